@@ -1,4 +1,4 @@
-// The time from the start of the program to its first frame. It should be less than a second.
+// The time that the program needs to start, show one frame, and close. It should be less than a second.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

@@ -5,8 +5,8 @@ install(TARGETS game DESTINATION games)
 install(DIRECTORY content/ DESTINATION share/games/iron-night)
 install(DIRECTORY package/icons/ DESTINATION share/icons/hicolor)
 
-# These files contain the program's full path, which is only known during the installation. systemd finds units below share/
-# under every prefix, even in a home folder.
+# Two of these files contain the program's full path, which is only known during the installation. systemd finds units below
+# /usr/share, /usr/local/share and ~/.local/share.
 install(CODE "set(share \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share\")
     set(program \"\${CMAKE_INSTALL_PREFIX}/games/iron-night\")
     set(exec \"\${program}\")  # only quoted if necessary, because not all programs that open addresses understand quotes
@@ -22,7 +22,7 @@ install(CODE "set(share \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share\")
     file(CREATE_LINK ../iron-night-reminders.timer
         \"\${share}/systemd/user/timers.target.wants/iron-night-reminders.timer\" SYMBOLIC)")
 
-# These files contain the version. Debian requires some of them to be packed, always with the same bytes.
+# Most of these files contain the version. Debian requires some of them to be packed, always with the same bytes.
 function(install_text name folder)
     configure_file(package/${name} ${CMAKE_BINARY_DIR}/package/${name} @ONLY)
     install(FILES ${CMAKE_BINARY_DIR}/package/${name} DESTINATION ${folder})

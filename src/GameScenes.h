@@ -1,7 +1,6 @@
 #pragma once
 
-// The scenes outside the fight: the first one with the long-lived objects, one that waits for the services, and the
-// menu.
+// Registers the game's scenes: the start with the long-lived objects, the menu and the fights.
 namespace GameScenes {
 void Register();
 }

@@ -98,7 +98,7 @@
 #include "ui/events/PanelMenuVersusEvents.h"
 
 // Errands lead a player to pages that random presses hardly ever reach. The player first gets what the page requires,
-// and is then led there from the home page by the normal buttons.
+// and is then led there, mostly by the normal buttons.
 namespace {
 
 inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }

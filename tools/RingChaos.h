@@ -19,7 +19,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 
 // Presses random keys, changes robots, and makes random events happen to both sides: abilities start, energy fills up,
-// or all health is gone. Finds fights that come to a halt or end against the rules of the ring.
+// or nearly all health is gone. Finds fights that come to a halt or end against the rules of the ring.
 class RingChaos {
 public:
     using Text = std::array<char, 200>;  // without pointers, so that reports can contain it

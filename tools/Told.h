@@ -25,7 +25,7 @@ struct ToldWord {
 };
 
 // A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear. While there is
-// no word, two of three players fight like a person, and the third presses random buttons.
+// no word, two of three players fight like a person, and the third presses random buttons. `Habits` can change this.
 class ObedientHands : public engine::Tracked {
 public:
     static constexpr std::array<const char*, 7> Words = {"OPEN!",

@@ -177,7 +177,7 @@ private:
             opening.isAnswerable = true;
     }
     std::vector<Opening> openings_;
-    std::vector<AnimationController*> struck_;  // hit in this frame
+    std::vector<AnimationController*> struck_;  // hit, or guarding a hit, in this frame
 
     static void Picture(Now& now) {
         if (folder.empty() || now.isShown || now.looks < 8 || !now.blow.IsWrong()) return;

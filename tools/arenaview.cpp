@@ -8,9 +8,9 @@
 //         3.46,-0.14,0.7,-4.5,1.28,39 super_heavy_attack 1920x1080
 //   the loading screen, for example: ThePit rustfiend zada MenuFaceOff MenuFaceOff 0.5 2
 //         2.4,0,0.8,-3.6,1.42,40 "" 1920x1080
-//   backgrounds of lists and windows, at quality 6: Stands is Stadium 2,0,1.2,-3,2.35,44, and Skyline is Rooftop
+//   backgrounds of lists and windows: Stands is Stadium 2,0,1.2,-3,2.35,44, and Skyline is Rooftop
 //         2,0,2.6,-3,4.2,44
-// Pictures for the whole screen are kept as .jpg, which is half as large as .png.
+// Pictures for the whole screen are kept as .jpg, which is smaller than .png.
 #include <array>
 #include <cstdio>
 

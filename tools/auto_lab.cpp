@@ -62,8 +62,8 @@ Ptr<CharacterDetails> RobotOf(engine::Random& draw, int stars) {
     return robot;
 }
 
-// A random opponent from a map, for a player whose third best robot has this rating. Null if the node has no single
-// fight.
+// A random opponent from a map, for a player whose third best robot has this rating. Null if the node has no ordinary
+// fight of one against one.
 Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
     Ptr<EpisodeData> map = EpisodeData::FromAsset(draw.Pick(Maps));
     const EpisodeDifficulty& difficulty = draw.Pick(map->m_difficulty);

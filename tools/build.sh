@@ -1,4 +1,5 @@
-# Used by ./play and ./test. Installs missing packages and builds the named programs. A second run takes seconds.
+# Used by ./play, ./test and package/build. Installs missing packages, and builds the programs that are named. If nothing
+# has changed, that takes seconds.
 # JOBS=3 in the environment limits the processes for building and testing.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
@@ -19,7 +20,7 @@ if [ -n "$missing" ]; then
     rm -f "$log"
 fi
 
-# Lists the sources that are compiled on their own: all that have ever had uncommitted changes here. The others are joined
+# Lists the sources that are compiled on their own: all that had uncommitted changes at any build here. The others are joined
 # (see tools/join.cmake). A joined source may use names of its neighbours by mistake. To find that, APART=40 in the
 # environment also compiles the 40 latest changed sources on their own, and 40 others in turn.
 set_apart() {

@@ -1,7 +1,7 @@
 // Converts a catalogue of the content into a table for a spreadsheet, and back, for changing many rows at once.
 //   catalogue_sheet CATALOGUE.json TABLE.csv    writes the table: a column for each field, a line for each record
 //   catalogue_sheet TABLE.csv CATALOGUE.json    replaces the records by those of the table; other values stay
-// An empty cell is a field that the record lacks. Columns with texts stay texts; other cells are read as JSON.
+// A record lacks the fields whose cells are empty. Columns with texts stay texts; other cells are read as JSON.
 #include <fmt/format.h>
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 // Plays a fight and takes pictures of it: fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]
-// FIRST and EVERY are seconds since the scene was loaded; a negative FIRST counts back from the end. ARENA is a name
-// such as STADIUM or THE_PIT; STADIUM:LADDER is a match of that kind there. With a file "OUT.png" in place of the
-// folder, all pictures are on one sheet.
+// FIRST is the time of the first picture, in seconds since the scene was loaded, or before the end if it is negative.
+// EVERY is the time between two pictures. ARENA is a name such as STADIUM or THE_PIT; STADIUM:LADDER is a match of that
+// kind there. With a file "OUT.png" in place of the folder, all pictures are on one sheet.
 // Some words can stand in place of FIRST, and some of them ignore EVERY:
 // "moments" shows the special moments of a fight: the way in, both intros, special moves, the end and the winner.
 // "title" does the same for a title fight.

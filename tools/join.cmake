@@ -1,9 +1,9 @@
 # join_sources(LIST FOLDER PREFIX [BEGINS...]) replaces the sources in LIST, which are below FOLDER, by fewer files that
 # include them. Their names begin with PREFIX. This makes a full build much faster.
 # - A joined file has the sources of one folder. Those of large folders are spread over several files by a hash of their
-#   names, so that a new source changes only one file.
-# - Joined files of the same top folder are joined further. Each name in BEGINS begins a new file. The names are listed
-#   instead of computed, because joining other sources may lead to clashes between their names.
+#   names, so that a new source usually changes only one file.
+# - If BEGINS is given, joined files of the same top folder are joined further. Each name in BEGINS begins a new
+#   file. The names are listed instead of computed, because joining other sources may lead to clashes between their names.
 # - Sources in build/apart.txt are compiled on their own (see tools/build.sh), and their neighbours in smaller files.
 set(apart "")
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_BINARY_DIR}/apart.txt)

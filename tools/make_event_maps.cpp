@@ -1,5 +1,6 @@
-// Writes the maps of live events: content/.../PveEpisodes/Event_*.json. The tables below list the opponents and their
-// strength; the tool finds the rank and level for this strength. Run it again after changing the robots' stats.
+// Writes the maps of live events: content/.../PveEpisodes/Event_*.json and AllianceEvent_*.json. The tables below list
+// the opponents and their strength; the tool finds the rank and level for this strength. Run it again after changing
+// the robots' stats.
 //   make_event_maps [--show]: only prints the opponents, and how close they come to the wanted strength
 #include <algorithm>
 
@@ -99,8 +100,8 @@ void MakeGiant(OpponentData& robot, float times) {
     robot.m_overridenHealth = std::round(robot.m_characterDetails->m_Health * times / 100) * 100;
 }
 
-// Five fights in a row. The last one is for a belt, which belongs to another robot at each difficulty. The rewards are
-// materials of the event's class, of which the story gives few.
+// Five fights in a row. The last one is for a belt, which belongs to another robot at each difficulty. The rewards
+// include materials of the event's class, of which the story gives few.
 void WriteClassDay(const Map& map) {
     constexpr int gold[]{3, 6, 10, 15};
     int color = Number(map.color);
@@ -407,7 +408,7 @@ void WriteWeekends() {
         Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
-// Seven fights in one run. Each run has a rule of its own. The event's plan has the rewards for each fight.
+// Seven fights in one run. Most runs have a rule of their own. The event's plan has the rewards for each fight.
 template <class F>
 void WriteRun(const char* name, const char* arena, const std::vector<Robot>& robots, F bout) {
     if (isShown) fmt::print("{}\n", name);
@@ -626,8 +627,8 @@ void WriteTollRoad(const TollRoad& road) {
     WriteLate(road.map, ways, links);
 }
 
-// Fights of one robot against two or three, and of two against three. Together, the opponents are about as strong as a
-// single one.
+// Two ordinary fights, and between them fights of one robot against two or three, and of two against three. Together,
+// the opponents are about as strong as a single one.
 const Map Outnumbered[]{{"Event_Late_Outnumbered",
                          "STADIUM_CENTER",
                          Class::TRANSPERENT,

@@ -116,8 +116,8 @@ Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
 
 constexpr std::size_t Places = 7, Reward = 3;
 
-// Before the last place of every third map of the later tours the player's side is outnumbered. The share: how strong
-// each opponent is, so that the fight is as hard as others.
+// On every third map of the later tours, the player's side is outnumbered before the last place, except where teams of
+// three fight. The share: how strong each opponent is, so that the fight is as hard as others.
 struct Outnumbered {
     const char* fight;
     std::size_t opponents;

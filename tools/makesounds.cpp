@@ -217,8 +217,8 @@ void MakeRobots() {
 
 // --- screens
 
-// A source plays one clip at a time. Buttons have a source of their own, so other sounds of the screens continue while
-// a button is pressed. A switch replaces the sound of its button.
+// A source plays one clip at a time. Buttons and some short sounds share a source, so all other sounds of the screens
+// continue while a button is pressed. A switch replaces the sound of its button.
 Role SourceOf(std::string_view key) {
     constexpr std::string_view pressed[] = {
         "Button",       "Button_QTE",           "Button_Special", "Toggle",    "Chat_Notify", "ChatNotify",
@@ -600,7 +600,7 @@ void AddLines(const std::string& asset, const Script& script, const Line& line, 
           line.overrides);
 }
 
-// Each robot gets two of the variants of each line.
+// Each robot gets at most two of the variants of each line.
 void AddRobotLines(const Script& script) {
     for (eCharacterNames robot : engine::EnumValues<eCharacterNames>()) {
         if (robot == eCharacterNames::None || robot == eCharacterNames::MAX) continue;

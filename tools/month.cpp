@@ -16,7 +16,7 @@
 // Each row of the table covers some days. From the last day: account level, ratings of the best robot and of the best
 // three, money, and season. From all fights: `won`; `met`: opponent, kind of fight, kind of match and arena were all
 // known before; `same`: also their combination. Per day: new robots, ranks, cash gained and spent, gold gained, and
-// things that the player wanted but the store didn't sell. `empty`: days without anything new; `wait`: the longest wait
+// things that the player wanted but couldn't buy. `empty`: days without anything new; `wait`: the longest wait
 // for something new, in minutes of play; `row`: most defeats in a row in one mode; `stuck`: minutes per day left when
 // there was no fight to play; `quiet`: most days in a row without a new robot, event, episode, map, arena, outfit or
 // badge.

@@ -221,7 +221,7 @@ std::vector<glm::vec2> Places(std::string_view text) {
     return places;
 }
 
-// Plays until a hit decides the fight, at most a minute. A special move continues even after that.
+// Plays until a hit decides the fight. A special move continues even after that.
 void PlayToLastBlow() {
     struct : engine::Tracked {
         bool isOver = false;

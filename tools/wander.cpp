@@ -226,8 +226,8 @@ void Befriend(Meeting& meeting, int me) {
         AskService(SendFriendRequests::To(meeting.userNames[1 - me]), {&asker, [](auto&) {}}), engine::RunFrames(60);
 }
 
-// Adds everything that the developers can add to a shipped game: a sponsor, two shows to choose from, news about a
-// version and about other games, and an offer with a choice of two products.
+// Adds things that the developers can add to a shipped game: a sponsor, two shows to choose from, news about a version
+// and about other games, and an offer with a choice of two products.
 std::string AddAll(const std::string& folder) {
     auto write = [&](const char* name, std::string_view text) { (void)Files::WriteWhole(folder + "/" + name, text); };
     std::string events(Resources::Text("localservice/events"));

@@ -80,7 +80,7 @@ AllianceManager::AllianceManager()
     });
     QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
-        IsMultipleConnectionDetected = true;  // until the other device has answered or sent its last save
+        IsMultipleConnectionDetected = true;  // the other device has some seconds to answer, or to send its last save
         asksOtherDevice_ = announcedAt_ == 0;
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         asksOtherDevice_ ? TellPlayedElsewhere() : TellPlayedHere(announcedAt_);
@@ -243,8 +243,8 @@ static bool IsDue(std::int64_t& next, int pause) {
     return true;
 }
 
-// Sends one request at a time, and none before missed notices have been read: the player may have been removed from the
-// alliance.
+// Sends at most one request in each update, and none before missed notices have been read: the player may have been
+// removed from the alliance.
 void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
     if (!QV_AsyncNotices::Instance->HasRead()) return;
     if (IsInAlliance() && ClanActivityManager::Instance->IsActivitiesPolledOnce) {

@@ -20,7 +20,7 @@ class QV_ClanLock;
 struct OBException;
 class QV_User;
 
-// What this device remembers about alliances: which of them the player has asked to join, and whom the player has
+// What the player's save remembers about alliances: which of them the player has asked to join, and whom the player has
 // invited. Invitations to the player aren't kept here, because the service lists them.
 struct AllianceData {
     // When each request and each invitation runs out. Requests are listed by alliance id, and invitations by user name.
@@ -56,7 +56,7 @@ public:
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
-    static bool AllianceChatNotify();  // new chat messages of the alliance play a sound
+    static bool AllianceChatNotify();  // new chat messages play a sound
     static void SetAllianceChatNotify(bool heard);
 
     // --- alliances that the player has asked to join
@@ -75,7 +75,8 @@ public:
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
 
-    // --- whether the player accepts invitations, which other players see. It can be changed again only after a while.
+    // --- whether the player accepts invitations, which other players see. Online, it can be changed again only after a
+    // while.
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
@@ -112,12 +113,12 @@ private:
 
     AllianceData data_;
     std::string loss_;
-    bool joinedBeforeEvents_ = false;  // the alliance has let the player in while the game was closed
+    bool joinedBeforeEvents_ = false;  // the player was in the alliance before the events were loaded
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // last update, in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
-    std::int64_t announcedAt_ = 0;  // when the player last chose to continue on this device
+    std::int64_t announcedAt_ = 0;  // when this device last said that the player continues here
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 

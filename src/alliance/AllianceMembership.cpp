@@ -44,8 +44,6 @@ bool AllianceMembership::Leads() {
 }
 
 bool AllianceMembership::MayReturnTo(const QV_Clan& clan) { return SecondsUntilReturn(clan) <= 0; }
-// The member who becomes owner when the player leaves: of the others, the one who has earned the most points for the
-// alliance.
 Ptr<QV_User> AllianceMembership::Heir(const QV_Clan& clan) {
     Ptr<QV_User> heir;
     for (auto& member : clan.members)

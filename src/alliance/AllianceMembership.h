@@ -32,7 +32,7 @@ std::string WhatIsLost(bool isDissolved);
 // --- invitations
 std::string InvitationTo(const QV_Clan& clan);  // id of an invitation that the player can accept, or empty
 bool MayInvite(const QV_User& user);
-// Whether the player was invited a short while ago. A player who has asked to join can be accepted instead.
+// Whether the player has invited this user a short while ago. A user who has asked to join can be accepted instead.
 bool HasInvited(const std::string& userName);
 
 }  // namespace AllianceMembership

@@ -14,7 +14,8 @@ public:
     AllianceNews();
     ~AllianceNews() { ExpireMark(); }
     static inline Event<const QV_ClanActivity&> OnOwnNews;  // news about the player, each of them once
-    // Tells the alliance that the player has found this robot, or has upgraded it to `rank`.
+    // Tells the alliance that the player has found this robot, or has upgraded it to `rank`, if it has at least 3
+    // stars.
     static void TellOf(const SquadInfo& robot, int rank = 0);
 
 private:

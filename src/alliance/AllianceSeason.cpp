@@ -151,7 +151,7 @@ void AllianceSeason::BeginAnew() {
 
 // ---- Finished maps ----
 
-// A player who returns to an event that was entered before loses nothing.
+// A player who returns to the event that was entered last loses nothing.
 void AllianceSeason::BeginEvent(const EventData& event) {
     AllianceSeasonRecord& record = Record();
     if (event.IsAllianceEventSet() || event.IsPaidOnce || record.eventID == event.LeagueID()) return;

@@ -14,10 +14,10 @@ Ptr<EventData> Previous();  // the last season that has ended
 Ptr<EventData> Shown();     // the current season, or else the last one
 Ptr<EventData> Duel();      // the current duel with another alliance; or null
 void Join();                // joins the current season and duel, if the player has an alliance
-void BeginAnew();           // called after joining another alliance, where the player's scores are empty
+void BeginAnew();           // called after joining an alliance, where the player's scores are empty
 
 // --- a won fight
-// `completes`: the fight ends the map.
+// `completes`: the fight ends the map, or one of its paths.
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
 // `share`: part of the health of an opponent that all members fight.
@@ -27,8 +27,8 @@ void TakePart(const EventData& event);               // counts even a lost fight
 const AllianceProgressDisplay* LastFight();          // null if there is nothing to show
 void ForgetLastFight();                              // called when the player has seen it
 
-// --- maps of this event that the player has finished. Each one gives more points for later fights, and makes opponents
-// stronger.
+// --- maps of this event that the player has finished. Each one gives more points for later fights. If the event's plan
+// says so, it also makes opponents stronger.
 void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
 void FinishMap(int difficulty);           // the map is finished, by the player's fight or by another member's
 // Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.

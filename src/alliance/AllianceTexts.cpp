@@ -137,7 +137,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     using enum eAllianceActivityCustomMessageState;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
-    if (isOnMap && !EventOf(message[0])) return "";  // the clock was wrong, and the event hasn't begun
+    if (isOnMap && !EventOf(message[0])) return "";  // the event isn't known, perhaps because the clock was wrong
     // A boost that lasts has a text that calls members to fight.
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
@@ -196,7 +196,6 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     }
 }
 
-// Some members are known only by their user names.
 std::string MemberName(const Ptr<QV_User>& user) { return user ? MachineSign::InText(*user) : ""; }
 // "You" in news about the player.
 std::string NameOrYou(const Ptr<QV_User>& user) {

@@ -64,8 +64,8 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
 }
 
 // Whether a granted lock belongs to this device. The service grants the lock to the account, even when its other device
-// holds it. So a lock that isn't new must be the one that this device remembers. If the lock has no times, nobody can
-// tell, and the player may fight.
+// holds it. So if there are several devices, a lock that isn't new must be the one that this device remembers. If the
+// lock has no times, nobody can tell, and the player may fight.
 bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     constexpr std::int64_t Tolerance = 10;  // seconds
     std::int64_t known = ParseLong(Settings::GetText(LockKey()));

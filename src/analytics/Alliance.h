@@ -11,8 +11,8 @@ enum class ClanRole : int;
 // What the reports about alliances have in common.
 namespace QVA {
 
-// The first twelve places of a record: the alliance, the player's own strength, and the alliance's place in the season.
-// For the player's own alliance, or for `other` if he has none.
+// The first twelve places of a record: the alliance, the player's level and energy, and the alliance's place in the
+// season. For the player's own alliance, or for `other` if he has none.
 Places AlliancePlaces(int xpEarned = 0, const QV_Clan* other = nullptr);
 QV_Clan* OwnAlliance();  // null without one
 EventData* AllianceSeasonNow();

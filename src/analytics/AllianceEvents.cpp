@@ -305,7 +305,7 @@ void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id
                                     {5, OwnAlliance() ? OwnAlliance()->tag : ""}});
 }
 
-// In an endless story only episodes have rewards, even the last one of a season.
+// In the default story, every end is reported as that of an episode.
 std::string StoryPlaceOf(MapEnd end) {
     StoryPlace place = StoryPlace::Now();
     if (!StoryModeManager::Instance().IsExtendedStory()) end = MapEnd::Episode;
@@ -371,7 +371,7 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
                                    {22, map.wanted}},
                                   Places::Record);
     for (int place = 0; place <= 2; ++place) places.Set(place, now.At(place));
-    // The player's strength is one place lower in this report.
+    // What follows the alliance is one place lower in this report.
     for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));
     Send("Alliance_Event_Path_Complete", places);
 }

@@ -171,7 +171,7 @@ std::string Head(const EventData& event, int difficulty) {
     return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
 }
 
-// For point rewards: the player's place on the map and on the leaderboard.
+// For rewards of points and places: the player's place on the map and on the leaderboard.
 Places PrizeOf(const EventData& event, const Rewards& rewards) {
     return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(LastXpOf(rewards))}};
 }

@@ -20,7 +20,7 @@
 namespace QVA {
 namespace {
 
-// The first four places: the event, and the alliance it belongs to.
+// The first four places: the event, the alliance it belongs to, and the player's own one.
 Places League(const EventData& event) {
     return Places({{0, event.league ? event.league->name : ""},
                    {1, event.LeagueID()},
@@ -95,8 +95,7 @@ const Topic faults([] {
         RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
     });
     When(IngameAccess::OnRefused, AccessFailureQVA);
-    // The player's score in the season starts at 0. In a war nothing comparable happens, because its list already has
-    // all members.
+    // A new member's score in the season starts at 0.
     WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {
         if (const EventData* season = AllianceSeasonNow()) Send("SUBMIT_ZERO", League(*season));
     });

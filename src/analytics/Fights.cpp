@@ -22,7 +22,7 @@
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 
-// Reports the start and the end of every fight. Each mode has its own form.
+// Reports the start and the end of fights. Each mode has its own form.
 
 namespace QVA {
 namespace {

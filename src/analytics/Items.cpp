@@ -185,7 +185,7 @@ Places Used(Robot robot, Value what, int held, int used) {
             {6, GetXPLevel()}};
 }
 
-// The alliance's own repair kits are left out here, and also among purchases.
+// The alliance's own repair kits are left out.
 void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int held, int used) {
     if (kit.Item != I::HEAL_REVIVE_KIT) return;
     std::string name = GetItemNames(kit.Item, kit.Subtype1, -1);

@@ -204,7 +204,7 @@ const Topic lessons([] {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
     });
-    // Comes after the report about the map's end, so that readers of the file first find what was won.
+    // Comes after the report about the fight's end, so that readers of the file first find what was won.
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
         StoryPlace place = StoryPlace::Now();

@@ -40,7 +40,7 @@ const CharacterDetails* At(const Robots& team, std::size_t i);  // null outside 
 Robots MyTeam();                                                // in the present fight
 Robots TheirTeam();
 
-// --- places on maps. The short form has underscores in place of bars, and doesn't describe the node.
+// --- places on maps. The short form has underscores in place of most bars, and doesn't describe the node.
 enum class Form { Long, Short };
 struct StoryPlace {
     int season = 0, episode = 0, node = 0, difficulty = 0;

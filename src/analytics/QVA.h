@@ -36,7 +36,7 @@ void When(const Event<Args...>& moment, std::type_identity_t<std::function<void(
     });
 }
 
-// Each source file has one. It subscribes to the events before `main`.
+// Most source files have one. It subscribes to the events before `main`.
 struct Topic {
     explicit Topic(void (*listen)()) { listen(); }
 };

@@ -20,16 +20,15 @@ std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT
 // The item's first or second type (`which` is 1 or 2), in lower case.
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);
 int XpOf(const Rewards& rewards);
-int LastXpOf(const Rewards& rewards);  // the last experience reward; versus and the ends of maps report only this one
+int LastXpOf(const Rewards& rewards);  // the last experience reward; versus and most ends of maps report only this one
 // Whether reports name items of this category. Items that only exist in alliances, events or versus are reported by
 // their category. Some reports also name packs, passes and re-rolls.
 bool IsNamed(eItemCategory category);
-// Items with two numbers, such as rarity and class; reports name their category, too.
+// Items with two numbers, such as tier and class; many reports name their category, too.
 bool IsMaterial(eItemCategory category);
 
-// The fields that follow a report's own fields, each ended by ";": the rewards of each kind, from loot cases to
-// materials. If the event has shows to fight for, also the player's. Empty without such rewards, unless `always` is
-// set.
+// The fields that follow a report's own fields, each ended by ";". If the event has shows to fight for, also the
+// player's. Empty without such rewards, unless `always` is set.
 std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event = nullptr, bool always = false);
 std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event = nullptr);

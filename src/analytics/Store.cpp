@@ -110,7 +110,7 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
-// Reports the starter pack, an offer at the end of the lessons, whatever currency it costs. Here it costs gold.
+// Reports the starter pack, an offer at the end of the lessons, whatever currency it costs.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
     for (const auto& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
@@ -263,7 +263,7 @@ bool IsOpen(std::string_view name) {
 }
 
 // Help that was bought where it is needed, and not in the store. Returns true if this was the case, because then no
-// other report follows.
+// report about the store follows.
 bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;

@@ -72,7 +72,7 @@ void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
     if (!first || !first->IsMoney() || first->m_subType1 > Number(eCurrency::Cash))
         return Send(Named("Node_Selection"), places);
     Money money = Source(eCurrency(first->m_subType1), first->m_quantity);
-    money.balance += first->m_quantity;  // the whole balance, even if it doesn't fit into an int
+    money.balance += first->m_quantity;  // the balance that the player would have with this reward
     Send(Named("Node_Selection"), places, money);
 }
 
@@ -112,8 +112,8 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
                 eDifficulty(isLeft ? story.m_prevDifficultyIndex : story.m_currentDifficultyIndex));
 }
 
-// Reports an end and its rewards, with one report for each sum of gold or cash. An end without rewards is reported as
-// well, so that players who come that far can be counted.
+// Reports an end and its rewards, with one report for each sum of gold or cash. An end without money is reported as
+// well, so that players who come that far can be counted, but not one that only pays other currencies.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
     SendRewards(Named(what.c_str()), place, rewards);
     bool paysOther = false, pays = false;

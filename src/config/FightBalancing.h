@@ -187,7 +187,7 @@ struct CHARACTER_SETUP_DATA {
     FIELDS(m_characterScaleFactor)
 };
 
-// The time window of a move within its animation.
+// How long a robot can answer a special move that hits it. The frames are added to the seconds.
 struct MOVE_DATA {
     float WINDOW_DURATION_TIME = 0;  // seconds
     int LOOP_OVERLAP_FRAMES = 0;

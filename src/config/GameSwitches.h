@@ -7,7 +7,7 @@
 // read at the start of each run. Variables with composed names aren't here: ask PluginsManager for them.
 struct GameSwitches {
     static const GameSwitches& Now();           // the switches of the running game
-    static inline bool IsLocalProfile = false;  // the player has no account
+    static inline bool IsLocalProfile = false;  // the game runs without an account
 
     // --- the network and the start
     bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
@@ -31,12 +31,13 @@ struct GameSwitches {
     // --- the save and the account
     bool m_SavesWhatChanged = Flag("OPTIMIAL_SAVING", true);
     bool m_DeletesAccounts = IsTrue("ENABLE_DELETE_ACCOUNT");
-    // Players of versions in this range get new totals of what they earned and spent.
+    // Players who come from this version or a later one start new totals of what they earned and spent, unless the game
+    // is newer than `m_SourcesToVersion`.
     std::string m_SourcesFromVersion = Text("SOURCE_SINK_CHECK_MIN_VERSION");
     std::string m_SourcesToVersion = Text("SOURCE_SINK_CHECK_MAX_VERSION");
 
     // --- home
-    bool IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");  // the menus use the season's colours
+    bool IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");  // the menus have a holiday's colours
     int m_trackNewsFeedID = Number("TRACK_DISPLAY_NEWS_FEED_ID", -1);
     bool m_MoreGamesAtHome = Flag("ENABLE_HOMESCREEN_MORE_GAMES");
     bool m_OffersAtHome = Flag("ENABLE_HOME_SCREEN_OFFER_ICON");
@@ -110,7 +111,7 @@ struct GameSwitches {
     bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
     bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // in case the service has counted wrong
     bool m_TellsAllianceErrors = !IsFalse("ALLIANCE_SERVER_ERROR_FLYER");
-    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // only one game at a time for each player
+    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // members of an alliance fight on one device at a time
     int m_AccessLockMinutes = Number("INGAME_ACCESS_LOCK_MIN", 10);
     bool m_SingleSignOn = Flag("SINGLE_SIGN_ON", true);
     bool m_coOpEventCharEnabled = IsOne("ENABLE_CHAT_CO_OP_EVENT", 1);

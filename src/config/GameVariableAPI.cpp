@@ -218,8 +218,8 @@ void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     OnFileFetched(name);
 }
 
-// True if the game should restart because of this file. A version that this start has already downloaded doesn't count,
-// even if it was damaged, because it would be damaged again.
+// True if the game should restart because of this file: the start needs it, and the service didn't offer this version
+// yet when the game started.
 static bool CallsForANewStart(const CDNFileInfo& file) {
     const CDNFileInfo* known = current ? current->GetFileInfo(file.name) : nullptr;
     return file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty() &&
@@ -227,7 +227,7 @@ static bool CallsForANewStart(const CDNFileInfo& file) {
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
-    if (IsStillFetching()) return callback(false);  // an earlier change is still being downloaded
+    if (IsStillFetching()) return callback(false);  // an earlier change hasn't arrived yet
     AskWebService(Question(false, 20), [callback](const std::string& told) {
         std::string changed;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))

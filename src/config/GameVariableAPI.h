@@ -26,10 +26,10 @@ struct JsonSchema {
 };
 
 // Asks the game-variable service at each start. If it doesn't answer, the last good answer is used, or else the one
-// that ships with the game. So variables and files always have a value.
+// that ships with the game.
 class GameVariableAPI {
 public:
-    // `callback` is called once, whatever happens. Files may still be downloading then.
+    // `callback` is called once, also after a failure. Files may still be downloading then.
     static void Initialize(const std::string& language, bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
                            bool isNewsFeedsEnabled);
     static inline engine::Event<> OnInitialized;

@@ -51,8 +51,8 @@ void SetExperimentProperties(BalancingValues& values, const Json& data, bool exp
     }
 }
 
-// True for this percentage of the players, who take part in the experiment. A player is always in the same group of one
-// experiment, but may be in another group of the next.
+// True for about this percentage of the players, who take part in the experiment. The choice depends on the
+// experiment's name, so the next experiment has other players.
 bool IsAmong(int percent, const std::string& experiment) {
     std::string sum = Crypto::Md5(experiment + DeviceInfoManager::GetDeviceUniqueIdentifier());
     return std::uint8_t(sum[0]) * 100 / 256 < percent;

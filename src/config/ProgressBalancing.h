@@ -30,8 +30,8 @@ struct PVE_MODE_CONFIG {
            InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
-// The opponents of one difficulty: multipliers for teams of three, four and five robots, and the star rating for each
-// season.
+// The opponents of one difficulty: multipliers for teams of three, four and five robots, and the team rating from which
+// opponents of each rarity appear.
 struct OPPONENT_GENERATION_CONFIG {
     float DiffMinMultiplier = 12, DiffMaxMultiplier = 48, DiffMinMultiplier_4Slot = 25, DiffMaxMultiplier_4Slot = 150,
           DiffMinMultiplier_5Slot = 50, DiffMaxMultiplier_5Slot = 200;

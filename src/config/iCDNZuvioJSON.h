@@ -8,7 +8,7 @@
 // shipped file, if it isn't among the service's files. Include this header only in sources.
 class iCDNZuvioJSON {
 public:
-    // Returns null if the file is missing or broken, and logs the reason.
+    // Returns null if the file is missing or broken.
     template <class T>
     static Ptr<T> GetObject(const std::string& path, const std::string& asset = "") {
         Ptr<T> record;

@@ -9,7 +9,7 @@ struct LaunchEvents {
     // Content and save are loaded; this start isn't counted yet.
     static inline Event<float /*seconds it took*/> OnLoaded;
     static inline Event<> OnTermsAccepted;
-    static inline Event<> OnSessionBegins;  // the player still has what they had at the end of the last session
+    static inline Event<> OnSessionBegins;  // comes before this start converts money or items
     static inline Event<> OnGameInitializationCompleted;
 
     // --- requests to the hub

@@ -30,8 +30,8 @@ void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     take(text);
 }
 
-// The text of another record, which has separators of its own. It is written as it is, while all other texts are
-// escaped.
+// The text of another record, which has separators of its own. It is written as it is, while a `std::string`
+// is escaped.
 struct Part : std::string {
     using std::string::string;
     Part(std::string text = {}) : std::string(std::move(text)) {}

@@ -57,7 +57,7 @@ static void BringInvites() {
     if (!news.empty()) PanelNotificationEvents::AddMessage("Invite", news, 3, 0);
 }
 
-// Alliances are open to the player now. Fetches invitations that came before.
+// If the player's new level opens alliances, fetches invitations that came before.
 static void AskAgain() {
     const bool isOpenNow =
         std::ranges::count(PlayerData::Instance->m_XpLevels->levelUpModes, eGameMode::ALLIANCE_EVENT);

@@ -18,7 +18,7 @@ AsyncChatNotices::AsyncChatNotices() {
 void AsyncChatNotices::Update() {
     bool isAny = false;
     for (auto& message : std::exchange(untold_, {})) {
-        if (!message->bIsNew || message->bHistory) continue;  // for older messages there is a badge
+        if (!message->bIsNew || message->bHistory) continue;  // the player has read it, or it is old
         isAny = true;
         using enum QV_ChatChannel::ChannelType;  // a bot's message in the alliance's room only makes a sound
         if (message->msgType == UserToUser)

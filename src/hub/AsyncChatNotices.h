@@ -4,7 +4,7 @@
 
 struct QV_ChatMessage;
 
-// Shows a notice when a chat message arrives while the player is looking at something else.
+// Tells the player by a notice or a sound when a chat message arrives while the player is looking at something else.
 class AsyncChatNotices : public engine::Tracked {
 public:
     AsyncChatNotices();

@@ -68,7 +68,7 @@ static void FollowNewName(const std::string& before, const std::string& now) {
     QV_AsyncChat::Instance->FollowNewName(before, now);
 }
 
-// A notice only says that something is new. The data itself is fetched from the service.
+// Most notices only say that something is new. The data itself is then fetched from the service.
 void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     const Json& details = notice.details();
     auto from = engine::FromJson<Ptr<QV_User>>(notice.from()).Or(nullptr);
@@ -76,7 +76,8 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     auto tell = [from](const std::string& text, std::function<bool()> isNews = {}) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
-    auto tellOfChallenge = [&](const char* key, bool isDecided) {  // unless the player has already seen it
+    // Says nothing if the challenge has changed meanwhile.
+    auto tellOfChallenge = [&](const char* key, bool isDecided) {
         auto find = [id = details["sessid"].Text(), isDecided] {
             Ptr<QV_Challenge> now = QV_SignedIn::IsInitialized() ? QV_Friends::Own().FindChallenge(id) : nullptr;
             return now && now->result.empty() != isDecided ? now : nullptr;
@@ -90,7 +91,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
-        auto waits = [user = from->userName] {  // false if the player has meanwhile accepted on the other user's page
+        auto waits = [user = from->userName] {  // false if the player has answered meanwhile
             return QV_SignedIn::IsInitialized() && QV_FriendRequests::Own().Find(user);
         };
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WANTS", waits); }});
@@ -102,7 +103,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         if (details["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED && QV_ServerLayer::IsGiftingEnabled) {
-        auto wishes = [user = from->userName] {  // false if others have meanwhile given the item
+        auto wishes = [user = from->userName] {  // false if the request is no longer open
             return QV_SignedIn::IsInitialized() && QV_GiftRequests::Own().GetGiftRequest(user);
         };
         AskService(GetPendingGiftRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WISH", wishes); }});
@@ -125,7 +126,7 @@ static void Tell(const char* type, const TextMap& data) {
     if (QV_SignedIn::IsInitialized()) AskService(PostActivity::Own(type, data));
 }
 
-// Always reports the total number of finished tasks.
+// Reports the total number of finished tasks, if it has grown.
 void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
     const std::string& id = quest.Event().LeagueID();
     int done = 0;

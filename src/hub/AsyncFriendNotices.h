@@ -23,7 +23,7 @@ private:
     void TellOfQuest(const Quest& quest);
     void TellOfQuests();
 
-    // For each event, the number of finished tasks that the service has heard of in this run of the program.
+    // For each event, the number of finished tasks that the service has heard of since the last login.
     std::map<std::string, int> tasksTold_;
     bool isListening_ = false;
 };

@@ -215,7 +215,7 @@ Routine AsyncGameManager::SendWhatIsDone() {
 }
 
 // Another player gets a folder of his own on this machine, and this player's folder stays as it is. If the new folder
-// can't be written, everything stays as before.
+// can't be written, this player continues.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     co_await SendWhatIsDone();
     const std::vector<PlayerSaveData::PlayerHere> players = PlayerSaveData::PlayersHere();

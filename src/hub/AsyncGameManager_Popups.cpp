@@ -100,9 +100,10 @@ void AsyncGameManager::ContinueWithOffered() {
 void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
-    const bool leaves = goesBack || (tag == OtherProfile && !left);
-    // These buttons need a connection, and the popup stays open until there is one. The player can always go back.
-    if (!leaves && !CheckNetworkAvailable())
+    // These buttons need a connection, and the popup stays open until there is one. Going back and OK need none.
+    const bool asksService =
+        tag == Choice || tag == NameTaken || (tag == NewConfirm && right) || (tag == OtherProfile && left);
+    if (asksService && !CheckNetworkAvailable())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     PopupManager::Close(popup);
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();

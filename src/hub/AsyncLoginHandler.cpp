@@ -156,7 +156,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, {this, &AsyncLoginHandler::OnCreateFailed});
 }
 
-// A game of this machine has become an account. The player is signed in and continues where he is.
+// If a game of this machine has become an account, signs the player in. The player continues on the same page.
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player>) {
     if (!GameManager::IsLocalProfile) return;
     PlayerSaveData::Instance->BecomeAccount();
@@ -175,7 +175,7 @@ void AsyncLoginHandler::ReplaceAccount(const std::string& userName) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     CreateLogin(userName, false, true);
 }
-// The service's error codes go into the log. The player gets a readable message.
+// Tells the player that there is no account, unless he already knows why. The service's error code goes into the log.
 void AsyncLoginHandler::SayFailed(const OBException& error) {
     PanelConnectingEvents::OnHideConnectEvent();
     if (IsKnown(error)) return;
@@ -220,9 +220,9 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (GameManager::IsLocalProfile && UIManagerEvents::InitializationComplete) OnBecameAccount(*player);
 }
 
-// The service doesn't know the saved login. First tries the name in the save. If that fails, too, the progress
-// continues in a new account with the same name. This happens, for example, to a player who has played alone and joins
-// a friend's service.
+// If the service doesn't know the saved login, tries other profiles of this device, and then the name in the save. If
+// that fails, too, the progress continues in a new account with the same name. This happens, for example, to a player
+// who has played alone and joins a friend's service.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (LooksForOtherName(error)) return;
@@ -235,7 +235,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     OnProfileGone(S::userName, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
-    // Neither the service nor this machine has a profile. If this were an error, the game would never start again.
+    // There is no profile to continue with. If this were an error, the game would never start again.
     else StartOnLocalProfile();
 }
 
@@ -317,7 +317,7 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
-// The player has pressed a button and is waiting, so he must hear of every error.
+// The player has pressed a button and is waiting for an answer.
 void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
     bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";

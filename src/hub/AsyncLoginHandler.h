@@ -25,7 +25,7 @@ public:
     // From the login popup: creates an account or changes the name.
     void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again for the last caller
+    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup; what waited for the name goes on waiting
     // Returns what waits for the player's name, for code that gets the player a name in another way.
     Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }
     bool VerifyUser(const QV_Login& profile) const;  // whether the profile belongs to this player

@@ -3,7 +3,7 @@
 
 class QV_Item;
 
-// Puts items that others have sent into the player's inbox.
+// Puts items that were sent to the player into the inbox.
 class AsyncUserInventory : public engine::Tracked {
 public:
     AsyncUserInventory();

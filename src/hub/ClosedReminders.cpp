@@ -72,7 +72,7 @@ int Tell() {
     // If several are due after some days, the last one is enough.
     Notices::OnClick.Add([](const std::string& wish, const std::string& token) { SecondStart::Become({wish, token}); });
     Notices::Show({due.back().title, due.back().text, due.back().wish, true});
-    auto isNeeded = [end = now + LongestWait] {  // false when the game is running
+    auto isNeeded = [end = now + LongestWait] {  // false also when the game has started
         return Notices::Count() > 0 && std::time(nullptr) < end && !SecondStart::IsHeard(Files::DataFolder());
     };
     while (isNeeded()) {

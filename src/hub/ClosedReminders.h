@@ -8,7 +8,7 @@
 struct Reminder {
     std::int64_t time = 0;  // seconds since 1970
     std::string title, text;
-    std::string wish;  // the screen that opens after a click
+    std::string wish;  // says which screen opens after a click
     FIELDS(time, title, text, wish)
 };
 
@@ -18,9 +18,9 @@ namespace ClosedReminders {
 
 void Leave(std::vector<Reminder> all);  // call it when the game ends
 void Forget();                          // call it when the game starts, as it then shows the reminders itself
-int Tell();                             // for `--remind`: shows what is due and waits for a click
+int Tell();                             // for `--remind`: shows the latest reminder that is due, and waits for a click
 
-void SetNight(const std::string& hours);  // "22-9"; "0-0": no night; any other text changes nothing
+void SetNight(const std::string& hours);  // such as "22-9"; "0-0": no night; a text that can't be read changes nothing
 std::int64_t Awake(std::int64_t time);    // the same time, or the next morning if it is at night
 
 }  // namespace ClosedReminders

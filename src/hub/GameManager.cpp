@@ -57,7 +57,7 @@ void GameManager::Created() {
         this, [this](auto&&...) { AttemptSetStarterPackPushNotification(); });
 }
 
-// Each manager may use those that are created before it. None loads anything yet.
+// Each manager may use those that are created before it. The save and most content are loaded later.
 void GameManager::InitBasicManagers() {
     PluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());

@@ -47,7 +47,7 @@ public:
     static Ref<GameManager> Instance;  // tests may set it
     void BecomeAccount();              // the player has created an account for his present game, and continues with it
 
-    // --- the story
+    // --- progress and reminders
     void UpdateProgression(eItemCategory item, int subType, float count);
     void RemindOfFreeCase(GachaType type, std::int64_t seconds);
 
@@ -59,8 +59,7 @@ public:
     bool m_waitingForProfileSelectionPopup = false;
     std::string DeviceToken;  // for push notifications of a platform; a desktop has none
 
-    // --- values that many screens use
-    bool m_updateVersionLaunch = false;  // the first run of a newer version
+    bool m_updateVersionLaunch = false;  // the first run after an update
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
@@ -134,10 +133,11 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    std::int64_t m_SleepTimeInMenu = 0;  // when the program went to the background, on the machine's clock
+    // When the player left the game in the menu, on the machine's clock; 0: he is here.
+    std::int64_t m_SleepTimeInMenu = 0;
     // Time of the last frame, on the machine's clock; after the machine's sleep it is far back.
     std::int64_t m_seenAt = 0;
-    bool m_bootDone = false;           // the state may become INITIALIZATION
+    bool m_bootDone = false;           // the save and all content are loaded
     bool m_completionWaiting = false;  // the services were ready before the boot
     Ref<PopUpBase> networkErrorPopup;  // shown while the start waits for a connection
 };

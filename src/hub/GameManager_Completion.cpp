@@ -81,7 +81,7 @@ void GameManager::SettleUnfinishedFights() {
                         !fights.m_isBeforeFirstBlow;
     if (isHurt) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
-    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // the robots are repaired already
+    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // the nightly repair comes right after this
     if (fights.m_untold.empty()) return;
     PanelNotificationEvents::AddFightReport(fights.m_untold, [] {
         PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();
@@ -90,7 +90,8 @@ void GameManager::SettleUnfinishedFights() {
 }
 
 // Starts to count all earned and spent money, with the player's present amounts as the first entry. The developers can
-// limit this to players who come from certain versions. A limit that isn't a version, such as "0", is ignored.
+// limit this to players who come from a certain version or a later one, and to versions of the game up to another one.
+// A limit that isn't a version, such as "0", is ignored.
 void GameManager::CheckAndUpdateCurrencySource() {
     PlayerData& player = *m_playerData;
     std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;

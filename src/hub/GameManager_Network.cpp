@@ -42,7 +42,7 @@ void GameManager::SetNetworkPopupText(const char* key) {
 }
 
 // Restarts the game inside the process: between two frames everything is destroyed, and the first scene is loaded
-// again. The save is written before. The player stays signed in.
+// again. The save is written before. This alone signs nobody out.
 void GameManager::RelaunchGame() {
     SaveEverything();
     engine::Loop::AfterFrame([] {

@@ -43,7 +43,7 @@ void GameManager::BeginOnlineSession() {
 
 // ---- Conditions ----
 
-// A player with friends can always use the chat, whatever his level.
+// A player with friends can use the chat at any level.
 bool GameManager::CanJoinChatServer() const {
     if (!QV_SignedIn::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();

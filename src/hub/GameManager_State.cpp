@@ -9,7 +9,7 @@
 #include "ui/settings/GameSettingsData.h"
 #include "ui/settings/QualityLevel.h"
 
-// Loaded files stay in memory: all pictures of the game together need about 150 MB, and the next fight starts sooner.
+// Loaded files stay in memory, so that the next fight starts sooner.
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
     m_state = newState;

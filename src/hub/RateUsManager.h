@@ -21,7 +21,8 @@ public:
     void UpdateBackendVars();  // applies the developers' settings; call it after Load
     void DeletePrefs();        // after an update the player may be asked again
 
-    void CountFight(bool won, bool isLeft = false);  // `isLeft`: the player gave up, and saw little of the fight
+    // `isLeft`: the player gave up, or the game has fought for the player.
+    void CountFight(bool won, bool isLeft = false);
     // True if the popup opens. It never does after a defeat, when the rating would be bad.
     bool ShowPopup();
 

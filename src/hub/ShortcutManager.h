@@ -13,7 +13,7 @@ class ShortcutManager : public OneARun<ShortcutManager> {
 public:
     static Event<UIFeedNavigation> OnNavigate;           // the player wants to go there
     static void SetLaunchScreen(std::string_view name);  // a mode, another screen, or a type of reminder
-    bool CheckForNavigation();                           // true once, if the program was started for a screen
+    bool CheckForNavigation();  // true once after the player has asked for a screen that is open to him
     void Update();  // opens the screen when the player is in the menu; after a fight, the menu does it itself
     UIFeedNavigation Target() const { return target; }
 

@@ -83,7 +83,7 @@ void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::stri
 }
 
 // The players and bots on a leaderboard. If it has groups, those of the requested group, or of the player's own.
-// Otherwise everybody.
+// Otherwise all in the requested part.
 Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, const Call& call,
                   const std::string& asker) {
     constexpr const char* ByGroup = "user.segment.segment_id";

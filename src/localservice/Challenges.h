@@ -7,8 +7,8 @@
 // Challenges: two players fight for points, each at a time of his choice.
 namespace localservice {
 
-// Starts a challenge. Refuses a second one from the same player to the same opponent. A bot's answer is decided at once
-// and revealed later.
+// Starts a challenge. Refuses it if the same player's last one to this opponent is still open. A bot's answer is
+// decided at once and revealed later.
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
                       const std::string& robots = "");
 bool AreFighting(const State& state, const std::string& one, const std::string& other);

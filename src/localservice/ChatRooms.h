@@ -37,8 +37,8 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
 // Picks the line that was said longest ago, so that each comes once before any comes again. `key` is where the order is
 // stored.
 std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance);
-// An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury. A bot in the alliance soon
-// comments on it in the chat, with words from content/localservice/chat.json.
+// An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury. A bot in the alliance may
+// soon comment on it in the chat, with words from content/localservice/chat.json.
 struct Occasion {
     std::string type, creator;  // `creator` is an account's number
     Json extra;

@@ -347,7 +347,8 @@ Guest* ChatServer::Server::WithNick(const std::string& nick) {
         guests, [&](const Guest& guest) { return engine::EqualsIgnoreCase(guest.who.Nick, nick); });
     return nick.empty() || found == guests.end() ? nullptr : &*found;
 }
-// A player may also be found under a nick with a number, if he has reconnected before his old connection was closed.
+// A player may also be found under a nick with a number, for example if he has reconnected before his old connection
+// was closed.
 Guest* ChatServer::Server::Reach(const std::string& nick) {
     if (Guest* guest = WithNick(nick)) return guest;
     std::string userName = IrcUser{nick, "", ""}.UserName();
@@ -381,8 +382,8 @@ void ChatServer::Server::AskWhoIsSilent() {
     }
 }
 
-// The machine has slept if the clock has leapt. Each game gets a notice, so that it asks the service and corrects its
-// clock.
+// If the clock has leapt, the machine has slept, or its date was changed. Each game gets a notice, so that it asks the
+// service and corrects its clock.
 void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;
     std::int64_t before = std::exchange(seenAt, state.now());

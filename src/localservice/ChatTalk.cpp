@@ -50,8 +50,8 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
-    // The order depends only on the room and the conversation, so the same two bots talk until its end, even if members
-    // come or go meanwhile.
+    // The order depends only on the room and the conversation, so the same two bots talk until its end, even if other
+    // members come or go meanwhile.
     std::ranges::sort(bots, {}, [&](auto& bot) { return ChanceOf(fmt::format("{}/{}/{}", room, turn, bot)).Value(); });
     for (std::size_t i = 0; i < lines.Size(); ++i, time += chance.Range(20, 240))
         said.push_back({bots[i % 2], time, WireText(lines[i].Text(), time % 1000)});
@@ -143,7 +143,8 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
     return next;
 }
 
-// Events of players always get a comment, at most one an hour for the same topic. Events of bots only sometimes do.
+// An event of a player gets a comment if chat.json has words for it, at most one an hour for the same topic. Events of
+// bots only sometimes do.
 void Remark(State& state, const std::string& alliance, const Occasion& occasion) {
     constexpr float AmongThemselves = 0.25f;
     const AllianceMessage message =
@@ -213,8 +214,7 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     return said;
 }
 
-// In a room, a bot answers if it is greeted or called by its name. In a private chat, it answers several times and then
-// says goodbye.
+// In a room, a bot answers a greeting, and a text with its name. After several answers, the player gets a goodbye.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore) {
     constexpr int Most = 8;
     const Json* lines = AnswersFor(text);
@@ -229,7 +229,7 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
     if (bot.empty() || answersBefore > Most) return {};
     if (answersBefore == Most) lines = &Talk()["farewells"];
     if (!lines) lines = &Talk()["others"];
-    // The bot's lines come in a fixed order, so none comes twice.
+    // The bot's lines come in a fixed order, so that none is repeated soon.
     std::size_t first = std::size_t(ChanceOf(bot).Range(0, int(lines->Size())));
     std::string answer = (*lines)[(first + std::size_t(answersBefore)) % lines->Size()].Text();
     return {bot, state.now() + chance.Range(2, 8), WireText(answer, state.now() % 1000)};

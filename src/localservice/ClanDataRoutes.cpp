@@ -85,8 +85,8 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     return withoutPlaces(before) == withoutPlaces(now);
 }
 
-// Whether a change of the alliance's boosts ends one that runs, or starts one without paying. Plain members only start
-// multipliers.
+// Whether a change of the alliance's boosts ends one that runs, or starts one that isn't a multiplier. Plain members
+// may only start multipliers.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
     using Items = std::vector<AllianceBoostItem>;

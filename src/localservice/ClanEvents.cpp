@@ -393,7 +393,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
     return duel;
 }
 
-// Adds the results of all duels that have ended since the last known one, even if nobody has looked for a long time.
+// Adds the results of the duels that have ended since the last known one, even if nobody has looked for weeks.
 void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::size_t KeptDuels = 10;
     constexpr std::int64_t Longest = 60 * Day;

@@ -289,7 +289,7 @@ void Arrive(State& state, Clan& clan, Random& chance) {
     else if (membership == "closed" && CountRequests(state, clan.id) < 5) AskToJoin(state, clan.id, who);
 }
 
-// A bot has found or improved a robot, and the alliance's feed reports it.
+// A bot makes progress. If it has found or improved a robot, the alliance's feed reports it.
 void MakeProgress(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> members;
     for (auto& [number, member] : clan.Members().Members())
@@ -348,11 +348,12 @@ void AnswerPlayersRequests(State& state, const std::string& user) {
     }
 }
 
-// Once a day, an alliance invites a player who has none.
+// An alliance invites a player who has none, at most once a day.
 void InvitePlayer(State& state, const std::string& user) {
     std::string key = "courted/" + user;
     std::int64_t last = state.store.Get(key).Long();
-    if (!last) return state.store.Put(key, state.now() - 23 * OneHour);  // a new player first gets a day to look around
+    // A new player first gets an hour to look around.
+    if (!last) return state.store.Put(key, state.now() - 23 * OneHour);
     if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
     state.store.Put(key, state.now());
     // Enough invitations are waiting; a game in which the player refuses invitations also reports this number.

@@ -11,7 +11,7 @@ namespace localservice {
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
-    void Tell(const std::string& number, Json& profile) const;  // adds the member's merits to his public profile
+    void Tell(const std::string& number, Json& profile) const;  // adds a bot's merits to its public profile
     // Adds the merits of a bot without an alliance to its public profile.
     static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
     // Saves the merits of a bot that leaves the alliance.

@@ -89,8 +89,8 @@ Json FoundClan(State& state, const CreateClan& call) {
     return Clan::Found(state, owner, record).Describe(owner);
 }
 
-// If an alliance becomes open, all who have asked are accepted. If it only takes invited players from now on, all are
-// refused.
+// If an alliance becomes open, all who have asked are accepted, as long as there is room. If it only takes invited
+// players from now on, all are refused.
 void AnswerAll(State& state, const std::string& clan, bool accept, const std::string& by) {
     std::string folder = "clanrequest/" + clan + "/";
     for (auto& [key, request] : AsTheyCame(state, folder))

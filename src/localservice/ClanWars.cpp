@@ -91,7 +91,7 @@ public:
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
-    // A bot that leads an alliance always takes part, unless it became the leader too late.
+    // Whether the alliance takes part. If nobody has decided that, it does if a bot has led it in time.
     bool IsEnlisted() const {
         if (record_["enlisted"]) return record_["enlisted"].Bool();
         const std::string leader = clan.Owner();
@@ -159,9 +159,9 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     return count ? strength / count : 60.0;
 }
 
-// Two alliances with players get each other if both have no rival. Otherwise the rival is one of the service's
-// alliances, of similar experience and not the last rival. Both alliances get each other at the same moment. If a rival
-// is dissolved, the alliance gets another one.
+// Prefers an alliance with players that has no rival yet. Otherwise the rival is one of the service's alliances, of
+// similar experience. The last rival doesn't come again at once. Both alliances get each other at the same moment. If a
+// rival is dissolved, the alliance gets another one.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -208,9 +208,9 @@ DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     return guard;
 }
 
-// Bots place their defenders one after the other on the first free places. If there are too few bots, the first places
-// are left to weak standard robots. If the alliance has players, some places stay free for them until shortly before
-// the battle. New defenders match the players' present strength, because players grow quickly.
+// Bots place their defenders one after the other on the first free places. If an alliance without players has too few
+// bots, the first places are left to weak standard robots. If the alliance has players, some places stay free for them
+// until shortly before the battle. New defenders match the players' present strength, because players grow quickly.
 void SetUp(State& state, const War& war, Side& side) {
     if (const std::string rival = side.Rival(); !rival.empty() && state.now() < war.defenseEnd)
         if (double now = StrengthOfPlayers(state, side, Side(state, war, rival)); now > side["strength"].Double())

@@ -72,7 +72,7 @@ void Play(CoopGroup& group, const std::vector<Target>& targets, const std::vecto
 std::string KeyOf(const Turn& turn, const std::string& group) { return "together/" + turn.Id() + "/" + group; }
 
 void ForgetOldGroups(State& state) {
-    constexpr std::int64_t Kept = 30 * 86400;  // by then, all players have got their rewards
+    constexpr std::int64_t Kept = 30 * 86400;  // long enough for players to get their rewards
     for (auto& [key, stored] : state.store.Below("together/"))
         if ((*stored)["played"].Long() < state.now() - Kept) state.store.Remove(key);
 }

@@ -71,8 +71,8 @@ std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, 
     return sums[std::size_t(last - first)];
 }
 
-// The points that a bot has won between two moments. Bots win some each day, evenly spread over its hours, and better
-// bots win more. The moments are local time.
+// The points that a bot has won between two moments. A day's points are evenly spread over its hours, and better bots
+// win more. The moments are local time.
 std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
     // The bot has already played for a while when a player first sees it.
     constexpr std::int64_t KnownBefore = 7 * FameDay;

@@ -6,8 +6,8 @@
 
 // The game's online services, running on this machine: accounts, saved data, scores, live events, opponents. It speaks
 // the same protocol as online services would, over HTTP but only within this machine, and keeps its state in one file.
-// Its address contains a key that is new at each start. So only the program that started it can use it, and neither
-// other users of the machine nor web pages.
+// Its address contains a key that is new at each start. So only programs that were told the address can use it, but no
+// web pages and no other users of the machine.
 class LocalService {
 public:
     struct Options {

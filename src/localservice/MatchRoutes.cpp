@@ -57,7 +57,7 @@ Json FindRandom(State& state, const GetOpponents& call) {
         if (!record.is_bot && mayMeet(number) && hasTeam && !field.empty() && score >= low && score <= high)
             found.push_back(number);
     }
-    // Two players who ask at the same moment get different opponents.
+    // Two players who ask at the same moment usually get different opponents.
     Random chance(std::uint32_t(state.now() + ParseLong(self)));
     std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
@@ -210,7 +210,7 @@ std::string FaceOf(const PlayerRecord& account) {
     return face == robots.end() ? "" : fmt::format("{}|{}", NameOf(face->ID), NameOf(face->Rarity));
 }
 
-// Bots and players who have won a raid against this player and weren't punished by a revenge. Only the latest ones,
+// Bots and players who have won a raid against this player, if he hasn't tried to take revenge. Only the latest ones,
 // because the player sees no more.
 std::vector<std::string> UnavengedRaiders(const State& state, const std::string& number) {
     std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and its winner
@@ -227,9 +227,9 @@ std::vector<std::string> UnavengedRaiders(const State& state, const std::string&
     return last;
 }
 
-// A bot raids a player. Its robots are about as good as the player's best one, so a much weaker defence loses. The
-// bot's own defence team isn't sent: it is created if the player takes revenge. Until then, this bot doesn't raid him
-// again.
+// A bot raids a player. Its team is up to about as strong as the player's attacking one, so a much weaker defence
+// loses. The bot's own defence team isn't sent: it is created if the player takes revenge. Until then, this bot usually
+// doesn't raid him again.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Peers(state, number, RivalsOpen, ShownRaiders + 4);
     const std::vector<std::string> before = UnavengedRaiders(state, number);
@@ -256,7 +256,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-// Updates the opponent's scores in the history, so that a player who plans a revenge sees his present strength.
+// Updates another player's scores in the history, so that somebody who plans a revenge sees his present strength.
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;

@@ -32,14 +32,14 @@ struct Feat {
 // Lets one of these bots make progress, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
 // Bots that are friends of a player keep up with him, some a little ahead and some behind, so that either side can win
-// a challenge. Returns how many levels the bot is behind its goal. At 0 or less it waits for the player. A bot without
-// such a friend always makes progress.
+// a challenge. Returns how many levels the bot is behind its goal. At 0 or less its level waits for the player. A bot
+// without such a friend is always 1 behind, so that it makes progress.
 int LevelsBehind(const State& state, const std::string& number);
 constexpr int FarBehindLevels = 2;  // a bot that is so many levels behind only raises its level
 // Raises the bot to that level, also on its page, unless its level is higher already.
 void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
-std::int64_t LastSeen(const State& state);  // when bots were last simulated
+std::int64_t LastSeen(const State& state);  // when bots without an alliance were last simulated
 void SimulateLoners(State& state);          // simulates bots without an alliance up to now
 // Updates the number of alliance invitations that wait for the bot.
 void CountInvites(State& state, const std::string& bot);

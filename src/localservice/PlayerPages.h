@@ -42,7 +42,7 @@ struct ShownProfile {
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
     int Strength(std::size_t best) const;  // of his `best` strongest robots together
-    // Adds a robot to the page. Returns false if the page has it already, as good or better.
+    // Adds a robot to the page. Returns false if it doesn't exist, or if the page has it already, as good or better.
     bool Show(const ShownRobot& sent);
     static constexpr std::size_t RobotsField = 8;
     std::vector<std::string> fields, robots;

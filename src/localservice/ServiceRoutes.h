@@ -60,8 +60,8 @@ struct State {
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
     std::function<std::string(Page)> openPage;  // returns its address
 
-    // The key of the calling game. An account belongs to the first game that uses it, and to games that have signed in
-    // since. Other games can't act for it, and no game can act for a bot.
+    // The key of the calling game. If `isShared`, an account belongs to the first game that uses it, and to games that
+    // have signed in since. Other games can't act for it, and no game can act for a bot.
     std::string key;
     // Several games use the service; otherwise only the program that started it, which needs no key.
     bool isShared = false;

@@ -26,7 +26,8 @@ public:
     int OverDriveWith(int copies) const;
     void UpdateOverDrive();  // call it when the number of copies or materials has changed
     void ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material);
-    bool ApplySkillMatOnOwnedChar(const Thing& chip);  // false if the chip doesn't fit the robot or the skill is full
+    // False if the chip doesn't fit the robot, if the skill is full, or if the robot has no overdrive.
+    bool ApplySkillMatOnOwnedChar(const Thing& chip);
 
     bool OnCoolDown() const;
     int WholeRest() const;  // seconds of cooldown after a versus fight

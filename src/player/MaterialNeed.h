@@ -6,7 +6,8 @@
 class CharacterDetails;
 class ItemInfo;
 
-// The strongest of the player's robots that can use a level-up chip or a rank-up part. Null if none can use it yet.
+// The strongest of the player's robots that can use a level-up chip, or that needs a rank-up part for its next rank.
+// Null if there is none.
 struct MaterialNeed {
     Ptr<CharacterDetails> robot;
     int quantity = 0;  // parts that the robot's next rank costs

@@ -122,7 +122,7 @@ void PlayerData::Load(std::string_view text) {
     profileScores = scores == "{}" ? nullptr : QV_ProfileScores::Create(scores);
 }
 
-// A profile without an account keeps its scores in this text. They become the first scores of a new account.
+// A profile without an account keeps its scores in this text.
 std::string PlayerData::PackScores() const {
     QV_ProfileScores scores = profileScores ? *profileScores : QV_ProfileScores();
     if (GameSwitches::IsLocalProfile) {
@@ -219,8 +219,8 @@ void PlayerData::LoadCharacters(std::string_view text) {
         if (!robot.empty() && !LoadCharacter(robot)) unknownRobots_.push_back(robot);
 }
 
-// Returns false if this version doesn't know the robot's name. The robot's text is then kept for a newer version. A
-// robot that is only missing in the catalogue gets the placeholder's looks.
+// Returns false if this version doesn't know the robot. The robot's text is then kept for a newer version. A robot that
+// is only missing in the catalogue gets the placeholder's looks.
 bool PlayerData::LoadCharacter(const std::string& text) {
     SavedRobot saved;
     TextRecord::Load(text, saved, "|");

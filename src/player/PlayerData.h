@@ -50,7 +50,8 @@ struct PlayerAccount {
     std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
-    std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;  // all money ever gained and spent
+    // Gold and cash gained and spent since the counting began.
+    std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;
     std::string m_paidWars;  // ids of the alliance wars whose rewards the player got
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
            m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
@@ -58,7 +59,7 @@ struct PlayerAccount {
            GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
-// Everything about the player: robots, items, money, squads and the account. Created once for the whole run.
+// What the player has: robots, items, money, squads and the account. Created once for the whole run.
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
@@ -78,7 +79,7 @@ public:
     Ptr<PlayerWallet> m_wallet;
     Ptr<PlayerInventory> m_PlayerInventory;
     Ptr<TeamSystem> m_teamSystem;              // the squads
-    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the player's team has chosen
+    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the player has chosen
     Ptr<PlayerModeEnergy> m_PlayerModeEnergy;
     Ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
     Ptr<ShardCompletionManager> m_shardCompletionManager;
@@ -152,5 +153,5 @@ private:
     Robots TopRobots(int count, int gender) const;
     void RobotLeft(SquadInfo robot);
 
-    std::vector<std::string> unknownRobots_;  // from the save: robots whose names this version doesn't know
+    std::vector<std::string> unknownRobots_;  // from the save: robots that this version doesn't know
 };

@@ -27,8 +27,7 @@ enum class ePointSource : int;
 enum class eSeasonPassType : int;
 enum class GachaType : int;
 
-// Everything that the player owns, except robots and currencies. Items for which there is no room go to the stash. The
-// events are raised when the new state is complete.
+// Everything that the player owns, except robots and currencies. Most items for which there is no room go to the stash.
 class PlayerInventory : public engine::Tracked {
 public:
     PlayerInventory();
@@ -39,9 +38,9 @@ public:
     std::unique_ptr<StashInventory> m_StashInventory;
     Ptr<OwnedSeasonPass> m_OwnedSeasonPass;
     std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
-    int m_GachaPityCount = 0;                     // weak robots from loot cases since the last one of at least 3 stars
+    int m_GachaPityCount = 0;  // weak robots since the last one of 3 stars or more; only some loot cases count
 
-    static Event<> OnBoostsChangedEvent;  // a boost has started or ended, which changes rewards
+    static Event<> OnBoostsChangedEvent;  // a boost has started or ended, or a belt has ended
     static Event<> OnInventoryChangedEvent, OnStashChangedEvent;
     static Event<bool, bool> OnSeasonPassChangedEvent;  // arguments: a season pass is on offer; the player owns it
 

@@ -71,7 +71,8 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
         m_ItemsInventory->AddIconicPoints(source, quantity, endTime, extra);
 }
 
-// The item becomes money if there is no alliance that could use it, or no room.
+// The item becomes money if there is no alliance that could use it, if there is no room, or if this version doesn't
+// know it.
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
     Ptr<QV_Player> me = QV_SignedIn::Player();

@@ -25,7 +25,7 @@ public:
     float EnergyFactor() const;
     int GetMaxEnergy() const;
     int GetMaxEnergy(int level) const;  // at that account level
-    int EnergyFillingSecs() const;      // seconds until one point of energy is refilled
+    int EnergyFillingSecs() const;      // seconds that it takes to refill one point
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
     void Refill();              // adds the points for the time that has passed
@@ -39,7 +39,7 @@ private:
     void CountWait();
 
     std::int64_t refillStart_ = 0;  // clock time from which the next point counts; 0 when full
-    std::int64_t keptWait_ = 0;     // seconds already waited for the next point when a gift filled up the energy
+    std::int64_t keptWait_ = 0;     // seconds already waited for the next point when the energy was filled up at once
     int secondsPerPoint_ = 0;       // in the rules that were read last
     // The clock and the program's running time when they were last read. `clockLag_` says by how many seconds the clock
     // has been set back since the start of the program, or is behind the save.
@@ -51,7 +51,7 @@ private:
 class PlayerModeEnergy {
 public:
     PlayerModeEnergy();
-    ModeSpecificEnergy* GetModeSpecificEnergy(eEnergyMode mode);  // null for a mode without energy
+    ModeSpecificEnergy* GetModeSpecificEnergy(eEnergyMode mode);  // null for an unknown mode
     ModeSpecificEnergy* GetModeSpecificEnergy(eGameMode mode);
     void Initialize();
     void UpdateEnergyLevel();  // call every second while a menu is open

@@ -19,7 +19,7 @@ struct ShowGacha {
     FIELDS(m_showType, m_usual, m_instead)
 };
 
-// A period in which every player chooses a show for the team, and how that changes the rewards.
+// A period in which players choose a show for their team, and how that changes the rewards.
 struct PlayerTeamConfig {
     std::string m_id;
     std::int64_t m_startTime = 0, m_endTime = 0;
@@ -46,9 +46,9 @@ public:
     void CheckForSavedActiveConfigExpiry();
     void UpdateTeamSystemTimer();                     // call every second
     bool MustChoose() const;                          // several shows are on offer, and none is chosen
-    void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice as soon as no other popup is shown
+    void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 
-    // How the chosen show changes rewards. `GachaType::MAX` stands for no change.
+    // How the chosen show changes rewards. For `Override_RwdDataList`, `GachaType::MAX` stands for no change.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;

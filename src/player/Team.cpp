@@ -150,7 +150,7 @@ void Team::ResetPvPCharacters(eGameMode mode, int count, bool takesBusy) {
         Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
         bool isBroken = owned && owned->m_character->CurrentHealth() <= 0;
         if (isBroken || takesBusy) return isBroken;
-        // A robot that was only in another squad before may stay, because the player chose it for this one.
+        // A robot that is also in another squad may stay, unless it defends the player or has a fight under way there.
         return (owned && owned->OnCoolDown()) || squads.BusyIn(key, mode) != eGameMode::NONE;
     };
     for (int i = 0; i < Count(); ++i) {

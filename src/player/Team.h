@@ -47,8 +47,9 @@ public:
     int GetUnlockedSlotCount() const;
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
-    int GetSlotUnlock(int index) const;              // account level; 999 past the last slot
-    eCharacterColors GetSlotColor(int index) const;  // robots of this colour defend better in the slot; usually none
+    int GetSlotUnlock(int index) const;  // account level; 999 past the last slot
+    // Robots of this colour defend better in the slot; TRANSPERENT: none do.
+    eCharacterColors GetSlotColor(int index) const;
 
     Robots GetCharacters() const;  // one for each slot, null for locked and empty slots
     Robots GetCharacterListForTeam() const;

@@ -51,6 +51,6 @@ public:
 
 private:
     bool Listed(const CharacterDetails& robot) const;
-    // Text about the first rule that the squad breaks.
+    // Text about the first rule that no robot of the squad meets. If there is none, lists all rules.
     std::string GetFightInfo(const Squad& squad, eFightGender gender) const;
 };

@@ -40,7 +40,7 @@ public:
     std::string m_DiffBG;
     Reward m_conquerorReward, m_percentageCompletionReward;
     ScorePointData m_ScorePointData;
-    eDifficulty m_targetDifficulty = eDifficulty(13);  // difficulty whose rewards this map gives; 13: its own
+    eDifficulty m_targetDifficulty = eDifficulty(13);  // the difficulty as which this map counts; 13: its own
     FIELDS_SOME(m_id, Nodes, m_difficultyReward, m_completionReward, m_targetRating, m_RecommendedUserCount,
                 m_diffMultiplier, m_traversalCost_Override, m_entyCost_Override, m_warningType, m_EntryEligibilty,
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
@@ -71,7 +71,7 @@ public:
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
     static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
     float GetWrittenRating() const;                           // rating of its strongest opponent, before any growth
-    bool HasOnlyGiants() const;  // every opponent has much more health than usual for its strength
+    bool HasOnlyGiants() const;  // every opponent is a giant: the map sets its health or damage
     // Factor by which the opponents must grow at least, to be a match for a robot of this rating.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot

@@ -49,7 +49,8 @@ public:
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
     // By how much the opponents of a difficulty are stronger than written. This is settled when the player first looks
-    // at the map, and stays until the player has beaten them all. So cards show the strength that the player will meet.
+    // at the map, and stays until the player has finished a run on it. So cards show the strength that the player will
+    // meet.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 

@@ -86,7 +86,7 @@ void SavePlayerHealth(const Fight& fight) {
     if (!LeavesDamage(fight)) return;
     const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
     if (!team) return Log::Error("Fight", "Unable to save Save PlayerHealth {}", fight.teams.GetPlayerTeamSize());
-    // No robot of a won story fight stays knocked out.
+    // No robot of a won story fight stays knocked out, unless the robots fought by themselves.
     bool isCarried = fight.hasPlayerWon && !fight.isByItself && fight.setup.mode == eGameMode::STORY_MODE;
     for (int i = 0; i < team->PlayerCount(); ++i) {
         CharacterDetails& robot = *team->GetPlayerDetails(i);
@@ -112,8 +112,8 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
 
 MapProgress* MapOf(const Fight& fight) { return fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress(); }
 
-// First saves the health of both teams, which belongs to the fight's node. Then the player moves on and gets the
-// rewards.
+// First saves the health of both teams, which belongs to the fight's node. After a win, the player then moves
+// on and gets the rewards.
 void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.setup.isFightNode) {
         SavePlayerHealth(fight);
@@ -124,7 +124,7 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
         if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();
         MapEvents::OnFightWon(progress.FinishNode());
     } else {
-        progress.KeepChosenEnhancement();  // after fights that the robots fought by themselves
+        progress.KeepChosenEnhancement();  // needed after fights that the robots fought by themselves
         progress.ResetWinStreak();
     }
     progress.SaveProgress();

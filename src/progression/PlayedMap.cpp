@@ -211,9 +211,9 @@ std::vector<Ptr<CharacterDetails>> PlayedMap::MatesOfOther() {
 }
 
 // All robots of the player count, because it isn't known yet which of them will fight. Outfits from earlier calls don't
-// count, so an opponent looks the same everywhere. On maps that players share, opponents never wear their default
-// outfit. So all players see the same, even a player who owns that robot. Robots of other players wear what their
-// owners have chosen. A rival's robots keep their outfits, unless a robot of the team against them looks the same.
+// count, so an opponent looks the same everywhere. On maps that players share, opponents first get an outfit that isn't
+// their default one. So most players see the same, even those who own that robot. Robots of other players wear what
+// their owners have chosen, and a rival's robots keep their outfits, unless one of the player's robots looks the same.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode, const EventData* event) {
     static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
                                         eGameMode::ALLIANCE_WAR};

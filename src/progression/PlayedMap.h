@@ -48,7 +48,7 @@ float OpponentMultiplier();           // factor on the opponents' strength
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 std::vector<Ptr<CharacterDetails>> MatesOfOther();
-// Chooses the opponents' outfits for cards, the map and the ring. None of them looks like one of the player's robots.
+// Chooses the opponents' outfits for cards, the map and the ring, so that none looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // null: the played event
 

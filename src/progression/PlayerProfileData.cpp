@@ -86,8 +86,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
-// The sum of the ratings as the robots' cards show them. Like PlayerData::GetTotalRating, it counts robots that the
-// player owns twice.
+// The sum of the ratings as the robots' cards show them, like PlayerData::GetTotalRating.
 std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& robots) {
     std::int64_t sum = 0;
     for (const auto& robot : robots) sum += WholeRating(robot->m_character->m_CharRating);

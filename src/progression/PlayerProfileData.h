@@ -55,7 +55,7 @@ public:
     // Exactly `count` entries, the best robots first, then empty ones.
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
-    static void SendSoon();  // sends the profile with the next Update()
+    static void SendSoon();  // sends changes of the profile with the next Update()
     void Update();           // called each frame; sends changes, but not too often
 
 private:

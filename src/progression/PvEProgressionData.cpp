@@ -177,7 +177,7 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     const float first =
         _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
     const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
-    // Each finished run makes the opponents stronger, as the event's page says.
+    // If the event's plan says so, each finished run makes the opponents stronger.
     return std::max(grown, own * grown / first);
 }
 
@@ -294,7 +294,7 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     if (isDone) m_episodes[0].SetStatus(eStatus::COMPLETED);
 }
 
-// The end reward is given once. If later runs are harder, each of them gives it.
+// The end reward is given once. If later runs are harder, each of them gives it, up to the limit of runs.
 bool PvEProgressionData::HasEndPrize(int difficulty) const {
     int runs = GetCompletions(difficulty);
     return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));

@@ -41,7 +41,7 @@ public:
     const DifficultyProgressionData* GetDifficultyData(int difficulty) const;
     eStatus GetDifficultyStatus(int difficulty) const;
     bool IsUnderWay() const { return GetDifficultyStatus(m_currentDifficultyIndex) == eStatus::ACTIVE; }
-    bool IsCompleted() const;  // no difficulty may be played again
+    bool IsCompleted() const;  // the player has finished the event
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
     int TeamPlaces() const override;

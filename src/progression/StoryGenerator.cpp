@@ -82,8 +82,8 @@ private:
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;
-    std::vector<eCharacterNames> known_;    // the last few opponents, who don't come again
-    std::vector<eCharacterNames> awaited_;  // robots that the template names, who appear nowhere else
+    std::vector<eCharacterNames> known_;    // the last few opponents, which shouldn't come again so soon
+    std::vector<eCharacterNames> awaited_;  // robots that the template names, which are kept for their own places
     std::vector<std::string> said_;
 
     void AddRewards(Reward& reward, eRewardTypes type, std::optional<float> luck = {}) const {
@@ -260,8 +260,8 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
 }
 
 // The first episode of a season brings the rule that the player's level has opened last. If that was used lately, it
-// brings an older one. No rule begins two seasons in a row. The season's other episodes are drawn from all other
-// templates.
+// brings an older one. If there are several, no rule begins two seasons in a row. The season's other episodes are drawn
+// from the other templates, mostly from those that weren't used lately.
 std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const {
     auto list = FromJson<TemplateList>(Resources::Text(TemplateList::AssetPath));
     if (!list) return Log::Error("Story", "{}", list.Error()), "Template_01";

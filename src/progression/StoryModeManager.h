@@ -19,7 +19,7 @@ public:
     static StoryModeManager& Instance();
 
     int m_storyIndex = -1;      // the story that is being played
-    bool m_isTourOver = false;  // the last open season of the played tour has just been won
+    bool m_isTourOver = false;  // the last open season of the played tour is won
     Ptr<SeasonDataList> m_defaultStory;
     std::vector<Ptr<SeasonDataList>> m_extendedStoryList;
 

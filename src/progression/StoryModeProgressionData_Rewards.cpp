@@ -7,7 +7,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 
-// The story's rewards: for each node, and once for whole episodes, seasons and stories.
+// The rewards at the end of episodes, seasons and stories.
 
 namespace {
 
@@ -65,7 +65,7 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;
     Give(reward);
     bool endsSeason = story_ < 0 && m_currentEpisodeIndex == m_currentSeasonLength - 1;
-    const auto last = GetCurrentNode()->GetOpponent(0, 0);  // null in a season that consists of a single episode
+    const auto last = GetCurrentNode()->GetOpponent(0, 0);  // null if the map ends without a fight
     const bool isRivalBeaten = endsSeason && last && last->m_eName == m_currentRivalCharacter;
     const Reward* rival = isRivalBeaten ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
     if (rival) reward.RemoveReward(*rival);

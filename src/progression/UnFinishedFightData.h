@@ -12,7 +12,7 @@ class CharacterDetails;
 class COwnedCharacter;
 enum class eGameMode : int;
 
-// The robots of the fight in progress. If the game is closed during the fight, they lose health at the next start.
+// The robots of the fight in progress. If the game is closed during the fight, they may lose health at the next start.
 class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;

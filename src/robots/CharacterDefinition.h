@@ -36,7 +36,7 @@ public:
     eShowType m_ShowType;
     bool m_IsMale = true;
     std::string m_name, m_nameLast;  // text keys; the last name is also the key of a voice line
-    std::string m_nickName;          // text key, may be empty
+    std::string m_nickName;          // text key; the text may be missing
     bool m_longName = false;         // the robot is shown by its last name
     int m_outroName = 0;
     bool m_disableCharacter = false;  // retired: its owners keep it, and nobody can get it any more
@@ -90,8 +90,8 @@ public:
     SharedAbility m_SignatureAbility, m_PassiveAbility;
     SharedAbility m_SharedAbility1, m_SharedAbility2, m_SharedAbility3, m_SharedAbility4, m_SharedAbility5;
     SignatureMoveAbility m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3;
-    float m_PowerParam = 0, m_PowerDuration = 0;  // added to the signature ability for each count of its power
-    int m_PowerCountMax = 0;                      // 0: no power ability
+    float m_PowerParam = 0, m_PowerDuration = 0;  // the signature ability's strength for each count, and its duration
+    int m_PowerCountMax = 0;                      // highest count
     std::vector<SynergyConfig> m_SynergyList;
 
     FIELDS_SOME(m_eNames, m_IsActualChar, m_characterRarity, m_characterColors, m_ShowType, m_IsMale, m_name,

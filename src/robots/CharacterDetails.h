@@ -122,8 +122,8 @@ public:
     // --- classes and teams. The lists may contain null.
     using Team = std::vector<Ptr<CharacterDetails>>;
     static int checkClassBonus(eCharacterColors player, eCharacterColors opponent);
-    // If both sides have a robot with the same looks, the one in `others` gets another outfit, so that the player can
-    // tell them apart.
+    // If both sides have a robot with the same looks, the one in `others` gets another outfit if it can, so that the
+    // player can tell them apart.
     static void TellApart(const Team& others, const Team& own);
     // The rating of `robots` as a team. `mates` are the team whose bonuses they get.
     static float GetTeamRating(const Team& robots, const Team& mates, eGameMode mode);

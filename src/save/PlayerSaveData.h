@@ -18,8 +18,8 @@ class Json;
 }
 
 // Saves the player's progress in an encrypted file on this machine, and with the online service. The save consists of
-// sections. A changed section is marked dirty and packed again with the next save; the others keep their text. So does
-// a section that can't be read, until its owner writes a new one.
+// sections. `SetDirty` marks those that have changed, and the others keep their text; `Save` packs all again. A section
+// that couldn't be read keeps its text until its owner writes a new one.
 class PlayerSaveData final : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();

@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view Mark = "ROBOTSAVE1";
 constexpr std::size_t DigestSize = 32, VectorSize = 16;
 
-// Each release sets its own key in the content. It is read once, because two threads use it.
+// The key ships with the content. It is read once, because two threads use it.
 const std::string& Key() {
     static const std::string key = Crypto::Sha256(Resources::Text("02_PlayerData/SaveKey"));
     return key;

@@ -7,7 +7,7 @@
 class PanelBase : public engine::UIView {
 public:
     // How a panel appears and disappears. NULL_: at once. TWEEN: moves between posOff and posOn. ALPHA: fades. DELAY:
-    // at once, but after a delay in game time, which stops while the game is paused.
+    // appears after a delay and fades out. The delay is game time, which stops while the game is paused.
     MEMBER_ENUM(PanelTransition, NULL_, TWEEN, ALPHA, DELAY)
 
     // Call this once after creating the panel. With `full`, also positions its pinned widgets and touch areas.

@@ -5,8 +5,8 @@
 #include "ui/PopupManager.h"
 
 // Base of popups. The left, centre and right button only call `callback`, which has to close the popup. The close
-// button calls it too and closes the popup. The back key closes it, and calls `callback` only if callbackOnEscape is
-// set.
+// button calls it too and closes the popup. So does the back key, but it calls `callback` only if callbackOnEscape is
+// set, and is blocked if restrictBackbutton is set.
 class PopUpBase : public PanelBase {
 public:
     VALUE(float, priorityOrder, 0);  // higher values are shown first when the queue is sorted

@@ -20,7 +20,8 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts of a simple popup, already translated. If a button has none, it says "OK", or "No" and "Yes".
+// The texts of a simple popup, already translated. Without texts, two buttons say "No" and "Yes". A single button says
+// "OK", or is hidden if there is a close button.
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // shown above the popup

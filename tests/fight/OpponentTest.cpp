@@ -52,7 +52,7 @@ HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
     return {{HeadlessFight::Robot()}, {std::move(opponent)}, setup, std::move(hands)};
 }
 
-// The row of buttons that wins most often.
+// A row of buttons that wins more often than most.
 HeadlessFight::Hands BestRow(unsigned seed) {
     const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
         left{.stick = ANALOG_STATE::LEFT, .light = true};
@@ -510,7 +510,7 @@ TEST(Opponent, DoesNotStrikeAtTheVeryBeginningNorAtAFallenRobot) {
     EXPECT_EQ(eyes.onFallen, 0);
 }
 
-// All behaviours are equally strong.
+// These behaviours are about equally strong.
 TEST(Opponent, BehavioursCanBeToldApart) {
     struct Counts {
         int guards = 0, attacks = 0, heavy = 0, dodges = 0;

@@ -93,7 +93,8 @@ TEST_F(Promises, EveryEnhancementOfANodeHasAnEffect) {
         *setup.enhancement = {type, 1.5f, eEnhancementPlayer::PLAYER};
         Begin(Robot(), setup);
         Effects all{one->m_HealthManager->FullHealth()};
-        for (int kind = 0; kind < Number(eRarity::MAX); ++kind) {  // each rarity, show, class and gender once
+        // Covers each rarity, class and gender, and five shows.
+        for (int kind = 0; kind < Number(eRarity::MAX); ++kind) {
             CharacterDetails& opponent = *two->m_CharacterDetailsRef;
             opponent.m_characterRarity = eRarity(kind), opponent.m_IsMale = kind % 2;
             opponent.m_ShowType = eShowType(kind % 5), opponent.m_characterColors = eCharacterColors(kind % 6 + 1);

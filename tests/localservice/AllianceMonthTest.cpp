@@ -1,4 +1,4 @@
-// Four weeks in a small, a medium and a large alliance, as seen by a member who comes once a day.
+// Weeks in small and large alliances, as seen by a member.
 #include <algorithm>
 #include <map>
 #include <set>

@@ -1,4 +1,4 @@
-// Co-operative events: the players of a group fight the same opponents, over a faulty connection.
+// Co-operative events: the players of a group fight the same opponents.
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"

@@ -1,4 +1,4 @@
-// Calls that the game itself never sends, to a service that several players share.
+// What cheats could try at a service that several players share.
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
 #include "core/BoostTypes.h"

@@ -1,4 +1,4 @@
-// Calls about friends: between two players, and between a player and bots.
+// Calls about friends and opponents, and about what others see of a player.
 #include <algorithm>
 #include <set>
 
@@ -516,7 +516,7 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
     PlayerKey::SetForTests("");
 }
 
-// The program ended before it got the answer, and repeats the call the next day.
+// The program ended before it got the answer, and repeats the call later.
 TEST_F(FriendCalls, ARepeatedCallCountsOnceEvenIfOthersAreBusy) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
@@ -565,7 +565,7 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     PlayerKey::SetForTests("");
 }
 
-// Names of profiles, social accounts and display names must all differ.
+// Names of profiles, social accounts and display names must differ between players.
 TEST_F(FriendCalls, EachNameBelongsToOnePlayer) {
     StartSharedService();
     PlayerKey::SetForTests("timo's game");

@@ -1,4 +1,4 @@
-// Bots among themselves, without any connection.
+// The service's bots, without any connection.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -83,7 +83,7 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveDifferentNames) {
 }
 
 // A bot that joins an alliance is shown in the members' list with its best robot.
-TEST_F(Neighbours, EveryBotsProfileShowsItsBestRobot) {
+TEST_F(Neighbours, EveryBotsProfileNamesABestRobot) {
     for (auto& [key, account] : state.store.Below("account/")) {
         ProfileSelectData shown;
         shown.Load((*account)["attribs"]["customData"].Text());
@@ -214,7 +214,7 @@ TEST_F(Neighbours, OnlyMembersActForAnAlliance) {
     }
 }
 
-TEST_F(Neighbours, BotsOnlyContactPlayersAfterBecomingFriends) {
+TEST_F(Neighbours, BotsOnlyChallengePlayersAfterBecomingFriends) {
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     PlayerRecord record = state.Record(ana);
     record.profile_scores.Set("level", 20);

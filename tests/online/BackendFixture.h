@@ -59,7 +59,7 @@ protected:
         EXPECT_TRUE(made) << made.Error().Message();
         return {"username", name};
     }
-    // The notices that have arrived since the last call.
+    // Up to 50 notices for the user. The service delivers each only once.
     static std::vector<OBNotificationMessage> Mail(const UserId& user) { return Asked(GetNotices{user, 50})->msgs; }
     void Point(const std::string& url) { OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, url); }
 

@@ -4,7 +4,7 @@
 
 #include "Line.h"
 
-// Loses, delays, cuts, repeats or garbles 5 of `outOf` answers.
+// Loses, delays, cuts, repeats or garbles on average 5 of `outOf` answers.
 struct BadLine {
     BadLine(std::string target, std::uint32_t seed, unsigned outOf)
         : line(std::move(target), [=, this](auto& asked, auto& reply) {

@@ -36,7 +36,7 @@
 
 namespace {
 
-// Another player of the same service, on his own machine. He reads and writes the chat's lines directly.
+// Another player, or another device of the same player. Reads and writes the chat's lines directly.
 class Other : public engine::Tracked {
 public:
     explicit Other(const std::string& userName, const std::string& nick = "") : name(userName) {
@@ -462,7 +462,7 @@ TEST_F(Chat, MessagesOfABannedPlayerAreDroppedEvenLater) {
     bela.client->SendMessage("<>>-1<:|:>You lose-<<>", "user-Ana-");
     bela.client->SendMessage("<>>-2<:|:>Again-<<>", "user-Ana-");
     ASSERT_TRUE(Write("Bela", "Let me be"));
-    ASSERT_TRUE(bela.Hears("Let me be"));  // Bela's message was sent before that
+    ASSERT_TRUE(bela.Hears("Let me be"));  // Bela's messages were sent before that
     EXPECT_TRUE(Private().empty() || Private().front()->message == "Let me be");
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->UnbanUser("Bela"));
     bela.client->SendMessage("<>>-3<:|:>Sorry-<<>", "user-Ana-");
@@ -518,7 +518,7 @@ TEST_F(Chat, MaliciousMessagesAreCleaned) {
     EXPECT_THROW(bela.client->SendMessage("two\r\nQUIT", "user-Ana-"), std::invalid_argument);
 }
 
-// Names and rooms belong to one player.
+// A name belongs to one player, and so does the room of his devices.
 TEST_F(Chat, NobodyCanEnterTheChatUnderAnothersName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));

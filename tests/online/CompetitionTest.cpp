@@ -57,7 +57,7 @@ protected:
         auto& sessions = S::Instance->player->sessions->sessionList;
         return sessions.empty() ? nullptr : sessions.front();
     }
-    // A service with only one event, which never ends.
+    // A service with only one event, which begins again as soon as it ends.
     Ptr<QV_League> Offered(const std::string& config) {
         const std::string folder = TestFolder() + "/offered";
         const std::string plan = R"({"type_id": "20", "every_days": 28, "days": 28, "name": "Night of Steel",)";

@@ -477,8 +477,8 @@ TEST_F(GameStart, InboxMessagesAreNotDoubledByAnOfflineStart) {
     }
 }
 
-// A profile that was used on this machine is offered once. If the player starts a new game, he isn't asked at every
-// start.
+// A profile that was used on this machine is offered. If the player starts a new game instead, he isn't asked again at
+// the next start.
 TEST_F(GameStart, ANewGameIsNotOfferedTheOldProfileAgain) {
     BecomeAnAccount("Rusty");
     EndAndLoseTheSave();

@@ -31,7 +31,7 @@ namespace {
 
 using Category = eItemCategory;
 
-// Everything that the player has, by kind.
+// The player's items, robots, loot cases and money, by kind.
 using Holdings = std::map<std::string, std::int64_t>;
 
 std::string KindOf(const Thing& thing) { return fmt::format("{} {} {}", NameOf(thing.category), thing.a, thing.b); }
@@ -241,7 +241,7 @@ TEST_F(Economy, EveryChangeOfUnshownRewardsIsSaved) {
     RewardAnalyser::ClearQueues();
 }
 
-TEST_F(Economy, AStrongRobotComesAfterTenWeakOnes) {
+TEST_F(Economy, AStrongRobotComesAfterAtMostTenWeakOnes) {
     for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList) {
         if (!gacha->PityTimer) continue;
         SCOPED_TRACE(NameOf(gacha->m_eGachaCollectionType));

@@ -143,8 +143,7 @@ TEST(Items, FightsWithoutRewardsInTheFilesGiveRandomItems) {
         EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
 }
 
-// Loot cases name their items by number. A robot or boost that no case names and the store doesn't sell could never be
-// got.
+// Loot cases name their items by number. With a wrong number, most players could never get the robot or boost.
 TEST(Items, ThePlayerCanGetEveryRobotAndBoost) {
     std::set<std::pair<eItemCategory, int>> given;
     for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
@@ -208,7 +207,7 @@ TEST(Items, AnInvalidSecondSubtypeBecomesTheDefault) {
     }
 }
 
-// Adds an item of each kind.
+// Adds items of many kinds.
 void Fill(ItemInventory& items) {
     items.Add({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD});
     items.Add({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}, 3);
@@ -583,7 +582,7 @@ TEST(Items, BoostsCanEnhanceRobotsLikeMapNodes) {
         << "a longer ability must stay as strong per second";
 }
 
-TEST(Items, StoreNamesBeginWithTheItemsCategory) {
+TEST(Items, ProductIdsNameTheItemsCategory) {
     EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 7, 3).ProductId(), "zelt2.boosts.xp_boost_1");
     EXPECT_EQ(ItemInfo(eItemCategory::CHARACTERS, 5).ProductId(), "zelt2.characters.zada.none");
     EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 555).ProductId(), "zelt2.boosts.555");

@@ -38,7 +38,7 @@
 
 namespace {
 
-// A live event on a map of the story. It can be closed and opened again.
+// A live event on any map. It can be closed and opened again.
 struct EventMap : testing::Test {
     PlayedSession game{true};
     Ptr<EventData> event;

@@ -364,7 +364,7 @@ TEST_F(Player, ARobotCountsOnceForEachRarity) {
     PlayerProfileData mine, theirs;
     mine.UpdateMyProfileData();
     ASSERT_EQ(mine.totalNumberOfHeroes, 2);
-    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);  // players of the service's own have no sum
+    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);  // profiles of the service's bots have no sum
     theirs.Load(mine.Pack());
     EXPECT_EQ(theirs.totalBaseHeroRating, strength);
 }

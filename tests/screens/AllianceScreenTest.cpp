@@ -859,7 +859,7 @@ TEST_F(AllianceScreen, TheListShowsTheStateOfARequestToJoin) {
     EXPECT_TRUE(RunUntil([&] { return row() == "On request"; }, 10)) << row();
 }
 
-// A player who is accepted may have joined already, may have joined another alliance, or may find the alliance full.
+// Meanwhile the alliance may be full, or another leader may have answered the request or invited the player.
 TEST_F(AllianceScreen, ALeaderIsToldWhatHasBecomeOfARequestThatHeAnswers) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));

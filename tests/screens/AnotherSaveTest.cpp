@@ -43,8 +43,8 @@
 #include "ui/PopUpBase.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The service has a save from another machine, with more progress than the one on this machine. It can report that at
-// any moment.
+// The service has a save from another machine, mostly with more progress than the one on this machine. It can report
+// that at any moment.
 class AnotherSave : public OnService {
 protected:
     static std::int64_t Cash() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash); }

@@ -104,7 +104,7 @@ TEST_F(ChatScreen, BelowTheRequiredLevelTheChatNamesItAndCannotBeUsed) {
     EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
 }
 
-TEST_F(ChatScreen, AConversationShowsWhetherTheFriendIsOnline) {
+TEST_F(ChatScreen, AConversationShowsWhetherTheOtherPlayerIsOnline) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     const UserId ben{"username", "ben"};

@@ -631,7 +631,7 @@ TEST_F(FriendsScreen, AMissedChallengeIsReportedOnce) {
     EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
 }
 
-TEST_F(FriendsScreen, EveryFightThatRaisesTheScoreAppearsInTheFriendsProfile) {
+TEST_F(FriendsScreen, EveryFightThatRaisesTheScoreIsShownOnTheFriendsScreen) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -676,7 +676,7 @@ TEST_F(FriendsScreen, EveryFightThatRaisesTheScoreAppearsInTheFriendsProfile) {
     EXPECT_TRUE(reads("k_DEED_CHALLENGE_WON_OWN"));
 }
 
-TEST_F(FriendsScreen, AVictoryOverAFriendWhomTheServicePlaysAppearsInHisProfile) {
+TEST_F(FriendsScreen, AVictoryOverAFriendWhomTheServicePlaysIsShownOnTheFriendsScreen) {
     ASSERT_TRUE(OpenEvents());
     const UserId bot{"username", "Bot_00"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(SendFriendRequests{own, {bot}}));

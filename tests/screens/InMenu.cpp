@@ -81,7 +81,7 @@ bool InMenu::EnterFight() {
     return PressFight() && RunUntil(isThere, 60);
 }
 
-// The popup with the daily rewards has no button to close it, so it is closed directly.
+// While daily rewards can be claimed, their popup has no button to close it, so it is closed directly.
 bool InMenu::PutAway() {
     PopupManager& popups = *PopupManager::Instance;
     const PopUpBase* shown = popups.ActivePopup();

@@ -49,7 +49,7 @@ protected:
     // Opens the live events as an experienced player, who chooses a user name on the way.
     bool OpenEvents(int level = 8);
     bool PressEvents();
-    bool OpenMap(bool isLong);  // opens the map of an event from its card; a long map has more than two nodes
+    bool OpenMap(bool isLong);  // opens the map of an event; a long map has more than two nodes
 
     std::atomic<std::int64_t> now = 1'800'000'000;
     const std::string offered = TestFolder() + "/offered";  // folder with content that only the service has

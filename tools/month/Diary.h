@@ -42,7 +42,7 @@ public:
     void News(const std::string& kind, const std::string& what);
 
     static void PrintHead();  // prints the head of the table; rows follow as their days end
-    void Print();             // prints the last row
+    void Print();             // prints a row for the days since the last one
 
 private:
     std::string who_;

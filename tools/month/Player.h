@@ -47,7 +47,7 @@ public:
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
-    bool Live();  // plays all days and prints the diary; false if the game didn't start, or a mode never had a fight
+    bool Live();  // plays all days and prints the diary; false if it couldn't start, or if a mode never had a fight
 
 private:
     enum class Step { Won, Lost, Nothing };

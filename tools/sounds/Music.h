@@ -73,7 +73,7 @@ public:
     double Bar() const { return 240 / style_.beats; }
     double Step() const { return Bar() / 16; }
 
-    // --- single instruments, for pieces with written notes
+    // --- single instruments
     void Kick(double at, double volume) {
         AddTo(drums_, kick_, at, volume);
         duck_.push_back(at);

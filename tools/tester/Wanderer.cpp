@@ -476,7 +476,7 @@ void Wanderer::CompareAnew() {
         isFirst = false;
         return last = now;
     };
-    constexpr int most = 40;  // loot cases take turns every 66 seconds
+    constexpr int most = 40;  // a loot case needs about a minute to show all pages of its contents
     auto today = [] { return GameClock::Seconds() / 86400; };
     const std::int64_t day = today();
     SeenPage before = look();  // keeps only the texts that never change

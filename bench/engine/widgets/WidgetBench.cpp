@@ -75,7 +75,7 @@ void AnIconJoins(benchmark::State& state) {
 }
 BENCHMARK(AnIconJoins)->Unit(benchmark::kMicrosecond);
 
-// For comparison: writes the same number of rectangles one after the other.
+// For comparison: writes 10,000 rectangles one after the other.
 void PlainQuads(benchmark::State& state) {
     struct Corner {
         float x, y, u, v;

@@ -112,7 +112,7 @@ AllianceBoostManager::AllianceBoostManager() {
     QV_Clan::OnSavedDataEvent.Add(this, [this](const QV_Clan&) { Notice(); });
 }
 
-// Posts the news to all members if the change has worked, because its effect lasts for an hour or two.
+// Posts the news to all members if the change has worked, because its effect lasts only for some hours.
 static Callback<ClanChange::Outcome> Told(AllianceMessage message, Callback<ClanChange::Outcome> done) {
     return [message, done](ClanChange::Outcome outcome) {
         if (outcome == ClanChange::Written) message.Post();

@@ -12,10 +12,10 @@
 class AllianceBoostBase;
 class OwnedAlliancePointMultiplierItem;
 
-// Multipliers raise the points that members earn in alliance events. A member who has earned one gives it to the
-// alliance at once. There it waits until that member or a leader starts it, and then works for all members for a while.
-// Leaders buy boosts from the treasury, which make all members' robots stronger in the alliance's fights. All of this
-// is in the alliance's shared data, so every member's game gets the same result.
+// Multipliers raise the points that members earn in alliance events. The game gives each one that a member earns to the
+// alliance. There it waits until that member or a leader starts it, and then works for all members for a while. Leaders
+// buy boosts from the treasury, which make all members' robots stronger in the alliance's fights. All of this is in the
+// alliance's shared data, so every member's game gets the same result.
 class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
 public:
     using Items = std::vector<AllianceBoostItem>;
@@ -25,13 +25,14 @@ public:
     AllianceBoostManager();
     ~AllianceBoostManager() { ExpireMark(); }
 
-    static double AllianceMultiplier();    // factor on all points; 1 without an alliance
+    static double AllianceMultiplier();    // factor on the points for a fight; 1 without an alliance
     static std::string ShownMultiplier();  // such as "x1.2"; it shows steps of 0.05, too
     static Items Active();                 // multipliers that work now, the next one to end first
     static Items Waiting();                // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);
     static bool IsFull();  // no further multiplier may be started now
-    // Starts a multiplier for the whole alliance. The outcome is Unneeded if another member has just started it.
+    // Starts a multiplier for the whole alliance. The outcome is Unneeded if that is no longer possible, for example
+    // because another member has just started it.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
     static inline Event<> OnMultiplierChanged;  // raised after each change of multipliers and boosts
 

@@ -175,7 +175,7 @@ static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest
     Post().Send(std::move(parcel), std::move(done));
 }
 
-// Gives as many units as the rules allow. More than one come only from the player's own stock.
+// Gives as many units as `most` and the rules allow. More than one come only from the player's own stock.
 void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most) {
     const ItemRequest* offer = OfferFor(asked);
     if (!offer || !asked.CanDonate() || UnitsAtOnce() == 0) return;

@@ -15,7 +15,8 @@ struct SendItemRequests;
 // What the player gives away: money to the alliance, and items to other players.
 struct AllianceGifts {
     static std::int64_t Room(eCurrency currency);  // free space in the treasury, after the gifts that are on their way
-    // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks something.
+    // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks something,
+    // or if the treasury has no room for it.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
     static std::int64_t Total(eCurrency currency, int amount, int gold);  // what the treasury gets
     // Loyalty that the player gets; small gifts add up.
@@ -31,7 +32,7 @@ struct AllianceGifts {
     static int LeftToday();         // gifts that the player may still send; below 0: any number
     static std::int64_t DayLeft();  // seconds until all gifts are allowed again; 0: they are
     static int UnitsAtOnce();       // units that one press of the button sends; 0: none today
-    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // the gift is on its way
+    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // the gift was sent
     // Loyalty for a gift. Only gifts to members of the player's alliance give some.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
     // Buys a gift and sends it. A player who lacks money is offered some, and nothing is sent.

@@ -152,7 +152,7 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
 }
 
-// The count ends some time after the last gift. So the developers' "day" lasts only for a night. With a full day, a
+// The count ends some time after the last gift. So the developers' "day" is shorter than 24 hours. With a full day, a
 // player who gives something every day would never get new gifts.
 std::int64_t AllianceParcels::GiftDayLeft() const {
     const std::int64_t day = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;

@@ -36,7 +36,8 @@ class AllianceParcels : public engine::Tracked {
 public:
     static inline Event<> OnArrivedEvent;  // a parcel has arrived, and the player has got the loyalty for it
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
-    static inline Event<const AllianceParcel&, Outcome> OnLateEnd;  // the end of a parcel that was reported as OnItsWay
+    // The end of a parcel whose sender no longer waits for it.
+    static inline Event<const AllianceParcel&, Outcome> OnLateEnd;
     using Done = Callback<Outcome>;
 
     ~AllianceParcels() { ExpireMark(); }

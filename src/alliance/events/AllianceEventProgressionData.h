@@ -103,7 +103,7 @@ public:
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
-    bool IsOver() const override;  // the player is in no group of a running set
+    bool IsOver() const override;  // in an event with sets: the player is in no group now
     const EventSetItemsUsage::Used* ItemsUsed() const override;
     void CountItems(const std::string& key, int count) override;
     std::vector<RewardItem> BestRewards() const override;
@@ -113,7 +113,7 @@ private:
     // service accepts it. It has totals and no differences, so it may be written several times.
     struct Blow {
         // The keys of both records. An opponent of the whole alliance has no records of members, so `stats` is empty.
-        // If the player has only used an item on the map, `node` is empty.
+        // If the player has only used an item or chosen a squad, `node` is empty.
         std::string node, stats;
         BattleGroupNodeData result;
         UserStats own;

@@ -352,7 +352,7 @@ void AllianceEventProgressionData::ResetWinStreak() {
     EndFight(false);
 }
 
-// A member without damage isn't added, because each entry counts as one point of damage at least.
+// A member without damage isn't added, because each entry is shown with a share of at least 1 %.
 double AllianceEventProgressionData::Hit(Blow& blow, const BattleGroupNodeData& before, double left) {
     double damage = std::max(0.0, blow.health - before.TotalScore() - left);
     const double* own = before.userContribution.Find(Me());
@@ -422,7 +422,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     Follow();
 }
 
-// No member beats an opponent of the whole alliance alone. So the damage of a lost fight is rewarded, too.
+// An opponent of the whole alliance is meant for many fights. So the damage of a lost fight is rewarded, too.
 void AllianceEventProgressionData::PayForTarget(double share) const {
     AllianceSeason::AddDamage(MapPosition::Current().m_AllianceEvent, share);
     constexpr double ShardsForAll = 1000;
@@ -441,8 +441,8 @@ static std::vector<MemberRobot> TeamNow() {
 }
 
 // Damage to the opponent gives points, and all members see how much health is left. A fight that has begun before the
-// end of the set still counts, because the others wait for it. If it lasts longer, as when the computer sleeps, it
-// counts only for the player's reward.
+// end of the set still counts, because the others wait for it. If it lasts longer, as when the computer sleeps, only a
+// victory counts, and only for the player's reward.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     const EventSetData* set = PlayedSet();
     if (set && set->IsOver()) return isWon ? ClaimReward(*set) : void();

@@ -135,7 +135,7 @@ void EventSets::NoteEnd(const std::string& league, std::int64_t end, const TextM
     if (!known.contains(key)) data[key] = std::to_string(end);
 }
 std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t now, std::int64_t claimable) {
-    // Seconds after the end of an event for which its data is kept. By then, everybody has received the rewards.
+    // Seconds after the end of an event for which its data is kept, so that members have time to get their rewards.
     const std::int64_t kept = std::max<std::int64_t>(7 * 86400, claimable);
     std::vector<std::string> keys;
     for (auto& [note, end] : data) {

@@ -31,7 +31,7 @@ struct BattleMap {
     bool IsStart(int node) const;                           // no place leads to it
 };
 
-// The opponent at one place. Only one member at a time may fight it.
+// The opponent at one place. On a group's map, only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
     std::string activeUserName;  // the member who is fighting at this place, and the latest end of the fight
     std::int64_t activeUserEndTime = 0;

@@ -17,7 +17,7 @@ struct AllianceWarAPI {
     std::string Body() const { return asker.Print(); }
 };
 
-// Asks whether the alliance takes part in a war, and who has decided so. All members keep the answer.
+// Asks whether the alliance takes part in a war, and who has decided so.
 struct GetParticipation : AllianceWarAPI {
     static constexpr ServiceCall Way{POST, "userParticipate/get", "data"};
     using Reply = engine::Json;

@@ -249,7 +249,7 @@ std::string AllianceWarManager::CalledOffBy() const {
 
 // ---- Regular requests ----
 
-// Sends one request at a time.
+// Sends at most one request in each update.
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300, Save = 5;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;

@@ -86,7 +86,7 @@ public:
     // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
     // get free ones, the strongest robots the last ones.
     void UpdateActiveMemberData(Done done);
-    void SendAttackers();    // called by MapData when a fight begins
+    void SendAttackers();    // called by MapData at the first blow of a fight
     void SendGrownGuards();  // updates the strength and outfits of the player's robots on the map
 
     // --- the alliance's own map. One member at a time may move robots on it, even those of other members.
@@ -109,7 +109,7 @@ public:
     WarFighter FighterAt(int node) const;      // another member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;      // who had the place when the player asked for it
     void ReleaseFightLock();
-    void SaveAttempt(int node);  // called by MapData when a fight begins there
+    void SaveAttempt(int node);  // called by MapData at the first blow of a fight there
     // Called by MapData after a fight; tells the other members, and sends the player's points.
     void SaveFight(int points);
 
@@ -120,7 +120,7 @@ private:
     Ptr<EventData> WarOfToday() const;
     void Bind(Ptr<EventData> war);
     void RefreshStatus(std::int64_t now);
-    void FreeFighters() const;  // releases the player's robots when no opponent is left
+    void FreeFighters() const;  // releases the player's robots, unless they fight in another war
     void AskWhatIsDue(const QV_Clan& clan, std::int64_t now);
 
     // data that the members share. Its keys are the war's id and a word (SharedWar.h).

@@ -191,8 +191,8 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     message.Post();
 }
 
-// Sends the rewards of past wars to the player's inbox, once for each. Whoever took part gets them, however late, and
-// even after returning to the alliance.
+// Sends the rewards of past wars to the player's inbox, once for each. Whoever took part gets them while the alliance
+// remembers the war, even after returning to the alliance.
 void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;

@@ -5,7 +5,7 @@
 
 class QV_League;
 
-// The phases of a war. BYE_CONDITION: the alliance has no rival, and waits for the next war.
+// The phases of a war. BYE_CONDITION: the alliance has no rival or hasn't enlisted, and waits for the next war.
 ENUM(eAllianceWarStates, NONE = -1, ENLISTING, MATCHMAKING, DEFENSE, BATTLE, BYE_CONDITION, RESULT, END, MAX)
 
 // When the phases of a war end, in seconds since 1970. The war's league has these times.

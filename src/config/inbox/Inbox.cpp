@@ -101,6 +101,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& langua
                                  {"version", DeviceInfoManager::GetBuildVersion()},
                                  {"lan", language},
                                  {"rewardVersion", saved.Version().empty() ? "0.0" : saved.Version()}});
+    Instance().serverRewardsList_ = saved.GetServerRewards();  // shown even if the service doesn't answer
     const std::string& address = ProjectManager::GetInstance().inboxSystemUrl;
     AskWebService(HttpRequest::PostJson(address, request.Print()), [=](const std::string& told) {
         Inbox& inbox = Instance();
@@ -110,7 +111,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& langua
     });
 }
 
-// After an empty or failed answer, the last good one stays valid.
+// An empty answer changes nothing. After one with an error or without rewards, the last good one stays valid.
 void Inbox::Hear(const std::string& told, const Reply& saved) {
     if (told.empty()) return;
     Result<Json> json = Json::Parse(told);
@@ -124,7 +125,7 @@ void Inbox::Hear(const std::string& told, const Reply& saved) {
             WriteEncrypted(ServerFile(), reply.json);
         }
     }
-    if (!serverRewardsList_ || serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
+    if (serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
     std::vector<std::string> pictures;
     for (auto& reward : *serverRewardsList_) pictures.insert(pictures.end(), {reward->rwdUrl, reward->npc_icon_url});
     QVImageUtil::FetchAhead(std::move(pictures));

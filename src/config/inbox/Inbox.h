@@ -47,5 +47,5 @@ private:
 
     std::optional<Rewards> serverRewardsList_, localRewardList_;
     std::string owner_;
-    std::optional<std::int64_t> savedUpTo_;  // the newest message that this machine has saved
+    std::optional<std::int64_t> savedUpTo_;  // the newest message at the time of the last save
 };

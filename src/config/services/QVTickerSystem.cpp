@@ -31,7 +31,7 @@ struct TickerUserData {
     FIELDS(timeStamp, data)
 };
 
-// The contents of the file. Each message is in only one of the three lists.
+// The contents of the file: messages to show, the player's own ones to send, and which ones were shown.
 struct Store {
     OrderedMap<std::string, TickerData> messages;
     OrderedMap<std::string, TickerUserData> notSent;  // by the hash of the message

@@ -138,8 +138,8 @@ void AudioDevice::ReplaceIfLost() {
     nextCheck = Time::Wall() + (isLost ? SecondsBetweenSearches : SecondsBetweenChecks);
 }
 
-// Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, and this returns 0
-// until they are ready.
+// Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, except offline, and
+// this returns 0 until they are ready.
 ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     auto [found, isNew] = buffers.try_emplace(clip.Get());
     Buffer& buffer = found->second;
@@ -239,7 +239,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
     const AudioClip& clip = *source.clip_;
     alGenSources(1, &voice.id);
     voice.plays = source.plays_;
-    // Metres. Within the length of an arena, sounds don't get quieter.
+    // Metres. Closer sounds don't get louder.
     alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);
     double played = source.Played();
     if (played < 0 && !source.loop_) {

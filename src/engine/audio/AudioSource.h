@@ -28,7 +28,7 @@ public:
     void SetPlace(glm::vec3 place) { place_ = place, placed_ = true; }
 
     void Play(double delay = 0);     // from the start of the clip
-    void PlayAt(double audioClock);  // exact to the sample, for music without gaps
+    void PlayAt(double audioClock);  // exact to the sample, for music without gaps; but looped clips start with a frame
     void Pause();
     void Resume();
     void Stop();

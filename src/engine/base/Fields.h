@@ -18,7 +18,7 @@
 //       FIELDS(CooldownTime, CooldownCostAmountPerMinute)
 //   };
 //
-// The list must be complete and in the order of declaration: the compiler checks this by the record's size.
+// The list must be complete and in the order of declaration: the compiler finds most mistakes by the record's size.
 // FIELDS_OF(Base, ...) adds to the list of a base class. To leave out members, use FIELDS_SOME or FIELDS_SOME_OF.
 // If a field's name is also a C++ keyword, add an underscore: the name as text drops it.
 #define FIELDS_LIST_(complete, Base, ...)                       \

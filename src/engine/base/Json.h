@@ -75,7 +75,7 @@ public:
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     bool Has(std::string_view name) const;
 
-    // These functions change the value. If it isn't a list or an object yet, it becomes one.
+    // These functions change the value. All but `Remove` make it a list or an object if it isn't one yet.
     Json& Set(std::string_view name, Json value);  // returns the stored value
     Json& Add(Json item);
     bool Remove(std::string_view name);

@@ -48,7 +48,8 @@ public:
     static glm::vec2 Stick(int side);
     static bool HasTouch();  // true once a real finger has touched the screen
     static bool UsesPad();   // true if the player used the gamepad last, and not the keyboard
-    // What is printed on a key or button, on the player's own keyboard and gamepad. Empty if it is the usual name.
+    // What is printed on a key or button, on the player's own keyboard and gamepad. If this isn't known, it is empty,
+    // and the usual name counts.
     static std::string Label(Key key);
 
     // These events are raised before any component's update.

@@ -4,10 +4,10 @@
 
 namespace engine {
 
-// Draws the background at the Low quality level: houses, crowd, sky and the floor below the fighters. They are out of
-// focus, so a small picture is enough, and the time saved pays for more lamps. The picture is drawn in one frame and
-// blurred in the next. After a sudden camera move, one frame does both. Every frame shifts the picture to follow the
-// camera.
+// Draws the background at the Low quality level: houses, crowd, sky and the floor below the fighters. They are mostly
+// out of focus, so a small picture is enough, and the time saved pays for more lamps. The picture is drawn in one frame
+// and blurred in the next. After a sudden camera move, one frame does both. Every frame shifts the picture to follow
+// the camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;

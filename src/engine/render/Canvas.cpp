@@ -104,16 +104,14 @@ struct Canvas::Data {
     // Triangles that can be drawn in one draw call.
     struct Batch {
         std::size_t first = 0;
-        std::vector<const Texture*> textures;
-        std::vector<int> pages;                 // pages of the glyph cache
-        std::array<std::int16_t, Slots> slots;  // index into `textures`, or -1 - index of a glyph page
+        std::array<std::int16_t, Slots> slots;  // index into `held`, or -1 - index of a glyph page
         int used = 0;
     };
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
     float alpha = 1, leastOpacity = 0;  // leastOpacity: of the current sprite
-    std::size_t cover = 0;              // first index of the last rectangle that covers the window; 0 if there is none
+    std::size_t cover = 0;              // first index of the last rectangle that `HasCover` means; 0 if there is none
     std::vector<UIRect> clips;          // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;

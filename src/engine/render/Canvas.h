@@ -95,8 +95,8 @@ public:
               int side = -1);
 
     bool HidesScene() const;  // something opaque covers the whole window
-    bool HasCover() const;    // something covers the whole window and hides more than 80 % of what is below
-    int DrawCalls() const;    // made by the last End()
+    bool HasCover() const;  // something covers the whole window and hides more than 80 % of what is below, but not all
+    int DrawCalls() const;  // made by the last End()
     int QuadCount() const;
 
 private:

@@ -213,7 +213,7 @@ float PlainPart(float part, float height) {
     return height > 800 ? std::min(850 / height, 1.0f) * part : std::min(part * 1.25f, 1.0f);
 }
 
-// Draws the Low quality level on the processor: without shadows, without mirrors and with little post-processing.
+// Draws the Low quality level: without shadows, without mirrors and with little post-processing.
 void DrawPlain(Machine& m, View view, const SceneLook& look, const Camera& camera, glm::ivec2 window, bool again) {
     if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
     auto take = [&](Part part) {

@@ -23,7 +23,7 @@ struct SceneLook {
     glm::vec3 moon{-0.34f, 0.42f, 1};
     Color fogColor{0.05f, 0.06f, 0.09f};
     float fogStart = 20, fogEnd = 80;  // no fog if the end is less than the start
-    // Makes lamps stronger at the Low quality level, which uses only a few of them and has no glow.
+    // Makes lamps stronger at the Low quality level, which uses only a few of them.
     float plain = 1;
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
     float glowFrom = 0.85f;           // minimum brightness of what glows

@@ -16,7 +16,7 @@ concept Map = requires {
 }
 &&!std::is_same_v<std::remove_const_t<T>, TextObject>;
 
-// Calls visit(name, value) for each field that is sent. The fields of a nested record are sent one by one.
+// Calls visit(name, value) for each field of a call. The fields of a nested record are visited one by one.
 template <class T, class V>
 void ForEach(T& record, V&& visit) {
     ForEachField(record, [&](std::string_view name, auto& value) {

@@ -14,11 +14,12 @@ struct OBException {
     static constexpr int Full = -4;  // an error of the service: its storage is full, so it can't save anything
 
     int err_code = 0;
-    std::string err_str;                             // the code as a word, such as "E_NO_PROFILE"
-    std::string err_msg;                             // the message for a person
-    std::shared_ptr<const engine::Json> extra_data;  // null if the answer had none
-    std::string path;                                // of the failed call, without its fields
-    bool isMaintenance = false;                      // the service answers nothing for some time
+    std::string err_str;  // the code as a word, such as "E_NO_PROFILE"
+    std::string err_msg;  // the message for a person
+    // Details from the service, or how the first attempt failed; may be null.
+    std::shared_ptr<const engine::Json> extra_data;
+    std::string path;            // of the failed call, without its fields
+    bool isMaintenance = false;  // the service answers nothing for some time
 
     // The service hasn't refused the call, so what it asked for may have happened.
     bool IsLost() const {

@@ -31,7 +31,7 @@ public:
 
     void Created() override;
     void Start() override;
-    void Update() override;  // starts another attempt of requests that have waited too long
+    void Update() override;  // starts another attempt of requests that have waited too long, or gives them up
 
 private:
     static std::array<std::string, 2> BASE_URL;

@@ -48,8 +48,8 @@ void RequestRun::Begin(BaseRequest call, BaseRequest::Answered answered, BaseReq
     if (!run->WaitsForEarlier()) run->StartAttempt();
 }
 
-// Changes to the same address are sent one after the other. Sent in parallel, two changes of one value could arrive in
-// the wrong order, and the older one would stay.
+// POST requests to the same address are sent one after the other. Sent in parallel, two changes of one value could
+// arrive in the wrong order, and the older one would stay.
 bool RequestRun::WaitsForEarlier() const {
     if (call_.type == REQ_TYPE::HTTP_GET) return false;
     for (auto& run : Running()) {

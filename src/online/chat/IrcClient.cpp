@@ -138,7 +138,7 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
     if (command == "401" || command == "404" || command == "473") return OnNobody(message.At(1));
-    if (command == "433" || command == "436") return NickInUse();  // other refusals have nothing to do with the nick
+    if (command == "433" || command == "436") return NickInUse();  // the nick is taken
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
         if (IrcChannel* channel = Channel(message.At(1))) ChannelListReceived(*channel);

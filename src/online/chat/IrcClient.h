@@ -41,16 +41,16 @@ public:
     // Sends a text to a room or a nick. `arrived` is called when the server has received it or says that nobody is
     // there. It is never called if the connection breaks before.
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
-    // Asks whether the user is online; one question at a time.
+    // asks whether the user is online; several questions are sent one after the other
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);
-    void Update();           // call it about once a second: it notices when a silent connection is dead
+    void Update();           // call it every second or more often: it notices when a silent connection is dead
     void CheckConnection();  // the connection may be dead: the next Update sends a ping
 
     const IrcUser& User() const { return user_; }
     IrcChannel* Channel(const std::string& name);  // upper and lower case are the same
 
     Event<> ConnectionComplete, NickInUse;
-    Event<const std::string& /*why*/> NetworkError;  // the connection is lost
+    Event<const std::string& /*why*/> NetworkError;  // the connection is lost, or couldn't be made
     Event<const IrcUser& /*from*/, const std::string& /*room or own nick*/, const std::string& /*text*/>
         MessageReceived;
     Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also raised for the client itself
@@ -77,7 +77,7 @@ private:
     std::vector<IrcChannel> channels_;
     std::unique_ptr<engine::TcpLines> lines_;
     bool registered_ = false;
-    // Real seconds: when the connection began, when the last line came, when the last ping was sent.
+    // Real seconds: when the connection began, when the last line came, when `Update` last sent a ping.
     double begun_ = 0, heard_ = 0, asked_ = 0;
     struct Sent {
         std::string token, to;

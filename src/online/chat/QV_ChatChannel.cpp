@@ -9,7 +9,7 @@
 
 // ---- a message ----
 
-// After a change of name, the player's older private messages still have his old one.
+// After a change of name, some of the player's older private messages may still have his old one.
 bool QV_ChatMessage::IsMine() const {
     using S = QV_SignedIn;
     if (fromName.empty() || S::IsMatched(fromName, S::userName)) return !fromName.empty();
@@ -64,7 +64,7 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     };
     if (!added->IsValid()) return false;
     if (auto known = std::ranges::find_if(messages, isKnown); known != messages.end()) {
-        // The player has read it on another device.
+        // The player may have read it on another device.
         if (channelType == ChannelType::UserToUser) (*known)->bIsNew &= added->bIsNew;
         return false;
     }
@@ -93,7 +93,7 @@ bool QV_ChatChannel::HasUser(const std::string& userName) const {
 }
 bool QV_ChatChannel::SetOnline(const std::string& userName, bool online) {
     auto known = FindUser(usersOnline, userName);
-    const bool isServer = userName == "joker" || userName == "history";  // service accounts that are in every room
+    const bool isServer = userName == "joker" || userName == "history";  // accounts of the service, not players
     if (userName.empty() || isServer || online == (known != usersOnline.end())) return false;
     if (online) usersOnline.push_back(userName);
     else usersOnline.erase(known);

@@ -15,7 +15,8 @@ public:
     static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the map of an alliance's event
     static constexpr int MessagesMinLimit = 5;
 
-    static inline int usualLimit = 50;  // largest number of messages in rooms that are created from now on
+    // Largest number of messages in rooms that are created from now on. A value up to MessagesMinLimit is ignored.
+    static inline int usualLimit = 50;
 
     QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {
         if (type != ChannelType::UserToUser && usualLimit > MessagesMinLimit) limit_ = std::size_t(usualLimit);
@@ -26,7 +27,8 @@ public:
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first
 
-    bool AddMessage(const Ptr<QV_ChatMessage>& added);  // inserts it by its time; false if it is there already
+    // Inserts the message by its time. Returns false if it is invalid or there already.
+    bool AddMessage(const Ptr<QV_ChatMessage>& added);
     int NewMessagesCount(std::int64_t since = 0, const std::function<bool(const std::string&)>& isHeard = {}) const;
     bool HasUser(const std::string& userName) const;
     bool SetOnline(const std::string& userName, bool online);  // false if nothing changed
@@ -44,7 +46,7 @@ struct QV_ChatMessage {
     std::string message;
     std::int64_t timeStampSec = 0;  // since 1970
     std::string id;                 // "name|seconds|the sender's message count"
-    bool bHistory = false;          // comes from the server's history, not live
+    bool bHistory = false;          // comes from the server's history or the saved data, not live
     bool bIsNew = false;            // the player hasn't seen it
     bool bIsTold = false;           // the player was told that it came
 

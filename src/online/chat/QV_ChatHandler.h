@@ -18,7 +18,7 @@ struct IrcChannel;
 class QV_ChatHandler : public engine::Tracked {
 public:
     // SilentMessagingEnable and ReConnectEnable are off during a fight. The first one says whether notices are sent and
-    // processed, except those about who is online.
+    // processed, except those about who is online and those between the player's own devices.
     static inline bool SilentMessagingEnable = true;
     static inline bool ReConnectEnable = true;  // whether a broken connection is opened again
     static void EnableAll(bool on) { SilentMessagingEnable = ReConnectEnable = on; }
@@ -43,7 +43,7 @@ public:
     // --- the player's devices: he plays on the one that has claimed him last; each device tells the others when it did
     // The player has chosen this device, at that time of the service's clock; tells the other devices.
     void GoOnHere(std::int64_t saidAt);
-    void GoOnElsewhere();  // this device sends no notices to rooms until the player comes back to it
+    void GoOnElsewhere();  // until the player comes back to it, this device only notifies rooms of its last save
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
     void SendLastSave();  // tells the other devices that this one has saved everything to the service
 
@@ -59,8 +59,8 @@ public:
     void AskWhetherHere(const std::string& userName, const Callback<>& known = {});
     bool HasEnoughToRead(const std::string& userName) const;  // the user is offline and can't be left any more messages
 
-    // --- messages: sending returns false if it isn't possible now. The message appears in the room once the server has
-    // it.
+    // --- messages: sending returns false if it isn't possible now. The message appears in the room once it has
+    // arrived.
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 

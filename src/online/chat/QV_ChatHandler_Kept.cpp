@@ -114,7 +114,7 @@ void QV_ChatHandler::ForgetOldPrivate() {
 
 void QV_ChatHandler::LoadSaved() {
     const TextMap& saved = QV_AsyncSavedData::Instance->SavedData();
-    if (isBanListNew_) SaveBanList();  // another device has saved meanwhile
+    if (isBanListNew_) SaveBanList();  // another device may have saved meanwhile
     else if (const std::string* banned = saved.Find(BanKey)) {
         banList_.clear();
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());

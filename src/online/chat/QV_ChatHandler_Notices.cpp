@@ -1,5 +1,5 @@
-// Silent notices from one game to another: "<<::>>" and a code, then fields. They only say what to fetch from the
-// service. No data is taken from a notice itself.
+// Silent notices from one game to another: "<<::>>" and a code, then fields. Some are about who is online. Most others
+// only say what to fetch from the service: the data themselves don't come from a notice.
 #include <algorithm>
 
 #include "core/GameClock.h"
@@ -42,7 +42,7 @@ static std::string NoticeText(const std::string& code, const std::vector<std::st
         if (field.empty() || field.find(ChatMarks::Field) != field.npos) return "";
         text += ChatMarks::Field + field;
     }
-    // A random number, so that equal notices differ.
+    // A random number, so that equal notices usually differ.
     return text + ChatMarks::Field + std::to_string(Random::Show.Range(1, 200));
 }
 
@@ -67,8 +67,8 @@ void QV_ChatHandler::SendStatus() {
     SendToRoom(Type::Alias, status, {std::to_string(playsSince_)});
 }
 
-// A second device doesn't throw the first one off. It asks whether the first one is in use, and stays silent until that
-// is settled.
+// A second device doesn't throw the first one off, unless the player has just chosen the second one. It asks whether
+// the first one is in use, and stays silent until that is settled.
 void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     const IrcUser& me = client_->User();
     hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
@@ -109,7 +109,7 @@ void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::Profi
 void QV_ChatHandler::SendClanWalletRefresh() { SendToAlliance(Code::Custom, {clanId_, WalletChanged}); }
 void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
     std::string names = engine::Join(keys, ChatMarks::Part);
-    // Without names, the others fetch all data: one line can't hold this many names.
+    // Without names, the others fetch all data. This also happens if one line can't hold all names.
     if (names.empty() || names.size() > IrcClient::LongestText) names = ChatMarks::Part;
     SendToAlliance(Code::SaveData, {names, "changed"});
 }
@@ -145,7 +145,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
         else if (channel->channelType == Type::Alias) HearClaim(from, fields);
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
-    // These notices show that the player is there. A game also sends others by itself.
+    // These notices show that the player is there.
     if (code == Code::AskStatus || code == Code::AskEcho || code == Code::ReplyEcho)
         SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
@@ -165,7 +165,7 @@ void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     notices_.push_back({Code::SaveData, "", ""});
 }
 
-// The notice has the time of the sender's machine. It isn't compared with this machine's time, because the clocks may
+// The notice has the time of the sender's clock. It isn't compared with this game's time, because the clocks may
 // differ.
 static void ReportChangedBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !Service::IsInitialized() || !Service::Instance->player->leagues) return;

@@ -26,7 +26,8 @@ static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text,
                   [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
-    text = engine::Replace(text, ChatMarks::HistoryField, " ");  // the server's history would turn it into a blank, too
+    // Reading the server's history would turn it into a blank, too.
+    text = engine::Replace(text, ChatMarks::HistoryField, " ");
     return Trim(QV_ChatHandler::Cut(text));
 }
 
@@ -57,8 +58,8 @@ static std::string Wrap(const QV_ChatMessage& message) {
     return wire;
 }
 
-// The message appears in the room once the server has it. If the connection breaks before that, it is sent again.
-// Others recognise a repeat by its message count.
+// The message appears in the room once the server has it, or once it was left for a player who is offline. If the
+// connection breaks before that, it is sent again. Others recognise a repeat by its message count.
 void QV_ChatHandler::Send(const Outgoing& text) {
     if (!std::ranges::count(outgoing_, text.message, &Outgoing::message)) outgoing_.push_back(text);
     auto done = [=, this] {
@@ -130,7 +131,7 @@ void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const
 
 void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text,
                              std::int64_t time, bool isHistory) {
-    // The server's history may hold a message that was cut off. The whole one was received live.
+    // The server's history may hold a message that was cut off. It is ignored.
     if (!text.starts_with(ChatMarks::Text) || (isHistory && !text.ends_with(ChatMarks::TextEnd))) return;
     text = text.substr(ChatMarks::Text.size());
     text = text.substr(0, text.find(ChatMarks::TextEnd));

@@ -5,8 +5,7 @@
 
 // Events and helpers for code that shows alliances.
 struct AsyncAlliance {
-    // The player's alliance has changed: the player has joined or left one, or its texts, members, roles, requests or
-    // news have changed.
+    // The player has joined or left an alliance, or something about his alliance has changed.
     static inline Event<> OnAllianceChangedEvent;
 
     static bool CanAcceptClanJoinRequest();  // the player is one of the leaders

@@ -50,7 +50,7 @@ void ClanActivityManager::FetchNextActivities() {
                           if (!since_ || clan != S::ClanId()) return;
                           if (answer) Receive(*answer);
                           else if (answer.Error().err_str == "E_GROUP_NOT_FOUND")
-                              AskService(GetProfile::Own());  // the last member has left the alliance on another device
+                              AskService(GetProfile::Own());  // the alliance no longer exists
                       }});
 }
 
@@ -59,10 +59,10 @@ void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     IsActivitiesPolledOnce = true;
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
     Log::Debug("Online", "{} of them have come, {} are new", activities.size(), news.added.size());
-    // The next request begins one second earlier, because the service's clock may differ.
+    // The next request begins one second earlier, because more may have happened within the second of the last event.
     since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);
     OnClanActivitiesReceived(news);
-    // Without the members' list, the game doesn't know which members are fighting, so an empty one is fetched again.
+    // An empty members' list hasn't come yet, or its answer was lost. So it is fetched again.
     const bool wasListLost = S::Clan()->members.empty();
     if (news.membersChanged || wasListLost) AskService(GetClanMembers{S::ClanId()});
     bool isOfAnotherStrength = news.detailsChanged || news.membersChanged;

@@ -4,8 +4,8 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/service/QV_AsyncTopic.h"
 
-// Asks every half minute what is new in the player's alliance, and adds it to the alliance's record. If an answer is
-// lost, the next request covers the same time again.
+// Asks every half minute what is new in the player's alliance, but not during a fight, and adds it to the alliance's
+// record. If an answer is lost, the next request covers the same time again.
 class ClanActivityManager : public QV_AsyncTopic {
 public:
     static inline Ref<ClanActivityManager> Instance;

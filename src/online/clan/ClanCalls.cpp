@@ -38,8 +38,7 @@ SearchClans SearchClans::Where(const TextMap& conditions) {
 static void Follow(const QV_Clan& now) {
     if (S::isPlayerValid() && S::Player()->IsJoinedToClan(now.id)) S::Player()->InitializeClan(now);
 }
-// The members aren't part of this answer. They are fetched when the feed reports a change, and by the pages that show
-// them.
+// The members aren't part of this answer: GetClanMembers fetches them.
 void GetClanInfo::Keep(const Reply& now) const {
     Follow(*now);
     if (now->id == S::ClanId()) ClanMembership::OnClanInfoEvent();
@@ -87,7 +86,7 @@ UpdateClan UpdateClan::EventsData() {
 }
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
-    // If players don't join on request any more, the service has answered all waiting requests.
+    // If players don't join on request any more, the service has answered the waiting requests.
     if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {
         for (auto& request : S::Clan()->requests->requestList)
             if (request->IsOpen()) OtherGames::OnMailbox(request->userName());
@@ -111,7 +110,7 @@ void JoinClan::Keep(const Reply& now) const {
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
     ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);
-    // Already a member of another alliance: an answer was lost.
+    // The player is a member of an alliance that this game doesn't know of: perhaps an answer was lost.
     const bool isIn = error.err_str == "E_GROUP_CLAN_MEMBERSHIP_INVALID";
     if (isIn && IsMe(user)) AskService(GetProfile::Own());
     if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;

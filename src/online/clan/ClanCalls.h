@@ -41,7 +41,7 @@ struct GetClanInfo {
 };
 
 // `Own` takes both the service's own fields, such as "name", "description" and "membership", and the game's attributes.
-// Every member may change attributes that begin with "_custom_".
+// Plain members may only change "existingEventsData", "extras", and attributes that begin with "_custom_".
 struct CreateClan {
     static constexpr ServiceCall Way{POST, "groups/clan/user/{mode}/{id}/new", "clan"};
     using Reply = Ptr<QV_Clan>;
@@ -80,19 +80,18 @@ struct DeleteClan : ClanCall {  // only the owner may
     void Keep(const Reply&) const;
 };
 
-// An open alliance accepts the player at once. A closed one accepts him after a member has agreed, any other only with
-// an invitation. The game lets him ask in each case, because its data about the alliance may be old, and an invitation
-// may be on its way.
+// An open alliance accepts the player at once. A closed one accepts him after a leader has agreed, any other only with
+// an invitation.
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
         std::optional<bool> existing_member;               // the player was a member already
-        std::optional<std::string> membership_request_id;  // a member has to accept the player
+        std::optional<std::string> membership_request_id;  // a leader has to accept the player
         FIELDS(existing_member, membership_request_id)
         bool Waits() const { return membership_request_id && !existing_member.value_or(false); }
     };
     std::string invite_id, role = "member";
-    std::string owner;     // gets a notice if a member has to accept the player
+    std::string owner;     // gets a notice if a leader has to accept the player
     bool hasRoom = false;  // according to the data that the game has
     FIELDS_SOME_OF(ClanCall, invite_id, role)
     static JoinClan Own(const QV_Clan& wanted, const std::string& inviteId = "");

@@ -9,16 +9,16 @@
 
 class QV_Clan;
 
-// A change of the data that all members of the player's alliance share. Only one member at a time can make one: the
-// service gives a lock, the data are read again, `change` looks at them in QV_Clan::savedData and says what to write,
-// and the lock is released. The other members' games then fetch the same keys.
+// A change of the data that all members of the player's alliance share, under a lock that only one member at a time can
+// have. The service gives the lock, the data are read again, `change` looks at them in QV_Clan::savedData and says what
+// to write, and the lock is released, unless `keeps` is set. The other members' games then fetch what was written.
 struct ClanChange {
     enum Outcome {
         Written,
         Unneeded,
         Taken,  // another member has the lock: see QV_Clan::locks
         Failed,
-        Lost,  // no answer came: the change may have been made and paid for
+        Lost,  // no answer came to a change that costs something: it may have been made and paid for
     };
 
     std::string lock;                                        // key of the lock; it needn't be a key of the data
@@ -32,8 +32,8 @@ struct ClanChange {
     OrderedMap<std::string, double> cost = {};
     bool keeps = false;   // keeps the lock until somebody calls ReleaseLock or `seconds` are over
     bool yields = false;  // gives up at once if another member has the lock
-    // When the change was requested. `seconds` count from here, not from the moment when the lock is given, because the
-    // other members may have been told when it ends.
+    // When the change was requested. The `seconds` of a lock that is kept count from here, not from the moment when the
+    // lock is given, because the other members may have been told when it ends.
     std::int64_t asked = GameClock::Seconds();
     std::string clan = {};  // the alliance's id; QV_AsyncClanData fills it in
 };

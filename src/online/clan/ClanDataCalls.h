@@ -67,7 +67,7 @@ struct AcquireClanLock {
     std::string key;
     std::int64_t timeout = 60;  // seconds
     FIELDS(clanId, user, key, timeout)
-    static AcquireClanLock Own(const std::string& key, std::int64_t seconds);  // at least 30 seconds
+    static AcquireClanLock Own(const std::string& key, std::int64_t seconds);  // less than 30 seconds become 60
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;  // the refusal names the member who holds the lock
     static bool IsTaken(const OBException& error) {

@@ -51,7 +51,7 @@ private:
     void OnRemoved(const engine::Json& notice);
     void SaveLeft();
 
-    std::string knownId_, knownName_;  // the alliance that the last event was about
+    std::string knownId_, knownName_;  // the player's alliance when `Follow` last looked; empty: none
     std::string doubted_;              // the alliance whose members' list lacks the player
     std::string noted_;                // the membership as the profile has it
 };

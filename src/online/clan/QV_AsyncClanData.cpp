@@ -80,8 +80,8 @@ Routine QV_AsyncClanData::MakeChanges() {
 
         ClanChange::Outcome outcome = ClanChange::Taken;
         bool hasLock = false;
-        // Other members finish their changes within a second or two, so it's worth trying again. Only a lock that is
-        // kept means a refusal.
+        // Other members usually finish their changes within a second or two, so it's worth trying again. A change that
+        // keeps the lock, or that yields, is tried only once.
         for (int tries = change.keeps || change.yields ? 1 : 10;
              outcome == ClanChange::Taken && tries > 0 && IsAtHome(change); --tries) {
             Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? KeptFor : change.seconds));

@@ -63,7 +63,7 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     for (auto count : {&D::memberMin, &D::memberMax, &D::memberCount})
         if (this->*count == 0) this->*count = known.*count;
     if (creationTime.UnixSeconds() == 0) creationTime = known.creationTime;
-    bIsBot |= known.bIsBot, IsDeleted |= known.IsDeleted;  // both stay true forever
+    bIsBot |= known.bIsBot, IsDeleted |= known.IsDeleted;  // an answer that says otherwise doesn't change them
     if (privacy == ::ClanPrivacy::none) privacy = known.privacy;
     if (!owner) owner = known.owner;
     if (!told.tellsCountry) country = known.country;

@@ -38,8 +38,8 @@ void QV_ClanActivities::Add(const Ptr<QV_ClanActivity>& told) {
     FollowMembers(*told);
 }
 
-// Adds a gift to the entry of its request. The entry keeps its time, so that its row doesn't move while somebody is
-// using it. The giver's scores are fetched with the members, by the page that shows them.
+// Adds a request for items to the feed, or a gift to the entry of its request. The entry keeps its time, so that its
+// row doesn't move while somebody is using it.
 void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
     told->creationTimeStamp = told->request->requestTimeStamp;
     std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;  // one or none
@@ -106,7 +106,7 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
         return void(news_.membersChanged |= IsMissedBy(clan_, activity));
     if (IsFarewell(type)) {
-        news_.membersChanged |= activity.IsMine;  // the player has left on another device
+        news_.membersChanged |= activity.IsMine;  // the player has left on another device, or was removed
         return clan_.RemoveMember(name);
     }
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);

@@ -33,7 +33,7 @@ public:
     bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }  // still open
     bool IsMine() const;
     bool CanDonate() const { return IsValid() && !IsMine(); }  // the player can buy the item if he has none
-    // Counts a gift. Returns false if it was counted before.
+    // Counts a gift. Returns false if it was counted before, or if it gives nothing.
     bool AddSender(Ptr<QV_User> donor, std::int64_t quantity, std::int64_t timestamp, const std::string& giftId);
     void Update();  // updates the countdown
 };

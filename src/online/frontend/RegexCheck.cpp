@@ -112,7 +112,7 @@ static void HideAddresses(std::string& text) {
 // A bad word that ends with "*" in the list is also found inside longer words. Others must stand alone.
 std::string RegexCheck::HideBadWords(std::string_view text) {
     constexpr std::string_view Signs = "013457$@!", Letters = "oieastsai";
-    std::string plain = " ";  // as long as the text; digits become the letters that they look like
+    std::string plain = " ";  // the text between two blanks; digits become the letters that they look like
     for (char sign : ToLower(text)) {
         std::size_t at = Signs.find(sign);
         if (at != Signs.npos) sign = Letters[at];

@@ -43,7 +43,7 @@ void SocialBridge::Use(Callback<bool> done) {
                {&waits, [account, done](auto& used) mutable {
                     const bool isSame = Account().token == account.token;
                     if (used && isSame) account.expires = used->expires, Keep(account);
-                    // The service doesn't know the account, so the player has to sign in again.
+                    // The token has ended, or the service doesn't know it, so the player has to sign in again.
                     if (used.IsRefused() && isSame) Logout();
                     done(used && isSame);
                 }});

@@ -15,7 +15,8 @@ using Done = Callback<Outcome>;
 // called.
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
-// The request after which this machine can't use the account any more, nor the profile that is linked with it.
+// The request after which this machine can't use the account any more. With `alsoProfile`, it can't use the profile
+// that is linked with the account, either.
 LeaveSocial Leaving(const SocialAccount& account, bool alsoProfile = true);
 bool IsTyped();  // the player has typed the account's password since the start of the game
 // Lets this machine use the account and its profile, and keeps the player signed in for longer. If the service refuses,

@@ -27,8 +27,8 @@ void GetChallenges::HideAnswered() {
 void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)
-        // The other player is waiting for an answer.
+        // The other player may be waiting for an answer.
         if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);
     GetChallenges::Refresh();
-    GetFriendList::RefreshAll();  // the closed challenge has changed the friends' results
+    GetFriendList::RefreshAll();  // the friends' results may have changed
 }

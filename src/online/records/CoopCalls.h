@@ -7,7 +7,7 @@
 #include "online/records/SharedOpponent.h"
 
 // What the players of one group have achieved in a co-operative event. The service keeps it, apart from their
-// alliances, until the event ends.
+// alliances.
 struct CoopGroup {
     std::string id;                                           // "COOP_" and the id of the league's group
     engine::OrderedMap<std::string, SharedOpponent> targets;  // by the id of the common target

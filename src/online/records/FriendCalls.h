@@ -76,7 +76,7 @@ struct Unfriend {
     void Keep(const Reply&) const;
 };
 
-// Invitations to the game. Each player has a code. A new player who types it in becomes his friend at once.
+// Invitations to the game. Each player has a code. Another player who types it in becomes his friend at once.
 struct InviteUsers {
     static constexpr ServiceCall Way{POST, "invites/{mode}/{id}/send"};
     struct Reply {

@@ -51,7 +51,6 @@ void GetProfile::Keep(const Reply& now) const {
     bool isOwn = S::isPlayerValid() && (SameFields(user, S::Me()) || S::Player()->IsMatched(now->userName));
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id)) OnNewNameEvent(user.id, now->userName);
     OnProfileEvent(*now);
-    // The page of an alliance fetches its members' list every few seconds, so their rows need no update here.
     if (!isOwn) return;
     // The player has joined or left an alliance since the request, so the answer is out of date.
     if (clanThen != S::ClanId()) return AskService(Own());

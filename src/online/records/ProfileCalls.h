@@ -41,8 +41,8 @@ struct UpdateProfile {
     UserId user;
     ProfileAttributes attributes;  // attributes that aren't named stay as they are
     FIELDS(user, attributes)
-    // `changes` has the names that the game's records use: firstName, FB_ID. A change that was lost is sent again with
-    // the next one, but not one that was refused.
+    // `changes` has the names that the game's records use: firstName, FB_ID. A change that was lost is sent again
+    // later, but not one that was refused.
     static UpdateProfile Own(const TextMap& changes);
     void Keep(const Reply&) const;
     void KeepRefusal(const OBException& error) const;

@@ -30,7 +30,7 @@ QV_GiftRequests& QV_GiftRequests::Own() { return Made(QV_SignedIn::Player()->gif
 
 void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     Json told = node.Copy();
-    // The friend uses the same kind of account as the player.
+    // If the service doesn't say otherwise, the friend uses the same kind of account as the player.
     if (!told["mode"]) told.Set("mode", QV_SignedIn::Me().mode);
     ReadTold(told, "id", id, "src", source, "picture.data.url", picUrl, "won", won, "lost", lost);
     bool plays = !engine::EqualsIgnoreCase(told["status"].Text(), "unregistered");

@@ -41,7 +41,7 @@ public:
 };
 
 // A list that the service sends page by page. It stays as it was until the last page has come. If two readings run at
-// once, only one continues.
+// once, only one of them counts.
 template <class T>
 class PagedList : public List<T> {
 public:

@@ -12,7 +12,8 @@
 #include "online/service/QV_SignedIn.h"
 
 QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
-// Of the alliance's data, only the badge is shown. Its `extras` are for its own members.
+// Of the alliance's packed texts, only `customData` is used, because it names the badge. `extras` are for its own
+// members.
 void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title, const std::string& sign) {
     clanId = id, userName = name = title, customData = sign, IsClanBased = true;
 }

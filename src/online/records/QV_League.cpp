@@ -33,7 +33,7 @@ std::string TypeIn(const TextMap& leagues, const std::string& id) {
 
 }  // namespace
 
-// Leaves out members without a name. The others still compete.
+// Leaves out members that can't be read, such as a user without a name. The others still compete.
 template <class T>
 static List<T> ReadMembers(const Json& told) {
     List<T> read;

@@ -12,7 +12,7 @@ struct GetSandboxProducts {
     using Reply = std::vector<SKUDetails>;
     FIELDS_SOME()
 };
-struct GetSandboxPurchases {  // paid and not consumed, permanent, or a running subscription
+struct GetSandboxPurchases {  // not consumed yet, permanent, or a running subscription; some may not be paid yet
     static constexpr ServiceCall Way{GET, "sandbox/purchases", "purchases"};
     using Reply = std::vector<PurchaseDetails>;
     FIELDS_SOME()

@@ -20,8 +20,8 @@ struct SharedOpponent {
     void FallTo(const std::string& user, double health);  // if the opponent has no health left, this user has beaten it
 };
 
-// Turns parts of a common result into whole percents that add up to 100. The largest part comes first. Everybody gets
-// at least 1 %.
+// Turns parts of a common result into whole percents that add up to 100. `parts` begins with the largest one. Everybody
+// gets at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
 // One player's part in what many players do together.

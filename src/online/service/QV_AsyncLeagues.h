@@ -29,7 +29,8 @@ public:
     std::string GetExistingEventsData(Text leagueId) const;
 
     static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;  // one of the lists was requested
-    static inline Event<> OnRefreshedEvent;  // the lists were requested, with or without success
+    // The lists were requested, with or without success; may be raised twice for one refresh.
+    static inline Event<> OnRefreshedEvent;
     static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent;
     static inline Event<> OnExistingLeaguesEvent;  // the service has stored which leagues the player takes part in
 

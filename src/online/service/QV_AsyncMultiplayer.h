@@ -63,7 +63,7 @@ public:
     // --- requests under way, without those in the background
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
-    static inline Event<> OnSuccessEvent;  // a request was answered
+    static inline Event<> OnSuccessEvent;  // a request has succeeded
 
     // --- the network
     static std::string TellFailure(const OBException& error);  // for developers

@@ -91,8 +91,8 @@ void S::TellNetwork(bool available) {
     if (available) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Online, "");
     else AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Offline, Localize("k_POP_NETWORK_NULL"));
 }
-// From now on, `WatchNetwork` reports each change of the network. Its present state is reported here, even if there is
-// none.
+// From now on, `WatchNetwork` reports each change of the network. Its present state is reported here, even if it hasn't
+// changed.
 void S::StartAutoNetworkCheck(int seconds) {
     if (seconds < 1) return;
     networkInterval_ = seconds;

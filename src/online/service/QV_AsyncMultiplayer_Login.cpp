@@ -130,7 +130,7 @@ void S::OnCreated(const UserId& user, const TextMap& attributes) {
     if (isPlayerValid()) OnCreateLoginSuccessEvent(player);
 }
 
-// Creates all currencies and scores, so that an account has them from the start.
+// Creates the usual currencies and scores, so that an account has them from the start.
 void S::StartAccount() {
     for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
     AskService(CreditWallet{Me(), player->wallet->currencies});

@@ -6,7 +6,7 @@
 
 struct OBNotificationMessage;
 
-// The player's mailbox, which is checked at regular intervals.
+// The player's mailbox, which is checked at regular intervals, but not during a fight.
 class QV_AsyncNotices : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncNotices> Instance;

@@ -154,7 +154,7 @@ void QV_AsyncRewards::RemoveRewardedLeagues() {
     std::erase_if(rewards_, [](auto& reward) { return reward->bIsRewarded; });
 }
 
-// A league is over for the player once its reward was granted, not before.
+// If the player has a place in a league, it is over for him only once the reward was granted.
 void QV_AsyncRewards::HandOverRewards() {
     List<QV_LeagueRewardData> places;
     for (auto& reward : rewards_)

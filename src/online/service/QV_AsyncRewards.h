@@ -19,7 +19,7 @@ public:
     void CheckForLeagueRewards();
     void Hurry();                      // does at once what is planned, because the player looks at the rewards
     void AskForLeague(Text leagueId);  // loads a league and, if it is over, the player's place in it
-    // Raised again and again until the rewards are marked as granted.
+    // Raised again after later checks until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
 
     void RemoveRewardedLeagues();

@@ -36,7 +36,6 @@ void QV_ServerLayer::Init() {
     CreateOBManager();
 }
 
-// All calls use HTTP, and no variable can change that.
 void QV_ServerLayer::CreateOBManager() {
     if (!OBManager::instance) SceneObject::New("OBManager")->Add<OBManager>();
     OBManager& manager = *OBManager::instance;

@@ -35,7 +35,7 @@ public:
     // waits.
     static constexpr int StartPatience = 2;
 
-    // --- addresses; Init fills in those that are empty
+    // --- addresses, and the leaderboard of all alliances; Init fills in addresses that are empty
     static inline PerRun<std::string> BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
     static inline PerRun<std::string> RunningLeaguesUrl_QV, UpcomingLeaguesUrl_QV, CompletedLeaguesUrl_QV;
     static inline PerRun<std::string> LeagueInfoUrl_QV, GlobalLeaderboardId;

@@ -9,7 +9,7 @@ struct QVLocation : engine::Place::Position {
 // the game's own service, which can only guess.
 class QVLocationManager {
 public:
-    static void AskForLocation();  // takes some seconds
+    static void AskForLocation();  // may take some seconds
     static bool IsAsking() { return isAsking; }
     static const QVLocation& GetUserLocation() { return lastKnownLocation; }  // the last result of this run
 

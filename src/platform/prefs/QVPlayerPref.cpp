@@ -92,7 +92,10 @@ void QVPlayerPref::PutValue(const std::string& key, ObjectStream::Value value) {
     Save();
 }
 
-bool QVPlayerPref::HasKey(std::string_view key) { return store && store->contains(key); }
+bool QVPlayerPref::HasKey(std::string_view key) {
+    CreateInstance();
+    return store->contains(key);
+}
 
 ObjectStream::Value QVPlayerPref::GetValue(std::string_view key) {
     CreateInstance();
@@ -111,5 +114,6 @@ std::int64_t QVPlayerPref::GetLong(std::string_view key, std::int64_t fallback) 
 }
 
 void QVPlayerPref::DeleteKey(std::string_view key) {
-    if (store && store->erase(key)) Save();
+    CreateInstance();
+    if (store->erase(key)) Save();
 }

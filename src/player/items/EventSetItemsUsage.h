@@ -9,7 +9,7 @@
 enum class eItemCategory : int;
 
 // How often each member may use an item during a set of alliance events. A member's uses are counted in
-// UserStats::ItemsUsed. This row never changes, so the next set starts at zero.
+// UserStats::ItemsUsed.
 class ItemUsage {
 public:
     eItemCategory Item{};

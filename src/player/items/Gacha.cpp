@@ -34,7 +34,7 @@ void DropUnknownRobots(GachaItems& items) {
     });
 }
 
-// Calls visit(item) for each item that a player of this level can get.
+// Calls visit(item) for each item that the player can get at the present account level.
 template <class F>
 void ForEachItem(const Gacha& gacha, F visit) {
     int level = XpLevels::OfPlayer();

@@ -125,7 +125,7 @@ public:
     std::int64_t m_TimeInSecond = 0;  // seconds until the next free case
     int m_UpgradesLeft = 0;           // above 0: the case can't be opened yet
     bool HideInMenu = false;          // hidden while the player has none
-    bool AvoidDuplicates = true;      // draws no robot that came from a case recently
+    bool AvoidDuplicates = true;      // avoids robots that came from a case recently
     bool PityTimer = false;           // a strong robot is certain after a number of weak ones
     bool HideRates = false, HideItems = false;
     std::int64_t m_OpenEpocTime = 0;  // time from which the case can be opened; 0: always, below 0: never
@@ -160,7 +160,7 @@ public:
         return {m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2, m_ColorBase, m_ColorOverlay};
     }
 
-    // What the case may contain at the player's account level.
+    // What the case may contain at the player's account level. Six unknown items if the case hides its content.
     std::vector<ItemInfo> GetGachaInfo() const;
     GachaItems GetGacha3StarCharactersItems() const;
     std::vector<VaultItem> GetGachaLogos() const;
@@ -171,7 +171,7 @@ public:
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
     static int GetOrder(GachaType type);
 
-    // The shard case that fights of this mode fill.
+    // The shard case of this mode. STORY_SHARDS for modes without one.
     static GachaType GetGachaType(eGameMode mode);
     static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without a shard case
     static int GetTotalGachaShards(eGameMode mode);

@@ -37,7 +37,7 @@ public:
     static int CountGifts();  // gifts that the player can take
 
     // Adds a message. Without an end (milliseconds since 1970) it stays until the player deletes it. A message with an
-    // id is only added once.
+    // id isn't added while the inbox has one with the same id.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
     static std::int64_t EndOfNews();  // end time for messages with news that the player has already seen elsewhere
@@ -48,11 +48,14 @@ public:
                            const std::string& inviteId);
     // Marks the message as read, because the player sees its text elsewhere.
     static void HaveRead(const std::string& uniqueID);
-    static std::string GetType1(eItemCategory category, int type1);  // empty if the category has no such name
+    // The number itself if it has no name; empty for categories without names.
+    static std::string GetType1(eItemCategory category, int type1);
     static std::string GetType2(eItemCategory category, int type2);
-    static int ReadType1(eItemCategory category, const std::string& name);  // -1: no such name
+    // Unknown names give -1, or 0 in a few categories.
+    static int ReadType1(eItemCategory category, const std::string& name);
     static int ReadType2(eItemCategory category, const std::string& name);
-    // Reads the rewards from a message's data, such as "YES,,,,CURRENCY;Cash;;500". Skips what it can't read.
+    // Reads the rewards from a message's data, such as "YES,,,,CURRENCY;Cash;;500". Skips items without a known
+    // category or without a quantity.
     static std::vector<RewardItem> ReadRewards(const std::string& rewardData);
     static std::string PackRewards(const std::vector<RewardItem>& rewards);
 };

@@ -21,8 +21,8 @@ struct SavedThing {
     std::int64_t end = -1;  // time when the unit leaves the stash
 };
 
-// Describes one category of counted items. All code that gives, takes, sells, stashes or saves such items reads the
-// rows in ItemFamily.cpp, so a new category only needs a new row.
+// Describes one category of counted items. Code that gives, takes, sells, stashes or saves such items reads the rows in
+// ItemFamily.cpp, so a new category needs little more than a new row.
 struct ItemFamily {
     static constexpr int Shared = 22;
 

@@ -8,14 +8,13 @@ enum class eCurrency : int;
 enum class eItemCategory : int;
 enum class eRarity : int;
 
-// Identifies an item: its category, and two numbers whose meaning depends on the category. Everything that the game
-// gives, lists or sells is described like this.
+// Identifies an item: its category, and two numbers whose meaning depends on the category.
 class ItemInfo {
 public:
     ItemInfo() = default;
     ItemInfo(eItemCategory category, int subtype1, int subtype2 = -1, int value = 0, int tier = 0)
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
-    ItemInfo(eCurrency currency, int amount = 0);  // an amount that the player has already, so boosts add nothing
+    ItemInfo(eCurrency currency, int amount = 0);  // an amount to which boosts add nothing
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);

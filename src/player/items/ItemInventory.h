@@ -46,8 +46,8 @@ struct LootRoll {
     explicit operator bool() const { return bool(item); }
 };
 
-// All items that the player has, except robots and currencies. Most of them are only counted, in `Stock`. Running
-// boosts, loot cases and items that expire have collections of their own.
+// The player's items, without robots, currencies and what is in the stash. Most of them are only counted, in `Stock`.
+// Running boosts, loot cases and items that expire have collections of their own.
 class ItemInventory : public Stock {
 public:
     template <class Key, class Entry>
@@ -127,7 +127,7 @@ public:
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
     void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
-    void TellOfFinds();       // tells other players which robots this player got and kept
+    void TellOfFinds();       // tells other players of good robots that this player got and kept
     void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
@@ -150,7 +150,7 @@ private:
     void HandOver(const List<GachaItem>& items, GachaType type);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
-    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that these keys open
+    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that opens only with these keys
 
     // Robots for `TellOfFinds`, with the cases that they came from.
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;

@@ -28,7 +28,7 @@
 
 namespace {
 
-// After this many weak robots in a row, the next case has a strong one.
+// After this many weak robots in a row, the next case with a `PityTimer` has a strong one.
 int PityThreshold() { return GameSwitches::Now().m_GachaPityCount; }
 
 void TellLootBadge() {

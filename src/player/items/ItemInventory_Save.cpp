@@ -11,7 +11,7 @@
 #include "player/items/TimedItems.h"
 
 // The inventory as one line of text, with "~" between sections and ";" between entries. Counted items stand in the
-// section that their `ItemFamily` names. Other entries have a name, "_" and a record of their own.
+// section that their `ItemFamily` names. Most other entries have a name, "_" and a record of their own.
 
 namespace {
 

@@ -24,16 +24,17 @@ public:
         OnLowCurrencyEvent;
     static Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
 
-    void Initialize();  // sets the balances of a new player; from now on, the service's copy follows this wallet
+    void Initialize();  // sets the balances of a new player; from now on, the service's copy can follow this wallet
 
-    // Adds the amount, up to the limit. A balance above the limit stays as it is. Returns false if the amount is 0 or
-    // the currency is no money.
+    // Adds the amount, up to the limit. A balance above the limit stays as it is. Returns false if the amount is below
+    // 1 or the currency is no money.
     bool AttemptCredit(eCurrency currency, int amount);
-    // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback.
+    // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback. Without a listener,
+    // the callback gets false.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
-    // For a price that is paid later. Calls `isThere` once the balance covers it. The player may exchange gold for the
-    // rest.
+    // For a price that is paid later. Tells `isThere` whether the balance covers it. If it doesn't, the player may
+    // first exchange gold for the rest.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
     std::int64_t Balance(eCurrency currency) const;  // 0 for other currencies

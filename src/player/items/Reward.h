@@ -35,7 +35,7 @@ public:
 // One option in a weighted list: an item, or a draw from a pool of the loot cases.
 struct RewardItemOption {
     eRewardItemOptionType m_rewardOptionType{};
-    float m_probability = 1;  // the option's weight; exactly 1: always given
+    float m_probability = 1;  // the option's weight; in GetRewardItemList, 1 means always given
     RewardItem m_rewardItem;
     eGachaItemPoolType m_rewardPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
     int minCount = 1, maxCount = 1;  // quantity of an item from the pool

@@ -250,8 +250,8 @@ static std::string ReasonFor(const CachedReward& one) {
 }
 
 // Combines the rewards that wait for the same screen into one window. Mode MAX takes those of all modes. The reward
-// with the most items gives the title, and each of the others adds a line that says what it is for. Boxes and promises
-// have windows of their own.
+// with the most items gives the title, and the others add lines that say what they are for. Boxes and promises have
+// windows of their own.
 static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
     std::vector<CachedReward> together;
     std::erase_if(cached, [&](CachedReward& one) {

@@ -30,7 +30,7 @@ struct OverdriveInfo {
     FIELDS(ID, Rarity, Count, Items)
 };
 
-// Everything that the player gains goes through here: rewards of all modes, loot, level-ups and purchases. The callers
+// Most of what the player gains goes through here: rewards of all modes, loot, level-ups and purchases. The callers
 // report where it comes from (MapEvents, GoalEvents).
 class RewardAnalyser {
 public:
@@ -47,7 +47,7 @@ public:
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 
     // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). A message with an id
-    // is only added once. Returns false if there are no rewards.
+    // isn't added while the inbox has one with the same id. Returns false if there are no rewards.
     static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
                                  const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp);
 

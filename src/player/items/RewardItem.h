@@ -10,7 +10,7 @@ enum class eCharacterNames : int;
 enum class eCurrency : int;
 enum class eRarity : int;
 
-// An item that can be given, and its chance. A negative sub-type stands for any.
+// An item that can be given, and its chance. A negative sub-type stands for none or any.
 class RewardItem : public ItemBase {
 public:
     RewardItem() = default;

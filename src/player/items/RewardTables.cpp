@@ -103,7 +103,7 @@ RewardItem RewardPool::GetRewardItem() const {
     return drawn ? *drawn : RewardItem();
 }
 
-// With a tolerance, because ten chances of 0.1 add up to slightly less than 1.
+// With a tolerance, because ten chances of 0.1 don't add up to exactly 1.
 bool RewardPoolItemList::ValidateReward() const {
     return std::abs(Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) - 1) < 0.001f;
 }
@@ -132,7 +132,7 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     auto draw = [](int least, int most) { return Random::Game.Range(least, most + 1); };
     auto kind = eItemCategory(draw(1, Number(eItemCategory::MAX) - 1));
     using enum eItemCategory;
-    if (kind == CHARACTERS) {  // a random robot, because the first one in the list doesn't exist with one star
+    if (kind == CHARACTERS) {
         const auto rarity = eRarity(draw(Number(eRarity::STAR_1), Number(eRarity::STAR_2)));
         if (auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(rarity))
             return {robot->m_eNames, rarity};
@@ -145,7 +145,7 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     if (kind == GACHA_SHARDS) return {kind, 0, 0, draw(20, 39)};
     if (kind == ENERGY_REFILLS) return {kind, 0, 0, draw(1, 4)};
     if (kind == VERSUS_BOOST) return {kind, draw(1, 9), 0, 1};
-    // One unit of the other kinds would be too little, so these come from a pool.
+    // In place of all other kinds, a pool gives an item.
     const RewardPoolCollection& pools = *Warehouse::Instance().MyRewardPools;
     const RewardPoolItem* pool = pools.GetRandomPoolItem();
     return pool ? pools.GetRewardItem(pool->m_eRewardPoolType) : RewardItem();

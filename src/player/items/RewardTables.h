@@ -9,8 +9,7 @@
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Boxes, pools and tables by account level, from which rewards are drawn. A draw returns copies and never changes a
-// table.
+// Boxes, pools and tables by account level, from which rewards are drawn. A draw never changes a table.
 
 // Scales a prize from a file. Prizes in files are for beginners: each account level adds 20 % cash.
 RewardItem GrownPrize(RewardItem prize);

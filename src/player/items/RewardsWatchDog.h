@@ -13,5 +13,5 @@ public:
 
 private:
     List<QV_LeagueRewardData> Rewards;
-    double prevTimestamp = 0;  // the program's running time at the last offer; 0 if nothing waits
+    double prevTimestamp = 0;  // the program's running time from which the minute counts; 0 if nothing waits
 };

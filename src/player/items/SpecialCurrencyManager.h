@@ -8,8 +8,8 @@
 
 struct SPECIAL_CURRENCY;
 
-// Two currencies that exist for a limited time. When the time is over, or a newer currency begins, the player's balance
-// is converted into another currency.
+// Two currencies that exist for a limited time. When the time is over, or the developers replace the currency, the
+// player's balance is converted into another currency.
 class SpecialCurrencyManager {
 public:
     struct Slot {

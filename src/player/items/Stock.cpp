@@ -33,7 +33,6 @@ bool Stock::Fits(const Thing& thing, int count) const {
 
 int Stock::Room(const Thing& thing) const { return ItemFamily::Unit(thing).QuantityMax; }
 
-// Adds nothing if the units don't all fit. The caller then puts them into the stash.
 bool Stock::Add(const Thing& thing, int count) {
     if (!Fits(thing, count)) return false;
     Set(thing, Count(thing) + count);
@@ -81,8 +80,8 @@ bool Stock::Read(const ItemFamily& family, std::string_view entry) {
     if (!entry.starts_with(prefix)) return false;
     auto held = family.Read(entry.substr(prefix.size()), '_');
     if (!held || !ItemFamily::Find(held->thing)) return false;
-    // A second entry for the same item replaces the first one. Refills add up instead, because old entries don't name
-    // their energy.
+    // Entries for single units add up. Otherwise a second entry for the same item replaces the first one, except for
+    // refills, because old entries don't name their energy.
     bool addsUp = IsByUnit(family) || family.category == eItemCategory::ENERGY_REFILLS;
     Set(held->thing, (addsUp ? Count(held->thing) : 0) + held->count);
     return true;

@@ -120,7 +120,7 @@ public:
     Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // null for 0
     std::string GetSeasonPassName(eSeasonPassType type) const;
     std::int64_t GetSeasonPassEndTime(eSeasonPassType type) const;
-    Ptr<SeasonPass> GetActiveSeasonPass() const;  // null until the player's level unlocks live events
+    Ptr<SeasonPass> GetActiveSeasonPass() const;  // null without a running season, or before live events are unlocked
     bool GetSeasonPassActive() const { return bool(GetActiveSeasonPass()); }
     eSeasonPassType GetActiveSeasonPassType() const;
 };

@@ -12,7 +12,7 @@ public:
     using List = std::vector<Ptr<Entry>>;
 
     const List& Ended() const { return ended_; }
-    List All() const {  // including expired entries, for saving
+    List All() const {  // including expired entries
         List all = *this;
         all.insert(all.end(), ended_.begin(), ended_.end());
         return all;

@@ -47,9 +47,10 @@ public:
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
     static int OfPlayer();  // the level of the current player
-    // Level that unlocks versus, live events or alliances; 0 for modes that are always open.
+    // Level that unlocks versus (PVP_EVENT), live events (PVE_EVENT) or alliances (ALLIANCE_EVENT); 0 for other modes.
     static int UnlockLevel(eGameMode mode);
-    // A mode stays open once it was unlocked, even if the developers raise the required level.
+    // A mode stays open once it was unlocked, even if the developers raise the required level. They can still switch
+    // alliances off.
     static bool IsModeOpen(eGameMode mode);
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
     std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // experience that leads to this level, plus `xp`

@@ -3,7 +3,7 @@
 
 #include "player/offers/OfferTypes.h"
 
-// At most one offer for each day of the week.
+// The offers for certain days of the week.
 class DailyOfferCollection {
 public:
     std::vector<Ptr<DailyOfferItem>> m_StoreDailyOfferItemList;

@@ -21,8 +21,8 @@ public:
     bool AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {},
                       const std::string& title = {});
 
-    // Begins an offer that fits this moment without showing it. Until it is shown, the player finds it in the store.
-    // Returns whether an offer has begun.
+    // Begins an offer that fits this moment without showing it. While it runs, the store lists it, unless it is a
+    // choice of two products. Returns whether an offer has begun.
     bool Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
     bool BeginStarterPack();  // like `Begin`, for the offer after the tutorial; each player gets it once
 
@@ -30,7 +30,7 @@ public:
     // products aren't included.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
     std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // offers with a banner on the home screen
-    Ptr<StoreDataItem> GetDailyOffer() const;                  // null if the player has bought it today
+    Ptr<StoreDataItem> GetDailyOffer() const;  // null if there is none, or if the player has bought it today
     // The running offer that belongs to this moment of the game. Null if there is none, or if the player has bought it.
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;

@@ -10,7 +10,7 @@ struct OfferRules {
     OfferRules();
     StoreCustomer customer;
     int session = 0;   // number of the player's session
-    int daysAway = 0;  // days without the game before this session
+    int daysAway = 0;  // days since the previous session
 
     bool Allow(const IngameOfferItem& offer) const;  // without regard to the moment
     bool Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const;

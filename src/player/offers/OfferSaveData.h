@@ -30,7 +30,7 @@ public:
 // The player's in-game offers, and the day of the last purchase of a daily offer.
 class OfferSaveData {
 public:
-    // Start of the day on which the player bought a daily offer, in seconds since 1970.
+    // The day on which the player last bought a daily offer: its midnight UTC, in seconds since 1970.
     std::int64_t m_dailyOfferPurchaseDate = 0;
 
     ActiveIngameOfferItem* GetActiveIngameOffer(int offerId) { return m_ActiveIngameOffers.Find(offerId); }

@@ -17,6 +17,6 @@ static void Load() {
 [[maybe_unused]] static const bool loads = (Warehouse::OnInitialized.Add(&Load), true);
 
 OfferWarehouse& OfferWarehouse::Instance() {
-    Warehouse::Instance();  // the first call loads the shipped catalogues
+    Warehouse::Instance();  // loads the shipped catalogues if there are none yet
     return Offers();
 }

@@ -58,7 +58,8 @@ bool IsNeeded(const RewardItem& kit) {
     return revives == isAnyOut && std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
-// An item helps if there is room for it and, for materials, if one of the player's robots can use it now.
+// An item helps if there is room for it and, for materials, if one of the player's robots can use it. After a lost
+// fight, a kit must also be needed.
 bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
     if (!PlayerData::Instance) return true;
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;

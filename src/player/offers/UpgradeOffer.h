@@ -20,8 +20,7 @@ public:
 
     bool Valid() const;  // there is something to buy
     std::string Pack() const;
-    // Reads a saved offer. The game itself only checks whether an offer was saved, because each title fight has only
-    // one.
+    // Reads a saved offer. Each title fight has only one, so the game saves it.
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
 };

@@ -40,7 +40,7 @@ public:
     bool IsOnDiscount() const { return isDiscounted; }
     Currency Cost() const;   // price in the first currency that has one; without a price, the type is None
     float Discount() const;  // in percent; 0 if it can't be read
-    // `currency`: "CASH", "GOLD" or "IAP"; 0 if the product has no such price.
+    // `currency` is a name such as "CASH" or "IAP". Returns 0 if the product has no such price.
     double GetPrice(std::string_view currency) const;
     double GetPrice(eCurrency currency) const;
     int GetPrice_Int(eCurrency currency) const { return int(GetPrice(currency)); }

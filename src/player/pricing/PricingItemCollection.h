@@ -11,7 +11,7 @@
 // A price sheet. Each product has a price for everybody, under "0", and may have others for groups of players.
 class PricingItemCollection {
 public:
-    std::vector<int> userCohortIds;  // the player's groups; the price of the first one counts
+    std::vector<int> userCohortIds;  // the player's groups; the first one that has a price counts
     double serverItemVersion = 0;
     bool error = false;
     bool shouldMergeWithLocalData = false;  // contains only the changes

@@ -9,7 +9,7 @@
 // The older pricing service, which a project may still use. Converts its lists into price sheets.
 class PricingTool {
 public:
-    // Whether this service is used: if there is no other one, or if the switch for the new one is off.
+    // Whether this service is used: it has an address, and the newer one has none or is switched off.
     static bool Serves();
     static Result<PricingItemCollection> Read(const std::string& told);
 

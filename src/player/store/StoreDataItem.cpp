@@ -189,7 +189,7 @@ bool StoreDataItem::IsWaitingGift(const StoreCustomer& customer) const {
 
 std::int64_t StoreDataItem::WholeCoins(double amount) { return std::int64_t(amount + 0.001); }
 
-// A player can only own one unit of some products, so these can't be bought several times at once.
+// Some products can only be bought one at a time.
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     constexpr int MaxPacks = 99;
     bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||

@@ -19,19 +19,19 @@ enum class eItemCategory : int;
 // The state of a product for one player at one moment.
 struct StoreItemState {
     bool m_bIsProductVisble = false;
-    bool m_bIsPurschaseEnabled = false;   // false until its release
+    bool m_bIsPurschaseEnabled = false;   // false before its release, and while it isn't visible
     bool m_bPriceDiscountActive = false;  // the discount in the price sheet applies
     bool m_bQtyBonusActive = false;       // a pack contains more
     std::int64_t secondsLeft = 0;  // seconds on the tile's timer, until the release or the end; 0 without a timer
     int unitsLeft = -1;            // packs that the player may still buy; -1: no limit
-    // Seconds until the player may buy it again; 0 if that is never, or without a limit.
+    // Seconds until the limit counts from 0 again; 0 if that is never, or without a limit.
     std::int64_t limitSecondsLeft = 0;
     eSubscriptionState m_subscriptionState = eSubscriptionState::INACTIVE;
     std::int64_t nextCollection = 0;  // seconds until a subscription gives something again
 };
 
-// A product: what it gives, and when and to whom it is shown. Many screens share one object, and none of them changes
-// it. The details of a purchase, such as the number of packs, belong to StorePurchase.
+// A product: what it gives, and when and to whom it is shown. Many screens share one object. They change nothing in it
+// but the choice in a container. The details of a purchase, such as the number of packs, belong to StorePurchase.
 class StoreDataItem : public ItemBase {
 public:
     StoreDataItem() = default;
@@ -50,7 +50,7 @@ public:
     bool m_IsFeatured = false;                             // the store's first section shows the product, too
     bool m_HideItem = false;
     bool m_PopupItem = true;  // a tap on the product's tile opens the info popup first
-    // m_AdOnlyItem: the player can only get it by watching a sponsor's film.
+    // If both are true, the player can only get it by watching a sponsor's film.
     bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;
     int m_subType1 = 0, m_subType2 = 0;                      // as in ItemInfo
     std::int64_t m_ReleaseTime = -1;                         // seconds since 1970; -1: it is released
@@ -85,7 +85,7 @@ public:
     std::vector<std::string> containerBundleImageList, containerBundleBannerImageList, containerBundleNameDescList;
     int selectedContainerBundle = 0;  // the choice in a container that the player looked at last
     bool m_IsBonusReward = false;
-    std::vector<RewardItem> bonusRewardList;  // added to each purchase
+    std::vector<RewardItem> bonusRewardList;  // added to each pack
     bool m_SetPurchaseCurrency = false;       // use the price in m_PurchaseCurrency
     eCurrency m_PurchaseCurrency = eCurrency::None;
     bool m_IsSimpleDisplay = false;
@@ -122,9 +122,10 @@ public:
     bool IsOnlyForFilms() const { return m_AdOnlyItem && m_IsAvailableOnAds; }
     // Shown, but only for a higher level.
     bool IsLevelLocked(const StoreCustomer& customer = StoreCustomer::Now()) const;
-    bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;  // free, and not taken yet
-    int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;     // units in a pack
-    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;   // packs in one purchase
+    // Free or due from a subscription, and not taken yet.
+    bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;
+    int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;    // units in a pack
+    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;  // packs in one purchase
 
     // --- prices. Without a price, the currency is None, and the product can't be bought.
     // A discount may lead to fractions of a coin. GetTotalCost adds them up first and then rounds down.

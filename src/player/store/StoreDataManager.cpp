@@ -137,7 +137,7 @@ public:
     }
 
 private:
-    // Logs each text only once, because the sheet is read again with each change of the catalogue.
+    // Logs each text only once, because the prices of offers are read again whenever a screen asks for them.
     void Complain(const std::string& text) const {
         static PerRun<std::set<std::pair<std::string, std::string>>> told;
         if (told.emplace(item_.m_ItemID, text).second)
@@ -163,7 +163,7 @@ static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     return price;
 }
 
-// A product that the price sheet lacks isn't for sale. The developers use that to take products out of the store.
+// A product without a price isn't for sale. The developers use that to take products out of the store.
 void StoreDataManager::BindPrices(StoreDataItem& item) {
     item.m_StoreItemRef = PricingPlugin::Instance().GetItem(item.m_ItemID);
     if (!item.m_StoreItemRef) item.m_StoreItemRef = PriceOfBoost(item);
@@ -292,7 +292,7 @@ std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index
         std::erase_if(group.m_StoreDataItemList, [&](const Ptr<StoreDataItem>& item) {
             return std::ranges::any_of(offers, [&](const auto& offer) { return offer->GetItemMatch(item->m_ItemID); });
         });
-    // The offers come first, because they end before the other products do.
+    // The offers come first, because most of them end soon.
     first.insert(first.begin(), offers.begin(), offers.end());
     return groups;
 }

@@ -33,7 +33,7 @@ public:
     // Visits all products in the catalogue and in all offers.
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
 
-    // --- sections, by their index. -1 and false mean that there is no such section.
+    // --- sections, by their index. -1 means that there is none.
     const StoreSection* GetStoreSectionData(int section) const;
     // The content of the section with its offers. The first section collects the featured products.
     std::vector<StoreSectionGroup> GetStoreSectionGroups(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
@@ -54,7 +54,7 @@ public:
     bool GetStoreDataItemVARDOValid() const { return bool(GetStoreDataItemVARDO()); }
     bool IsValidStoreNewsFeed(int id) const;  // the news with this id advertise something that is for sale
 
-    // Set the product's price and the extra parameters in the price sheet.
+    // Take the product's price and its extra parameters from the price sheet.
     static void BindPrices(StoreDataItem& item);
     static void SetParam1Parameters(StoreDataItem& item);
     static void SetParam2Parameters(StoreDataItem& item);

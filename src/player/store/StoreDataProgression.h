@@ -8,7 +8,7 @@
 // The purchases of one product within a period.
 struct PurchaseData {
     int purchaseCount = 0;
-    std::int64_t purchaseLimitId = 0;  // identifies the period: its end, or a number from the catalogue
+    std::int64_t purchaseLimitId = 0;  // identifies the period: its end, or another number if it never ends
     FIELDS(purchaseCount, purchaseLimitId)
 };
 

@@ -30,7 +30,7 @@ std::int64_t SavedSubscription::GetEndTime() const {
 
 eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
     std::int64_t end = GetEndTime();
-    if (isStoreSubscription) {  // it stays active until the platform says otherwise
+    if (isStoreSubscription) {  // it stays active until its end
         if (timeNow >= end) return eSubscriptionState::INACTIVE;
         return CanCollectTodaysReward(timeNow) ? eSubscriptionState::COLLECT : eSubscriptionState::UPDATE_TIMER;
     }

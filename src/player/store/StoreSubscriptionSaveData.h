@@ -16,7 +16,7 @@ public:
     std::int64_t purchasedTimeInSec = 0;
     std::int64_t rewardCollectedTime = 0;
     int days = 0;                      // number of periods
-    bool isStoreSubscription = false;  // paid with real money
+    bool isStoreSubscription = false;  // the platform renews it
     std::int64_t storeSubscriptionExpTime = 0;
     float collectionDuration = 24;  // hours in a period
     FIELDS_SOME(productId, purchasedTimeInSec, rewardCollectedTime, days, isStoreSubscription, storeSubscriptionExpTime)
@@ -43,7 +43,7 @@ public:
         return m_SavedSubscriptions.Find(productId);
     }
     std::vector<SavedSubscription*> GetActiveSubscriptions(std::int64_t secsNow);
-    std::vector<SavedSubscription*> GetStoreSubscriptions();  // paid with real money
+    std::vector<SavedSubscription*> GetStoreSubscriptions();  // those that the platform renews
     void Remove(std::string_view productId) { m_SavedSubscriptions.erase(productId); }
     // Continues the subscription as another product.
     void Change(std::string_view productId, const StoreDataItem& storeItem);

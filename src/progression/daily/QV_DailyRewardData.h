@@ -79,7 +79,7 @@ struct QV_DailyRewardSaveData {
     bool m_HasUnlocked = false;  // a reward can be claimed
     QV_RewardSaveSetDataCollection RewardSet;
     std::string ID = "NewSave_String_Identifier";
-    std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim
+    std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim; for CONTINOUS: when that reward came
     std::int64_t UserReturnTimestamp = 0;        // for a row: since when a reward has been waiting
     FIELDS(m_HasUnlocked, RewardSet, ID, NextRewardUnlockTimestamp, UserReturnTimestamp)
 };

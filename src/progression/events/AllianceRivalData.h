@@ -43,7 +43,7 @@ private:
     std::vector<int> bonusList;  // the factor while the rival is ahead, and while it isn't
     int bonus = 1, fight = -1;
     std::string oppnName, oppnID, oppnIconName;
-    std::string groupID, oppnPrivacy;  // unused, but other versions of the game may save these three
+    std::string groupID, oppnPrivacy;  // unused, as is `quitCost`, but other versions of the game may save them
     int quitCost = 0;
     Ptr<QV_GameScore> own_, rival_;
 };

@@ -10,17 +10,13 @@ MinScoresConfig::MinScoresConfig(const Json& block)
     : minScoreForLB(block["minScoreForLB"].Double()), conditions(RwdCondition::ReadAll(block["cond"].Text())) {}
 
 void VsThresholdData::CopyFrom(const Json& block) {
-    auto addOnce = [](auto& list, auto value) {
-        if (std::ranges::count(list, value) == 0) list.push_back(value);
-    };
     auto forEach = [&block](const char* list, auto take) {
         for (const Json& entry : block[list].Items())
             if (!entry.Text().empty()) take(entry);
     };
-    forEach("WinStreakThresholds_S",
-            // A streak that can't be read is never reached.
-            [&](auto& streak) { addOnce(WinStreakThresholds_S, streak.Int(100'000)); });
-    forEach("VsRatingThresholds_L", [&](auto& rating) { addOnce(VsRatingThresholds_L, rating.Float(-1)); });
+    // A streak that can't be read is never reached.
+    forEach("WinStreakThresholds_S", [this](auto& streak) { WinStreakThresholds_S.push_back(streak.Int(100'000)); });
+    forEach("VsRatingThresholds_L", [this](auto& rating) { VsRatingThresholds_L.push_back(rating.Float(-1)); });
     forEach("AIConfig", [this](auto& text) {
         std::vector<std::string> parts = Split(text.Text(), '|');
         AIBehaviourList.push_back(ParseEnum(Trim(parts[0]), eAiBalanceInfo::B1_Normal));

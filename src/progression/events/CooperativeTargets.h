@@ -32,7 +32,7 @@ struct CooperativeTarget {
 // Each game sends the total damage of its own player, so nothing is lost, and nothing counts twice.
 class CooperativeTargets : public engine::Tracked {
 public:
-    static inline Event<EventData&> OnChanged;  // the group's progress has changed
+    static inline Event<EventData&> OnChanged;  // the service has told what the group has done
 
     CooperativeTargets(EventData& event, const engine::Json& plan);  // `plan`: the list in the event's plan
     ~CooperativeTargets() { ExpireMark(); }

@@ -6,8 +6,8 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 
-// While this object exists, the game's random numbers depend only on the event. So the rewards on its map are the same
-// after each start, and for all players.
+// While this object exists, the game's random numbers depend only on the event. So the random rewards on its map are
+// the same after each start, and for all players of the same level.
 class EventChance {
 public:
     explicit EventChance(const EventData& event)

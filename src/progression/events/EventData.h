@@ -144,7 +144,7 @@ public:
     const std::string& LeagueID() const;  // empty without a league
     QV_LeagueStatus Status() const;       // None without a league
     bool IsLeagueEligible() const;
-    int GetEventReplayMax(eDifficulty difficulty) const;  // how often a map may be played again
+    int GetEventReplayMax(eDifficulty difficulty) const;  // how often a map may be played; below 2: once
     // What a winning streak gives in team fights. `event` is null for other fights.
     static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
     // Some events adapt to the show that the player has chosen: they ask for robots of that show, and give its loot

@@ -26,7 +26,7 @@ class EventManager : public engine::Tracked, public OneARun<EventManager> {
 public:
     EventManager();
     ~EventManager();
-    static Event<> OnEventsAdded;                  // raised when the service has listed at least one new event
+    static Event<> OnEventsAdded;  // raised when the service has listed an event that the player hasn't joined
     static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
 
     Ptr<EventData> currentEvent;  // the event that the player has chosen last
@@ -47,7 +47,8 @@ public:
     // False if the event isn't running, or isn't for this player.
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});
     void LoadPVE_EventEpisodeData(EventData& event);  // loads the event's map, unless it has one
-    bool IsInReach(EventData& event);  // the player's robots can win on the event's map, which is loaded for this
+    // The player's robots may be strong enough for the event's map, which is loaded for this.
+    bool IsInReach(EventData& event);
 
     // --- leaderboards: requests one of them, or all. The events get the answers automatically.
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has arrived*/>;
@@ -66,7 +67,7 @@ public:
     // player may give up. Otherwise the result is null.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
-    static void TellNotSent(eGameMode mode);      // tells the player that the points of a won fight weren't sent
+    static void TellNotSent(eGameMode mode);      // tells the player that the points of a fight weren't sent
     Ptr<ScoreSubmission> LastSubmission() const;  // null if there was none since the start of the game
 
     // --- the events' records in the player's save, by the event's id

@@ -45,7 +45,7 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (event.Status() == QV_LeagueStatus::Started) GetLeaderboards(event);
 }
 
-// An event without an arena of its own takes place in another one each time it returns.
+// An event without an arena of its own mostly takes place in another one when it returns.
 static eArenaType ArenaOf(const QV_League& league) {
     constexpr std::int64_t Day = 86400;
     return eArenaType(league.startTimeStamp / Day % Number(eArenaType::MAX));

@@ -1,4 +1,4 @@
-// The rewards of events: for milestones at once, and for the final place after the end, into the inbox.
+// The rewards of events: for milestones, mostly at once, and for the final place after the end, into the inbox.
 #include <algorithm>
 #include <optional>
 

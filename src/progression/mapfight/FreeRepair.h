@@ -8,8 +8,7 @@ class CharacterDetails;
 class MapPlace;
 class MatchUp;
 
-// If too few of the player's robots can fight, the repair robot Bolts repairs all of them. So the player can always go
-// on.
+// If too few of the player's robots can fight, the repair robot Bolts repairs all of them. So the player can go on.
 namespace FreeRepair {
 
 bool IsDue(const MatchUp& match);

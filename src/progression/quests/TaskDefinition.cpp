@@ -179,7 +179,7 @@ void TaskDefinition::MakeEasier() {
 
 // ---- in words ----
 //
-// Each sentence names the number, even for loot cases, items and maps. Otherwise the player would think that one is
+// The sentences name the number, even for loot cases, items and maps. Otherwise the player would think that one is
 // enough. So there are different texts for one and for several.
 
 // The value that the task asks for; none if any value will do.
@@ -270,7 +270,7 @@ static std::string HeadOf(const TaskDefinition& task) {
     }
 }
 
-// Such as "Brawler robots", or "Three-Star robots of the Brawler class". Empty if any robot will do.
+// Such as "Spotlight robots", or "3-Star robots of the Spotlight class". Empty if any robot will do.
 static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
     auto rarity = Asked(task, TaskValue::RARITY), name = Asked(task, TaskValue::NAME),
          show = Asked(task, TaskValue::SHOW), robotClass = Asked(task, TaskValue::CLASS);

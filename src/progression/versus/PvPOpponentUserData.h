@@ -35,7 +35,7 @@ public:
     EventSpecificDataHandler m_OppEventSpecificDataHandler;
     std::vector<Ptr<OpponentData>> m_OpponentTeam;
     VersusRecord record;       // shown to the player
-    std::int64_t respect = 0;  // respect that the player has won in this season
+    std::int64_t respect = 0;  // respect won in this season
 
     std::string ShownName() const;  // the name with a sign for bots
 

@@ -49,7 +49,7 @@ struct VersusBout {
     std::string wanted;                    // user name of an opponent that the player asks for
     std::string wantedName;                // the name that other players see
     std::string avenges;                   // the lost defence that the player wants to avenge
-    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight; it must come
+    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight; it should come
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points, which the other player tries to beat later
     bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer
@@ -132,8 +132,9 @@ struct VersusBout {
     void Meet(const QV_User& user, std::string_view summary);
     VersusOpponents::Robots AbsentWinners() const;
 
-    VersusOpponents::Robots Able() const;  // robots that may fight, and neither defend nor fight a rival
-    VersusOpponents::Robots Free() const;  // able robots that don't rest, the strongest first
+    VersusOpponents::Robots Able() const;  // robots that may fight, without busy ones unless TakesBusy()
+    // Like Able(), but without robots that rest, unless TakesBusy(); the strongest first.
+    VersusOpponents::Robots Free() const;
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 

@@ -20,12 +20,12 @@ struct OpponentRules {
     eAiBalanceInfo behaviour{0};       // NONE: each robot has its own
     int difficulty = 50;               // difficulty of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // which robots may fight; null: all
-    eCharacterNames leader{-1};        // a robot that the player has seen, and that must come; None: no such robot
+    eCharacterNames leader{-1};        // a robot that the player has seen, and that should come; None: no such robot
     // Robots on the opponent's profile. One that is as strong as wanted comes first, and exactly as shown. The others
-    // may have grown since, but none comes weaker than shown.
+    // may have grown since, but shouldn't come weaker than shown.
     std::vector<Ptr<CharacterDetails>> shown;
-    // Robots that have beaten the player in the last fight. Each returns unchanged if a robot of the player is about as
-    // strong. Otherwise no robot of that name comes.
+    // Robots that have beaten the player in the last fight. Each returns unchanged if a robot of the player is strong
+    // enough. Otherwise no robot of that name comes.
     std::vector<Ptr<CharacterDetails>> winners;
 };
 

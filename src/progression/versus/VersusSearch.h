@@ -8,7 +8,7 @@ class QV_User;
 struct VersusBout;
 
 // Searches for an opponent whose robots are about as strong as the player's, and loads the data that the service keeps
-// of them. If nobody is found in time, a bot is the opponent.
+// of them. If nobody is found in time, a bot may take the place.
 class VersusSearch : public engine::Tracked {
 public:
     enum class State { Idle, Running, Found, Failed };

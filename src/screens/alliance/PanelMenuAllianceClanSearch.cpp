@@ -208,7 +208,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     TextMap queries;
     if (!name.empty()) queries["name"] = "~=" + name;
     if (!tag.empty()) queries["attributes.tag"] = "~=" + tag;
-    // Without a name, a tag and a number of members, full alliances are left out.
+    // Leaves out full alliances unless the player has entered a name, a tag or a number of members.
     bool isNamed = !name.empty() || !tag.empty();
     queries["member_count"] = members > 0 ? fmt::format("<={}", std::min(members, MostMembers()))
                                           : fmt::format("{}{}", isNamed ? "<=" : "<", MostMembers());

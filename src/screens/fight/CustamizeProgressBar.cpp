@@ -25,7 +25,7 @@ private:
 
     float fill_ = 0;
     bool isOver_ = false;   // the round is over, and its last word is shown in this place
-    bool isAsked_ = false;  // false once the event is over, although a full bar stays visible for a moment
+    bool isAsked_ = false;  // stays true for half a second after a success, so that the full bar can be seen
 };
 
 LAYOUT_CLASS(CustamizeProgressBar);

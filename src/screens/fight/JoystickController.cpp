@@ -141,8 +141,8 @@ void JoystickController::SteerAnew() {
 
 // --- the finger
 
-// A press anywhere in the stick's area moves it, also in its middle, where most players put their thumb first. The area
-// is the left half of the screen up to the robots' portraits, where a press changes robots.
+// A press anywhere in the stick's area takes hold of it, also in its middle, where most players put their thumb first.
+// The area is the left half of the screen up to the robots' portraits, where a press changes robots.
 void JoystickController::Press(bool down) {
     bool isIgnored =
         m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS;

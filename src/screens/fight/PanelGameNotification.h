@@ -23,7 +23,7 @@ struct AbilityNotification {
 // The short notices during a fight: damage numbers, combos, names of moves, and abilities that begin or end.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
-    static constexpr int INIT_LABELS = 4;  // labels for damage numbers on each side
+    static constexpr int INIT_LABELS = 4;  // on each side, for words and damage numbers
     static constexpr float TIME_DAMAGE_MOVE = 0.75f, TIME_DAMAGE_ALPHA = 0.75f;
 
 private:

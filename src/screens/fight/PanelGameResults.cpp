@@ -446,7 +446,7 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     TellGoals();
 }
 
-// Makes the tiles leap one after the other. They and the buttons can be pressed at once.
+// Makes the tiles leap one after the other, and lets the player press them.
 Routine PanelGameResults::LeapTiles(int first) {
     for (int i = first; i < rewardCount; ++i) {
         PanelMenuItemObject& tile = *rewardObjects[std::size_t(i)];

@@ -7,7 +7,8 @@ class AnimationEventAudio;
 // Shows "ROUND 2" before a round and "YOU WIN" after it. The callback comes when the player has had time to read it.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
-    // Seconds for which the words stay. Those before a round are short, because the player waits for the bell.
+    // Seconds for which "FIGHT" stays, and the result of a round. "FIGHT" is short, because the robots can move
+    // already.
     static constexpr float TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:

@@ -163,7 +163,7 @@ void PanelPopupItemReward::PlaceAround() {
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({x, middle - half - 90, 0});
 }
 
-// If the popup was hidden during its animation, it reappears with the animation completed.
+// If the popup was hidden during its animation, it reappears with the animation completed, or with the same robot.
 void PanelPopupItemReward::Appear() {
     constexpr double IgnoredSeconds = 0.6;
     _seenAt = Time::Unscaled() + IgnoredSeconds;
@@ -188,9 +188,7 @@ void PanelPopupItemReward::NextRobot() {
     }
     _stage = eStage::ROBOTS;
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, -462, 0});
-    Ptr<CharacterDetails> robot = _robots.front();
-    _robots.erase(_robots.begin());
-    ShowRobot(*robot);
+    ShowRobot(*_robots.front());
 }
 
 void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
@@ -262,6 +260,7 @@ void PanelPopupItemReward::OnButton_Skip() {
 void PanelPopupItemReward::OnButton_Center() {
     switch (_stage) {
         case eStage::ROBOTS:
+            _robots.erase(_robots.begin());
             return NextRobot();
         case eStage::REVEAL:
             return ForceLoadItems();

@@ -81,11 +81,11 @@ private:
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
-    bool IsMeantForPage();  // the press came so early that the player must have meant the page behind this popup
+    bool IsMeantForPage();  // the press came so early that the player probably meant the page behind this popup
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
-    std::vector<Ptr<CharacterDetails>> _robots;  // new robots that haven't been shown yet
+    std::vector<Ptr<CharacterDetails>> _robots;  // new robots to show; the first one is on the screen during ROBOTS
     bool _isOneRobot = false;                    // the reward is a single new robot
     int rows = 0, columns = 0;                   // rows on this page, and columns in the layout
     glm::vec2 cell{0};                           // size of a tile at full scale

@@ -12,7 +12,7 @@ class PanelMenuEventsObject : public engine::UIView {
 public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
-    // Shows the event's background and its robot.
+    // Shows the event's background and its robot or picture.
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);
     static bool OnlyLooks(const Ptr<EventData>& event);  // the player can look at the event, but not fight in it now
     static Ptr<CharacterDetails> RobotOf(const EventData& event);  // null: the opponent isn't known yet

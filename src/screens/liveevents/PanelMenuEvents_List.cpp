@@ -23,16 +23,16 @@
 static bool IsListed(const EventData& event) {
     // An event that is over is listed if the player chose a side: its card shows which side has won.
     if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();
-    return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
-           !event.IsHiddenWithoutPass();
+    return event.league->timeRemaining > 0 && !event.IsHiddenWithoutPass();
 }
 
 void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // Running events stand before those to come. Of the running ones, first come those where the player can win
-    // something, then the most important. Of those to come, the next one is first.
+    // The event that the player asked for comes first, then the running ones, then those to come. Of the running ones,
+    // first come those where the player can win something, then the most important. Of those to come, the next one is
+    // first.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
     StableSort(events, std::greater(), [&](auto& event) {

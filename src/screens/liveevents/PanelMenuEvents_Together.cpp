@@ -66,8 +66,8 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// Called after other players of the group have fought. Moves this player on with them, and updates what the cards say
-// is left to win.
+// Called when the service has told what the group has done. Moves this player on with them, and updates what the cards
+// say is left to win.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
     if (IsShown() && State() == eEventsState::EVENTS) return LoadEvents();
     if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});

@@ -25,7 +25,7 @@ private:
     Routine DelayedLootCharacter(GachaType id, Ptr<GachaItem> item);
     Routine DelayedLootItem(Ptr<GachaItem> item);
     Routine DelayedMonitorStop();
-    Routine DelayedLootSkip(const char* hint);  // waits until the player touches the screen
+    Routine DelayedLootSkip(const char* hint);  // waits until the player wants to go on
     Routine Beat(float seconds);
     bool Hurried() const { return lootSkip || skipAll; }
     Routine DelayedPopups();  // waits until all popups are closed

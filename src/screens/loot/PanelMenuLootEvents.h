@@ -27,5 +27,5 @@ struct PanelMenuLootEvents {
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // shows the card of a robot that came out
     static Event<> OnLootOpenedResetEvent;                                  // hides the robot's card again
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
-    static Event<> OnLootSkipEvent, OnLootSkipAllEvent;               // a tap while a case is opened
+    static Event<> OnLootSkipEvent, OnLootSkipAllEvent;  // goes to the opening's next part, or to its result
 };

@@ -3,7 +3,7 @@
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PanelBase.h"
 
-// The layer in front of everything else while a case is opened: the wall of pictures, a hint what to press, and the
+// The layer in front of the vault while a case is opened: the wall of pictures, a hint what to press, and the
 // card of a new robot. A touch anywhere continues.
 class PanelMenuLootOpen : public PanelBase {
 public:

@@ -197,7 +197,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     SelectLoot(asked->Type);
 }
 
-// Shows the case hovering over the vault. The other cases are only pictures on their tiles.
+// Shows the case hovering over the vault, or as a picture if there is no 3D stage.
 void PanelMenuLoot::SelectLoot(GachaType type) {
     auto gacha = CaseOf(type);
     if (!gacha || opening->LootActive()) return;

@@ -13,7 +13,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The bar at the top of every menu screen: the player's portrait, level, energy and money. Amounts count up or down to
+// The bar at the top of the menu's screens: the player's portrait, level, energy and money. Amounts count up or down to
 // the new value. Gold has a place of its own. The other currencies share the slot next to it and take turns, and the
 // energy gauge usually shows the energy that goes with the current one.
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {

@@ -50,8 +50,8 @@ static bool IsOfAlliances(eCurrency currency) {
     return currency == eCurrency::MatchChips || currency == eCurrency::Mettle;
 }
 
-// The kind of energy that the gauge shows. On the alliance's pages it is always the energy for alliance fights,
-// whichever currency has its turn.
+// The kind of energy that the gauge shows. On the alliance's pages it is always that for the alliance's events or
+// wars, whichever currency has its turn.
 eEnergyMode PanelMenuPlayer::EnergyOf(eCurrency currency) {
     const bool isOnTheirPages =
         UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
@@ -162,7 +162,8 @@ bool PanelMenuPlayer::NamesPrice() const {
     return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
-// Currencies are shown on the pages where they are earned or spent. On all other pages the slot keeps showing cash.
+// Currencies are shown on the pages where they are earned or spent. On other pages the slot shows cash, unless a price
+// needs another one.
 bool PanelMenuPlayer::IsWorthATurn(eCurrency currency) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();

@@ -161,7 +161,7 @@ void PanelMenuNodeSelect::LoadLights() {
     }
 }
 
-// If the map is a single row, its last opponent or the season's rival stands beside it in the arena.
+// If the map is a single row and leaves room, its last opponent or the season's rival stands beside it in the arena.
 void PanelMenuNodeSelect::ShowBoss() {
     const bool isRival = rivalObject->Object().IsActive();  // the rival has its own name plate
     auto last =

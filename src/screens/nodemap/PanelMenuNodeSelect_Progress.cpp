@@ -14,7 +14,8 @@ void PanelMenuNodeSelect::CloseNode(int index) {
     }
 }
 
-// Moves the player along the path to a node. Paths that the player doesn't take close, and the previous node is left.
+// Moves the player along the path to a node. Except on an alliance's map, paths that the player doesn't take close, and
+// the previous node is left.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     PanelMenuNodeSelectObject& target = *GetNodeObject(index);
     int line = 0, from = index - 1;

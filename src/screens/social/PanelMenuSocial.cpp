@@ -510,7 +510,7 @@ void PanelMenuSocial::OnButton_Collect() {
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
-// Opens the next message that is new. All others can be chosen from the list.
+// Opens the next message that is new or has a gift. All others can be chosen from the list.
 void PanelMenuSocial::OnButton_Next() {
     if (!Message()) return;
     Choose(NextWaiting());

@@ -84,7 +84,7 @@ private:
     WIDGET(UILabel, labelClanMembers);
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonCollect);
-    WIDGET(SceneObject, buttonNext);  // shown if the message has no gift to collect, and others are new
+    WIDGET(SceneObject, buttonNext);  // shown if the message has no gift to collect, and others are new or have one
     WIDGET(SceneObject, buttonDelete);
     WIDGET(SceneObject, buttonURL);
     WIDGET(UILabel, labelURL);

@@ -7,7 +7,7 @@
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
-    // Starts the fight without showing the poster. asOwn: begins a new challenge, even if one from the friend waits for
+    // Begins the duel without showing the poster. asOwn: begins a new challenge, even if one from the friend waits for
     // an answer.
     static void Begin(const FriendCard& card, bool asOwn = false);
     static std::string Refusal(const FriendCard& card);  // why the two players can't fight now; empty if they can

@@ -49,7 +49,7 @@ public:
 
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Free);  // gives chips for watching a film
-    HANDLER(OnButton_Fill);  // chooses all chips that help
+    HANDLER(OnButton_Fill);  // chooses chips for the player
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
     HANDLER(OnButton_Synergy);

@@ -187,7 +187,7 @@ PanelMenuSquadInfoDetails::Step PanelMenuSquadInfoDetails::NextStep() const {
     return upgradeCost > 0 ? Step::PAY : HasChips() ? Step::FILL : Step::GET_CHIPS;
 }
 
-// Shows what the next level or rank brings, if there are few enough chips to leave room for it.
+// Shows what the next rank brings, or the next level if there are few enough chips to leave room for it.
 void PanelMenuSquadInfoDetails::ShowGoal() {
     constexpr int Few = 6;
     const auto chips = std::ranges::count_if(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });

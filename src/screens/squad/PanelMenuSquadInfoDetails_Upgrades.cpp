@@ -172,7 +172,7 @@ void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
 
 // ---- Choosing materials ----
 
-// Each press on a tile takes one more chip of that kind. After the last one, the next press puts all back.
+// Each press on a tile takes one more chip of that kind. If no more can be taken, the press puts all back.
 void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
     auto& tile = *upgradeObjects[std::size_t(index)];
@@ -227,7 +227,7 @@ void PanelMenuSquadInfoDetails::OnButton_Fill() {
     FillWith(upgradeObjects, true);
     DropNeedless();
     WasteNothing();
-    // If the player has no cash, one chip is chosen to show its price.
+    // If the player can't pay for any chip, one is chosen to show its price.
     if (upgradeExperience == 0) return OnLevelUpItemSelect(0);
     EnableDisableNonSelected(!IsFull());
 }

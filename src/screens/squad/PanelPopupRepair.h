@@ -92,7 +92,7 @@ private:
     WIDGET(SceneObject, buttonUse);
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
-    WIDGET(UILabel, labelRisen);  // a special price, and until when it is valid
+    WIDGET(UILabel, labelRisen);  // why it costs more than usual and until when, or when the limit is reset
     WIDGET(UISprite, spriteBuy);
     WIDGET(UIWidget, buttonFree);
     WIDGET(SceneObject, buttonAll);

@@ -484,7 +484,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     return most == selectDetails.end() ? nullptr : *most;
 }
 
-// If all robots of the team are defeated, opens the popup for repairs at once.
+// If all robots of the team are defeated and may be repaired here, opens the popup for repairs at once.
 void PanelMenuSquadSelect::OfferRevival() {
     auto isThere = [](auto& robot) { return bool(robot); };
     auto nobodyStands = [robots = selectDetails] {

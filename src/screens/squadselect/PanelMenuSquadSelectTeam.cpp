@@ -321,7 +321,8 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     gridButtonsCenter->Reposition();
 }
 
-// Hints at damaged robots. The warning about robots in the team is repeated each time.
+// Hints at damaged robots, or else tells who can't fight now. The warning about robots in the team is repeated each
+// time.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static TooHurtHint tooHurt;
     if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone

@@ -121,7 +121,7 @@ private:
 
     // --- damaged robots; for a map, the page before the fight shows them
     bool IsForBout() const { return IsAgainstPlayer(request.mode); }
-    // The most damaged robot of the team or of those left out; null: none is damaged.
+    // The most damaged robot of the team or of the choice in the list, or `missing`; null: none is damaged.
     Ptr<CharacterDetails> WhoNeedsRepair() const;
     void ShowRepair();
     void TellOfWounds();

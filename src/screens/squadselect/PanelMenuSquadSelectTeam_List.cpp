@@ -279,7 +279,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     Choose(robot);
 }
 
-// A press on a chosen robot removes it. Any other robot takes the next place, if one is free.
+// A press on a chosen robot removes it. Any other robot takes the highlighted place, if there is one.
 void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     int place = FindSelected(robot);
     if (place >= 0) {

@@ -106,7 +106,7 @@ void BringToMiddle(UIScrollView& view, float place) {
     if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
 }
 
-// Scrolls only if the place isn't visible from the start.
+// Scrolls to the place, or to the start if the place is visible from there.
 void BringIntoView(UIScrollView& view, float middle, float width) {
     const bool isSeen = middle + width / 2 <= view.Panel().ClipRect().Width();
     BringToMiddle(view, isSeen ? 0 : middle);
@@ -116,9 +116,9 @@ bool IsSoldOut(const Ptr<StoreDataItem>& item, const StoreCustomer& customer) {
     return item->GetState(customer).unitsLeft == 0;
 }
 
-// Finds a product of this kind that the player can buy now. Some are also sold as an offer of the day. If the player
-// wants no certain one (subType1 < 0), products outside the offers are preferred, because all of that kind are listed
-// there.
+// Finds a product of this kind, if possible one that isn't sold out. Some are also sold as an offer of the day. If the
+// player wants no certain one (subType1 < 0), products outside the offers are preferred, because all of that kind are
+// listed there.
 Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     auto rank = [&](const StoreDataItem& item) {
         const bool isThere = item.GetState(StoreCustomer::Now()).unitsLeft != 0;
@@ -143,10 +143,10 @@ int SectionFrom(int state, eStoreDisplay display) {
     return Goods().GetStoreSectionDefault(display);
 }
 
-// Finds the cheapest product with the same content. The same item may be reduced among the offers.
+// Finds the cheapest product that gives the same for the same currency. The same item may be reduced among the offers.
 Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     ItemInfo wanted(*item);
-    Currency price = item->GetTotalCost(1);  // some prices rise with each purchase of a day
+    Currency price = item->GetTotalCost(1);  // some prices rise with each purchase
     if (wanted.Item == eItemCategory::ITEM_BUNDLE || item->IsContainer()) return item;
     Ptr<StoreDataItem> cheapest = item;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& other) {
@@ -161,7 +161,7 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
 
 using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // tiles by group
 
-// Compares ids, because the objects are created again for each request.
+// Compares ids, because offers are created again for each request.
 bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });
@@ -212,7 +212,7 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     ChangeState(SectionFrom(_state, _display));
 }
 
-// Shows the best robot that the first products contain. A robot that the player lacks is preferred.
+// Shows the best robot in the first product that contains robots, if possible one that the player lacks.
 void PanelMenuStore::ShowWanted() {
     const Ptr<StoreDataItem> holder = FirstWithRobots();
     labelWanted->SetText(holder ? Localize("k_STORE_WANTED", StoreLook::GetTitle(*holder)) : "");

@@ -11,7 +11,7 @@ class PanelMenuStoreGroupObject;
 class PanelMenuStoreNavObject;
 
 // The store, with a tab for each section. Each section shows its products in a row of groups, and is updated while it
-// is open. What happens after a press on a product is up to the StoreCounter.
+// is open. What happens after a press on a product is mostly up to the StoreCounter.
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
     int State() const { return _state; }  // index of the section

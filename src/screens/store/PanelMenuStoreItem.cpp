@@ -158,7 +158,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
     std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
-    // Both the limit and the discount have a place here. If there is a countdown, it takes the place of the limit.
+    // A countdown takes the place of the limit, which then stands on the tag in place of the discount.
     if (!look.left.empty() && !look.ends.empty()) tag = look.left;
     labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);

@@ -52,7 +52,7 @@ public:
 private:
     WIDGET(UISprite, spriteBundle);
     WIDGET(UISprite, spriteChoice);   // the picture of the chosen bundle
-    WIDGET(UITexture, textureRobot);  // the robot that the bundle contains, or for which it is
+    WIDGET(UITexture, textureRobot);  // the robot that the bundle contains, otherwise the player's best one
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonSubscriptionInfo);

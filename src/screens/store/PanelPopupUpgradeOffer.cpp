@@ -185,7 +185,7 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
 
 // ---- Buying ----
 
-// Closes the popup because the player has too little gold. The callback gets the middle button.
+// Closes the popup because the player has too little gold. The statistics count it as the middle button.
 void PanelPopupUpgradeOffer::CloseUnpaid() {
     MenuEvents::OnPopupAnswered(*this, PopupButtonClick::CenterButtonClick);
     ClosePopup(true);

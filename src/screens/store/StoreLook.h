@@ -17,7 +17,7 @@ struct StoreLook {
     std::string title;
     std::string price, priceBefore;  // price of `count` packs, with and without the discount
     std::string countBefore;         // quantity of a pack without the bonus
-    std::string priceIcon;           // empty: the price is a word, such as "Free" or "Collect"
+    std::string priceIcon;           // empty for real money, and for words such as "Free"
     std::string risen;               // why it costs more than usual and until when, or when the limit is reset
     std::string tag, tagAlt;         // texts of the product's tag, such as "HOT" or "40% OFF"
     std::string left;                // "3/5 left", or the days of a subscription

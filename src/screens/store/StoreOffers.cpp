@@ -52,7 +52,8 @@ bool StoreOffers::Shown(bool isShown) {
     return isShown;
 }
 
-// These offers are still useful later, on the home page. Others concern a certain robot or fight.
+// These offers are still useful later, on the home page. Others concern only this moment, such as a certain robot or
+// fight.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 void StoreOffers::Destroyed() {

@@ -28,7 +28,7 @@ public:
     // calls `fight` when the player continues.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
     // The player wants the offer, but has to get gold first. It is shown again when the player comes back to the same
-    // page, or before the next title fight.
+    // page, or to the title fight.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static bool IsTitleOfferLeft();  // the player has left to get gold for the offer before a title fight
     static void SuggestStart(eGameMode mode, int difficulty);  // the player has chosen a team for an episode or event
@@ -38,7 +38,7 @@ public:
 
 private:
     bool IsFree() const;
-    bool ShowAgain();  // shows the offer for which the player has got gold
+    bool ShowAgain();  // shows the offer again for which the player has left to get gold
 
     // State that is kept when the menu is unloaded.
     struct Kept {
@@ -46,8 +46,8 @@ private:
         std::optional<UpgradeOfferItem> forLater;  // the offer for which the player is getting gold
         UIManagerEvents::MenuState leftOn{};       // the page where `forLater` was shown
         double nextFrom = 0;                       // no offer appears by itself before this moment of Time::Unscaled
-        bool hasLostFight = false;                 // the player has lost a fight, and sees the menu again
-        int lostAt = -1;                           // place on the map where the player has lost
+        bool hasLostFight = false;                 // the player has lost a fight, and may be offered help
+        int lostAt = -1;                           // place of the last fight on the map
         float quiet = 0;                           // seconds since the player was last busy
     };
     static PerRun<Kept> kept;

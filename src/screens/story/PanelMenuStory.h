@@ -9,9 +9,9 @@
 class PanelMenuEpisodeSelectObject;
 class StoryModeProgressionData;
 
-// The story's screen. It opens on the map of the current episode. From there the player can go back to the episodes of
-// the season, and choose another episode and its difficulty. After a fight that began on the map, the player comes back
-// to it and sees what has changed.
+// The story's screen. At first it opens on the map of the current episode. From there the player can go back to the
+// episodes of the season, and choose another episode and its difficulty. After a fight that began on the map, the
+// player comes back to it and sees what has changed.
 //
 // There is a main story, and there are tours, which are additional stories with their own seasons. Each story is a tab
 // above the episodes, and arrows lead to its other seasons. The player doesn't choose a team for a whole map, but

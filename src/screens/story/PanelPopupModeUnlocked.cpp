@@ -84,15 +84,14 @@ static bool SuitsPlayer(const Ptr<EventData>& event) {
     return event->LetsIn() && EventManager::Instance->IsInReach(*event);
 }
 
-// False if all running events need a higher level or a stronger team. A player without a user name doesn't see events
-// yet, and gets true.
+// False if all running events need a higher level or a stronger team. True if no event is running.
 static bool HasSomethingToPlay(eGameMode mode) {
     if (mode != eGameMode::PVE_EVENT) return true;
     auto running = RunningEvents();
     return running.empty() || std::ranges::any_of(running, SuitsPlayer);
 }
 
-// The events' screen will open with the event that fits the player best.
+// The events' screen will open with the most important event that suits the player.
 static void ProposeEvent() {
     auto running = RunningEvents();
     std::erase_if(running, [](auto& event) { return !SuitsPlayer(event); });

@@ -2,8 +2,8 @@
 #include "screens/frame/TypingPanel.h"
 #include "ui/events/PanelTutorialEvents.h"
 
-// The tutorial's layer over the menu: the host's text box, a hand that points at things, and a widget that is drawn in
-// front of the darkened screen.
+// The tutorial's layer over the screen: the host's text box, a hand that points at things, and widgets that are drawn
+// in front of the darkness.
 class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
     static constexpr float ALPHA_DARKEN = 0.1f;  // only slightly dark, so that the explained things stay visible

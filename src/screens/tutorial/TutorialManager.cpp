@@ -86,7 +86,6 @@ Routine TutorialManager::DelayedTutorialText(std::vector<std::string> text, bool
     while (_tutorialText) co_await NextFrame();
 }
 
-// The sound system plays these lines one after the other.
 void TutorialManager::PlayLightAttackPrompt(const std::string& key, float delay) {
     FightSoundEvents::OnPlayVO(key, delay);
 }

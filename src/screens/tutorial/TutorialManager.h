@@ -17,8 +17,9 @@ class CharacterDetails;
 class PanelMenuSquadInfo;
 struct Thing;
 
-// Runs the tutorials: three guided fights, and the ones in the menu between them. UIManager decides which one comes
-// next. A tutorial is complete once the player has done what it teaches. Otherwise it begins again after a restart.
+// Runs the tutorials: three guided fights, and the ones in the menu. Other code decides which one comes next, and asks
+// for it. A tutorial is complete once the player has done what it teaches, or has left it. Otherwise it begins again
+// after a restart.
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);

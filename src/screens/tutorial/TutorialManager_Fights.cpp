@@ -306,7 +306,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
 
 // ---- The third fight ----
 
-// The player fights freely. The only hint explains why the robot regains health, when this happens first.
+// The player fights freely. The only hint comes with the first damage, and explains why the robot regains health.
 Routine TutorialManager::DelayedGameplayTutorial_3() {
     co_await Until([] { return OwnRobot() && OwnRobot()->m_HealthManager->FactorHealth() < 0.99f; });
     Guide::OnTutorialEnableEvent(true, false, false);

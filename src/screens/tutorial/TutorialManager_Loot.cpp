@@ -89,7 +89,7 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();
     popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
-    popup->enterSaysYes = popup->restrictBackbutton = true;  // every key gets the case
+    popup->enterSaysYes = popup->restrictBackbutton = true;  // Enter gets the case, and Escape doesn't refuse it
     Overlay::OnTutorialHideEvent(true, false, false);
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);

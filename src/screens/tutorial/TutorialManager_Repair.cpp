@@ -17,8 +17,8 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 
-// The tutorials about the first badly damaged robot and the first defeated one. The player gets a repair kit and uses
-// it.
+// The tutorials about the first badly damaged robot and the first defeated one. The player uses a repair kit, and gets
+// one if there is none.
 
 using Overlay = PanelTutorialEvents;
 
@@ -48,7 +48,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     if (!DueLessons::FindHurtRobot(tutorial)) co_return;
     co_await BeginMenuTutorial(tutorial);
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
-    if (!robot) co_return EndMenuTutorial(false);  // the nightly repair has fixed the robot meanwhile
+    if (!robot) co_return EndMenuTutorial(false);  // the robot was repaired meanwhile, for example at midnight
     const float hurt = robot->HealthFactor(eGameMode::STORY_MODE);
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its stats and its health bar are below the text
     bool revives = tutorial == eTutorial::REVIVE_1;

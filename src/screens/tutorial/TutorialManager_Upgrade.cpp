@@ -16,8 +16,7 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// The tutorial about the first upgrade. After it the player knows enough to continue alone. The game reports this to
-// its own statistics only, because nothing is sent to advertisers.
+// The tutorial about the first upgrade. After it the player knows enough to continue alone.
 
 using Overlay = PanelTutorialEvents;
 

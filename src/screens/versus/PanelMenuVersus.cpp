@@ -151,7 +151,7 @@ void PanelMenuVersus::Go(eVersusState state) {
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     const VersusBout& bout = VersusBout::Current();
     if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);  // the opponent stays in the list of attackers
-    bool isKept = bout.isChallenge;                              // any other opponent was paid for, and is lost
+    bool isKept = bout.isChallenge;                              // any other opponent is lost
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
                        .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
@@ -165,8 +165,8 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                              }}));
 }
 
-// After a fight the screen opens on the result, and after choosing a team on the last page. A player without a user
-// name was asked for one before (`UIManager::MayOpen`).
+// After a fight the screen opens on the result, unless it was a challenge, and after choosing a team on the last page.
+// A player without a user name was asked for one before (`UIManager::MayOpen`).
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);

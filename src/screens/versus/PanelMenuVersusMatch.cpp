@@ -129,7 +129,7 @@ void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
     AskService(GetDuels{QV_SignedIn::Me(), {{"username", other}}}, {this, show});
 }
 
-// Only the two sides slide in. The buttons between them can be pressed at once.
+// Only the two sides slide in. The buttons between them stay in their places.
 static engine::UITween* ComeIn(SceneObject& side, std::optional<glm::vec3>& place, float from) {
     if (!place) place = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*place + glm::vec3(from, 0, 0));

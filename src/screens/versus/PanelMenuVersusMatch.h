@@ -57,7 +57,7 @@ private:
     WIDGET(PanelMenuVersusSide, objPlayer);
     WIDGET(PanelMenuVersusSide, objOpponent);
     WIDGET(UITable, tableMatch);
-    WIDGET(SceneObject, buttonFindNew);  // hidden if the player has asked for this opponent by name
+    WIDGET(SceneObject, buttonFindNew);  // hidden if the player has asked for this opponent
     WIDGET(UILabel, labelFind);
     WIDGET(SceneObject, objFindCost);  // price of searching another opponent; hidden if it is free
     WIDGET(UISprite, spriteFindCost);

@@ -76,7 +76,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
-    // Another fight in the same mode isn't a new visit.
+    // Another single fight isn't a new visit.
     if (event || State() == eVersusState::MODES) OnVersusEntered(event);
     if (event && !EventManager::Instance->SelectEvent(event)) return SayOver(*event);
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);

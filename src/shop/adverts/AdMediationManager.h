@@ -25,7 +25,7 @@ public:
 
     static bool IsAdAvailable(AdType type, const std::string& placement);
     static bool HasSeenAllToday(const std::string& placement);
-    // `answer` is always called once, and says whether the player has seen the whole film.
+    // `answer` is called once, and says whether the player has seen the whole film.
     static void ShowAd(AdType type, const std::string& placement, Callback<bool> answer);
 
 private:

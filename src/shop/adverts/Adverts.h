@@ -23,7 +23,7 @@ public:
     static std::int64_t SecondsUntilMore(const std::string& placement);
     static float Factor(const std::string& placement);  // `Offer` for places with a multiplier, such as 1.5
     static bool IsVideoAvailable(const std::string& placement);
-    // `answer` is always called once, and says whether the player has seen the whole film. After closing it early, the
+    // `answer` is called once, and says whether the player has seen the whole film. After closing it early, the
     // player can try again.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);
 

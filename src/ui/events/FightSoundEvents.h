@@ -19,11 +19,12 @@ ENUM(eCommentryTriggerConditions, PlayerIntro, CountDownFinish, ActionBlocked, S
      First_Attack, T2T_Out_of_Nowhere, T2T_More_Interesting, T2T_Combo, T2T_Hands_Up, T2T_Weakness,
      T2T_RoundLossCatastrophic, T2T_FTUE_COMBO_SUCESS)
 
-// What a fight wants to play. The audio manager subscribes to these events. Without a window, nobody does.
+// What fights, their results and loot cases want to play. The audio manager subscribes to these events. Without a
+// window, nobody does.
 struct FightSoundEvents {
     static inline Event<eAudioSource, const std::string& /*key*/, bool /*loop*/, float /*delay*/> OnPlayAudio;
     static inline Event<eAudioSource> OnStopAudio;
-    static inline Event<eMusicLayers> OnPlayMusic;  // starts with the next bar of the music
+    static inline Event<eMusicLayers> OnPlayMusic;  // the openings lead on to the loop
     static inline Event<eMusicLayers> OnStopMusic;
     static inline Event<float /*seconds*/> OnFadeMusic;
     static inline Event<eMusicLayers, const std::string& /*key*/> OnLoadMusic;

@@ -9,9 +9,9 @@ class EventData;
 // Events of the screen with the live events. `PanelMenuEvents` derives from this class.
 struct PanelMenuEventsEvents {
     static Event<> OnEventsRefreshEvent;              // the list has changed
-    static Event<Ptr<EventData>> OnSelectEventEvent;  // the player pressed this card
+    static Event<Ptr<EventData>> OnSelectEventEvent;  // opens this event, as a press on its card does
 
-    static inline Event<EventData&> OnEventChosen;  // the player may enter this event, but hasn't paid yet
+    static inline Event<EventData&> OnEventChosen;  // the player may enter this event; the entry is paid later
     static inline Event<EventData&, bool /*false: the player lacks suitable robots*/>
         OnEventEntered;                             // if true, the entry is paid
     static inline Event<EventData&> OnEventRunOut;  // the event ended while the player was in it

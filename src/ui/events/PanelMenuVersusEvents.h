@@ -17,7 +17,7 @@ struct PanelMenuVersusEvents {
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // starts the revenge for a lost fight
 
     // What the player does on the versus screen.
-    static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight; the entry is paid
+    static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight
     static inline Event<bool /*the player asked for another one*/>
         OnOpponentFound;                   // the search for an opponent is paid
     static inline Event<> OnDefenseShown;  // the player looks at their own defence

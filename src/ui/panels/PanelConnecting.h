@@ -19,5 +19,5 @@ private:
     void OnDisplayConnect(const std::string& text);
     void OnHideConnect();
     Routine DelayedHide();
-    float _idleSeconds = 0;  // time since the last request ended
+    float _idleSeconds = 0;  // how long it has been visible without a request
 };

@@ -26,7 +26,7 @@ public:
     void Start() override { SetShadowSettings(); }
 };
 
-// Hides a decoration on slow machines.
+// Hides a decoration if the quality level is too low.
 class LowEndDisable : public Component {
 public:
     explicit LowEndDisable(int quality = 4) : minQuality(quality) {}

@@ -3,8 +3,8 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 
-// A slide show. The next picture appears after a while, or when the player presses the picture. A dot shows its own
-// picture.
+// A slide show. The next picture appears after a while, or when the player presses the picture. Each picture has a dot
+// that opens it.
 class PanelAboutHandler : public engine::UIView {
 public:
     HANDLER(OnImageButtonClick) { RestartRoutine("ChangeSprite", ChangeSprite(false)); }

@@ -118,7 +118,7 @@ TEST(Canvas, TheTextOfAFlippingCardGetsNarrowToo) {
     EXPECT_LE(last, 271 + font->Width("H", size) * narrow / 4);
 }
 
-// The game does this only without a graphics card, and never for long enough to be noticed.
+// The game does this only at the Low quality level.
 TEST(Canvas, TheScreenBelowAPopupIsDrawnInEveryFourthFrame) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     engine::Renderer::SetQuality(engine::Renderer::Quality::Low);

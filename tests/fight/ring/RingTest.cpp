@@ -465,8 +465,8 @@ TEST(Ring, ALateSecondBlowCanBeGuarded) {
     EXPECT_TRUE(ring.Their().HasJustGuarded());
 }
 
-// A robot is open after a guard has stopped its blow, and for longer after a parry. Only a weak one can be thrown out
-// for that.
+// A robot is open after a guard has stopped its blow, and for longer after a parry. Only a weak one is then sure to be
+// thrown out.
 TEST(Ring, OnlyAWeakRobotIsSurelyThrownOut) {
     for (bool isParry : {false, true})
         for (float health : {1.0f, 0.25f, 0.005f}) {
