@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
@@ -23,9 +22,7 @@ static bool IsPaid(eCurrency currency) {
 }
 
 std::int64_t AllianceWallet::Room(eCurrency currency) {
-    if (!IsPaid(currency)) return 0;
-    std::int64_t limit = GameVariables::Instance().PlayerWallet.*CurrencyKind::Find(currency)->treasuryLimit;
-    return std::max<std::int64_t>(0, limit - Balance(currency));
+    return std::max<std::int64_t>(0, CurrencyKind::Get(currency, &CurrencyKind::treasuryLimit) - Balance(currency));
 }
 
 eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "config/AccountBalancing.h"
+#include "config/GameVariables.h"
 
 using W = WALLET_DATA;
 static constexpr CurrencyKind Kinds[] = {
@@ -24,4 +25,8 @@ static_assert(std::ranges::equal(Currencies::All, Kinds, {}, {}, &CurrencyKind::
 const CurrencyKind* CurrencyKind::Find(eCurrency currency) {
     auto kind = std::ranges::find(Kinds, currency, &CurrencyKind::currency);
     return kind == std::end(Kinds) ? nullptr : kind;
+}
+std::int64_t CurrencyKind::Get(eCurrency currency, Value value, std::int64_t otherwise) {
+    const CurrencyKind* kind = Find(currency);
+    return kind && kind->*value ? GameVariables::Instance().PlayerWallet.*(kind->*value) : otherwise;
 }
