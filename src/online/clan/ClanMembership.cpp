@@ -16,7 +16,6 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
-#include "online/service/OtherGames.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -68,7 +67,7 @@ void ClanMembership::Begin(bool isFounder) {
 
 void ClanMembership::End(Text clanId) {
     if (!Player()->IsJoinedToClan(clanId)) return;
-    OtherGames::OnClanNews();
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
     Player()->ClearClan();
     Follow();
 }
