@@ -281,8 +281,9 @@ void PanelMenuPlayer::OnButton_CurrencyHard() {
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
 void PanelMenuPlayer::OnButton_CurrencySoft() {
-    std::vector<eCurrency> inPlay;
-    std::ranges::copy_if(Currencies::All, std::back_inserter(inPlay), &PanelMenuPlayer::IsInPlay);
+    std::vector<eCurrency> inPlay{inSlot};  // the one that was pressed comes first
+    for (eCurrency currency : Currencies::All)
+        if (currency != inSlot && IsInPlay(currency)) inPlay.push_back(currency);
     PanelPopupCurrencyInfo::Open(inPlay);
 }
 void PanelMenuPlayer::OnButton_Energy() { PanelPopupEnergyInfo::Open(EnergyOf(inSlot)); }
