@@ -51,8 +51,8 @@ struct Findings {
     std::vector<float> riseFrames;  // frames from lying to standing
     // After a hit: frames in which the attacker stands still, and metres that the victim slides in the next 9 frames.
     std::map<CharacterState, std::vector<float>> still, slide;
-    // gap: metres from the fist to the other robot. behind: how far the fist is past the middle of the trunk. lead:
-    // frames by which the attacker can act before the victim.
+    // gap: metres from the fist to the other robot. behind: how far the fist is past the middle of the other robot's
+    // trunk. lead: frames by which the attacker can act before the victim.
     std::map<CharacterState, std::vector<float>> gap, behind, lead;
     // 1 if the attacker could reach the victim again, otherwise 0.
     std::map<CharacterState, std::vector<float>> nextInReach;

@@ -52,15 +52,14 @@ public:
     static inline bool IsMultipleConnectionDetected = false;
     // Raised when the game notices that the account is in use on another device.
     static inline Event<> OnMultipleConnectionDetected;
-    static void GoOnHereAfterStart();  // the game restarts because the player continues on this device
+    static void GoOnHereAfterStart();  // called before a restart after which the player continues on this device
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
     static bool AllianceChatNotify();  // new chat messages play a sound
     static void SetAllianceChatNotify(bool heard);
 
-    // --- alliances that the player has asked to join
-    // There is a request, perhaps an expired one.
+    // Whether the player has asked to join this alliance. The request may have expired.
     bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }
     bool GetJoinRequestExpired(Text clanId) const;
     bool WaitsFor(const QV_Clan& clan) const;  // the player waits for an answer; an open alliance needs none
@@ -80,7 +79,7 @@ public:
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
+    std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds until it can be changed; below 0: now
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // raised after a change, even one that has failed
 
     // --- changes that only one member at a time may make. The caller writes
@@ -90,7 +89,7 @@ public:
     // don't end it, because they may be about another one.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
-    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now
+    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: act now
     bool IsActionLockAcquired() const;
     void ReleaseActionLock();
     static inline bool IsRCAEnabled = true;
@@ -113,7 +112,7 @@ private:
 
     AllianceData data_;
     std::string loss_;
-    bool joinedBeforeEvents_ = false;  // the player was in the alliance before the events were loaded
+    bool joinedBeforeEvents_ = false;  // the player joined the alliance before the events were loaded
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // last update, in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't

@@ -71,8 +71,8 @@ static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
     return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
 }
 
-// Warns the player that he would lose his share of an event's prize. His points stay with this alliance, and only its
-// members are paid.
+// A warning about the player's share of an event's prize, which would be lost. The points stay with this alliance, and
+// only its members are paid.
 static std::string LostPlace(const EventData& event, bool isDissolved) {
     const std::int64_t last = AllianceSeasonRecord::LastArrival(event);
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
@@ -84,15 +84,15 @@ static std::string LostPlace(const EventData& event, bool isDissolved) {
                                                  : Localize("k_ALLIANCE_LEAVE_PLACE", name));
 }
 
-// Warns the player that he is only paid for what the alliance has captured by now in this event.
+// A warning that the player would be paid only for what the alliance has captured by now in this event.
 static std::string ShareOfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
 }
 
-// Warns the player about a running war. Until the war is over, a player who leaves can't attack for another alliance,
-// and he gets its prize only if he comes back.
+// A warning about a running war. Its prize is only for players who come back. Until the war is over, a player who has
+// won places in it can't attack for another alliance.
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
@@ -110,8 +110,7 @@ std::string AllianceMembership::WhatIsLost(bool isDissolved) {
     return lost + LostInWar(isDissolved);
 }
 
-// The id of a valid invitation to this alliance. With it the player can join at once, wherever he has found the
-// alliance.
+// The id of a valid invitation to this alliance. With it the player can join at once, wherever the alliance was found.
 std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
     const auto& invites = QV_SignedIn::Player()->clanInvites;
     Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;

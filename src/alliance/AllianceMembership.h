@@ -12,7 +12,7 @@ class QV_User;
 // leaving.
 namespace AllianceMembership {
 
-bool Leads();                       // whether the player is owner or co-leader of his alliance
+bool Leads();                       // whether the player is owner or co-leader of an alliance
 ::ClanRole Above(::ClanRole role);  // from rookie to member to co-leader
 ::ClanRole Below(::ClanRole role);
 // The member who becomes owner when the player leaves: of the others, the one who has earned the most points for the
@@ -23,8 +23,10 @@ Ptr<QV_User> Heir(const QV_Clan& clan);
 std::int64_t HoursAway();
 std::int64_t SecondsUntilReturn(std::int64_t left);  // `left`: when the player has left; 0: never
 std::int64_t SecondsUntilReturn(const QV_Clan& clan);
-bool MayReturnTo(const QV_Clan& clan);  // whether the player can join it again; also true if he has never left it
-// The running duel between alliances in which the player has won points. He can't leave before its end. Null: he can.
+// Whether the player can join this alliance again; also true if the player has never left it.
+bool MayReturnTo(const QV_Clan& clan);
+// The running duel between alliances in which the player has won points, and so can't leave the alliance before its
+// end. Null: there is none.
 Ptr<EventData> HoldingDuel();
 // Texts about prizes that the player would lose. An alliance is also dissolved when its last member leaves.
 std::string WhatIsLost(bool isDissolved);

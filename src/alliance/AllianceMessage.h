@@ -37,6 +37,7 @@ struct AllianceMessage {
 namespace EventPhases {
 using Told = OrderedMap<std::string, int>;  // the phase, by league
 inline constexpr const char* Key = "|<EVENTS>|-Told";
-eAllianceActivityCustomMessageState Of(bool isSeason, double left);  // `left`: share of the event's time; or NONE
+// The phase, or NONE; `left`: share of the event's time that is left.
+eAllianceActivityCustomMessageState Of(bool isSeason, double left);
 Told Read(const std::string* shared);
 }  // namespace EventPhases

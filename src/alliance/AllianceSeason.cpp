@@ -133,8 +133,8 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 
 void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
-// Sending 0 points tells the service about the new member. Milestones that the player was rewarded for don't pay again.
-// The player's finished maps stay, or they would pay again. The current run begins anew (PanelMenuAllianceEvents).
+// Sending 0 points tells the service about the new member. The player's finished maps stay, or they would be rewarded
+// again.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})

@@ -23,9 +23,10 @@ void AddFight(Ptr<EventData> event, bool completes);
 // `share`: part of the health of an opponent that all members fight.
 void AddDamage(Ptr<EventData> event, double share);
 void AddPart(Ptr<EventData> event, PartTaken part);  // points for the damage, after a lost fight in a set
-void TakePart(const EventData& event);               // counts even a lost fight, in an event that ranks alliances
-const AllianceProgressDisplay* LastFight();          // null if there is nothing to show
-void ForgetLastFight();                              // called when the player has seen it
+// Notes that the player has fought in an event that ranks alliances, even without points.
+void TakePart(const EventData& event);
+const AllianceProgressDisplay* LastFight();  // null if there is nothing to show
+void ForgetLastFight();                      // called when the player has seen it
 
 // --- maps of this event that the player has finished. Each one gives more points for later fights. If the event's plan
 // says so, it also makes opponents stronger.

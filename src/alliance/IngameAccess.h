@@ -12,8 +12,8 @@ class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // Answers at once if no lock is needed. False: the account is fighting on another device, or the service can't be
-    // reached.
+    // Takes the lock for a fight. Answers at once if none is needed. False: the account is fighting on another device,
+    // or the service can't be reached.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }

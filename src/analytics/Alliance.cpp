@@ -93,7 +93,7 @@ namespace {
 
 const char* AllianceState() { return OwnAlliance() ? "Active_alliance" : "No_Alliance"; }
 
-// Most reports of this file contain the player's user name.
+// The first places of most reports of this file, which contain the player's user name.
 Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other).Set(13, QV_SignedIn::userName); }
 
 // The first places of reports that also contain the player's place on the season's leaderboard.
@@ -205,8 +205,7 @@ void Alliance_Menu(std::string_view page) {
     Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
 }
 
-// Reports that the player sees the list of events. A player who is led straight to the map doesn't see it until coming
-// back.
+// Reports that the player sees the list of events.
 void Alliance_Events() { Send("Alliance_Events", Managed().Set(12, OwnerOf(OwnAlliance()))); }
 
 // ---- profiles ----

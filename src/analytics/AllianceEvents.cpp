@@ -96,7 +96,7 @@ std::string TeamRating() {
     return team ? NumberText(CharacterDetails::GetTeamRating(robots, robots, MapPosition::Mode())) : "";
 }
 
-// The player's whole team, not only the robots that fight.
+// Adds the player's whole team, not only the robots that fight.
 void SetTeam(Places& places) {
     std::string names, rarities, ratings;
     const Team* team = PlayerData::Instance->CurrentTeam();
@@ -305,7 +305,8 @@ void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id
                                     {5, OwnAlliance() ? OwnAlliance()->tag : ""}});
 }
 
-// In the default story, every end is reported as that of an episode.
+// What the player has finished, such as "Story_1_Season_0_Ep_2". In the default story, every end is reported as that of
+// an episode.
 std::string StoryPlaceOf(MapEnd end) {
     StoryPlace place = StoryPlace::Now();
     if (!StoryModeManager::Instance().IsExtendedStory()) end = MapEnd::Episode;

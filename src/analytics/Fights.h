@@ -58,11 +58,10 @@ void TellRivalFightEnd(const FightResult& result);
 void TellAllianceFightStart();
 void TellAllianceFightEnd(const FightResult& result);
 
-void TellRoundStart(bool isLate);  // `isLate`: the player didn't answer before the break was over
+void TellRoundStart(bool isLate);  // `isLate`: the break before the round has ended by itself, and not by the player
 void TellRoundEnd(eRobotType winner);
 
-// Reports about lessons come before those about the events within them. The steps of the first tour come after its own
-// events.
+// Reports about lessons are sent before the others about the same event. Those about the first tour come after them.
 void TellLessonFightStart();
 void TellLessonFightEnd(const FightResult& result);
 void TellLessonCase(const GachaItem& item, GachaType type);

@@ -38,7 +38,7 @@
 namespace QVA {
 namespace {
 
-std::string shownTab;  // tab of the inventory, while it is open
+std::string shownTab;  // open tab of the inventory; empty while the inventory is closed
 
 void OnSettings(std::string_view page) {
     if (page != "SETTINGS") return SendText("Settings", std::string(page));

@@ -42,7 +42,7 @@ Places AsOfTour(Places places) {
     return place.starts_with("SEO") ? places.Set(0, "TDefault_ACT" + place.substr(3)) : places;
 }
 
-// Boosts that the player could have bought aren't reported.
+// Adds the round, and what the player has bought in the break before it, and sends the report.
 void SendRound(const std::string& name, Places places, bool isLate) {
     const Fight& fight = Fight::Current();
     int round = fight.rounds.m_currentRoundNumber;

@@ -40,7 +40,7 @@ namespace {
 
 struct Offer {
     std::string event = "Store";
-    std::string tag;      // depends on the kind of offer
+    std::string tag;      // the offer's own tag, or the length of a subscription in days
     std::string section;  // section of the store; empty for offers that belong to none
 };
 
@@ -127,8 +127,8 @@ void StoreTabButtonClicks(std::string_view section) {
     Send("Store", places);
 }
 
-// One popup, whether it explains one product or offers a choice of two. Opening and closing it have the same report
-// name, so that they can be compared.
+// Reports that the player opens or closes the popup that explains a product, or offers a choice of two. Both reports
+// have the same name, so that they can be compared.
 void OnItemAttemptPurchase(const std::vector<Ptr<StoreDataItem>>& shown, bool isClosed) {
     if (shown.empty()) return;
     const StoreDataItem& item = *shown.front();
@@ -159,7 +159,7 @@ bool IsNamedIn(Sale sale, eItemCategory category) {
     return category == I::ITEM_BUNDLE || IsNamed(category);
 }
 
-// If the player has chosen one of several products, the report names the chosen one.
+// The name of a bought item. If the player has chosen one of several products, it is the chosen one.
 std::string WhatIs(const ItemInfo& item, Sale sale) {
     using I = eItemCategory;
     if (!IsNamedIn(sale, item.Item)) return {};

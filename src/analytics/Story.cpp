@@ -103,8 +103,8 @@ void OnSPVE_WayExtended(const std::string& way, bool byFight, bool ends) {
 
 // ---- ends ----
 
-// The place of the reached end. At the end of an act or a tour, the player has already left the last episode, and may
-// be on another difficulty.
+// The place where the player has finished an episode, act or tour. At the end of an act or a tour, the player has
+// already left the last episode, and may be on another difficulty.
 std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
     int tour = StoryModeManager::Instance().m_storyIndex;
     return Bars(fmt::format("{}{}_EP{}", IsTour() ? fmt::format("T{}_ACT", tour) : "SEO", story.m_currentSeasonIndex,

@@ -54,7 +54,8 @@ struct ABILITY_VARIABLES {
           START_CHAR_SHOW_Prob = 85, START_CHAR_SHOW_ProbMax = 100, START_CHAR_CLASS_Prob = 85,
           START_CHAR_CLASS_ProbMax = 100;
 
-    // thresholds (parts of full health), intervals in seconds, and the factor on damage out of focus
+    // thresholds (parts of full health), intervals in seconds, and the factor on damage that can't be critical, on
+    // nodes with ENHANCE_FOCUS
     float ABILITY_PIN_EARLY_THRESHOLD = 0.5f, ABILITY_START_LOWHEALTH_THRESHOLD = 0.35f,
           ABILITY_BIG_DAMAGE_THRESHOLD = 0.15f, ABILITY_TIME_INTERVAL = 20, ABILITY_TIME_INTERVAL_POWER_TRIGGER = 20,
           ABILITY_NON_FOCUS_DAMAGE = 0.2f;

@@ -130,7 +130,7 @@ struct SeasonPassVariable {
            m_GachaReRollSellingCostInCash, m_AlwaysShowEvent, m_InventoryIncreasePercentage)
 };
 
-// When the player is asked to rate the game. The shipped balancing file asks later and less often than these values.
+// When the player is asked to rate the game.
 struct RateUsConfig {
     int RateUsLaterCount = 5;
     std::int64_t TimePeriodForNextShowInSeconds = 60;

@@ -43,7 +43,7 @@ struct GameSwitches {
     bool m_OffersAtHome = Flag("ENABLE_HOME_SCREEN_OFFER_ICON");
     int m_tickerDuration = Number("TICKER_DURATION_SEC", 0);
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
-    // For messages of the player that wait to be sent.
+    // hours after which a message of the player that couldn't be sent is dropped
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
     // After so many failures, the game skips one attempt.
     int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);

@@ -35,7 +35,7 @@ public:
     static inline engine::Event<> OnInitialized;
     // A newer version has arrived and is used from now on.
     static inline engine::Event<const std::string& /*name*/> OnFileFetched;
-    static bool IsAllRequiredFilesDownload();  // the files that the start should wait for
+    static bool IsAllRequiredFilesDownload();  // whether all files that the start waits for have arrived
     static bool FetchesRequiredFiles();        // true while they are being downloaded
 
     static std::string GetVariableValue(const std::string& variableName);  // empty if there is none

@@ -28,7 +28,7 @@ std::size_t Column(std::string_view language) {
     return texts->languages.size() - 1;
 }
 
-// Columns with notes for translators.
+// Whether a column has notes for translators, and no texts.
 bool IsNote(std::string_view title) {
     return title.empty() || title == "Type" || title == "Desc" || title == "Comment";
 }

@@ -22,7 +22,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// Puts all invitations into the inbox that can be accepted. If an alliance has sent several, only the latest.
+// Updates the invitations in the inbox: it has all that can be accepted, but only the latest of each alliance.
 static void BringInvites() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!InboxMessage::TakesInvites()) return;

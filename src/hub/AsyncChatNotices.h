@@ -9,7 +9,7 @@ class AsyncChatNotices : public engine::Tracked {
 public:
     AsyncChatNotices();
     ~AsyncChatNotices() { ExpireMark(); }
-    void Update();  // runs a moment after the message, so that an open chat has marked it as read
+    void Update();  // runs every second, because an open chat first needs a moment to mark a message as read
 
 private:
     List<QV_ChatMessage> untold_;

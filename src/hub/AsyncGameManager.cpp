@@ -67,6 +67,16 @@ void AsyncGameManager::Start() {
     ListenToRequests();
     StartRoutine("start", StartService());
     StartRoutine("chat", JoinChat());
+    StartRoutine("account", ReplaceLostAccount());
+}
+
+Routine AsyncGameManager::ReplaceLostAccount() {
+    co_await engine::Until([] {
+        return UIManagerEvents::InitializationComplete &&
+               UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::HOME && PopupManager::Instance &&
+               !PopupManager::Instance->PopupActive();
+    });
+    socialLogin_->ReplaceLostAccount();
 }
 
 // The service answers faster than the game loads. Its answer about the saved data needs a loaded save, so the service
@@ -187,7 +197,7 @@ bool AsyncGameManager::CheckNetworkAvailable() {
 
 // ---- Starting with another profile ----
 
-// A player who has signed in on one of these pages wants to return to it.
+// After the restart, opens the present page again if it is one of these.
 static void ComeBackHere() {
     using enum UIManagerEvents::MenuState;
     auto page = UIManagerEvents::StateMenu();

@@ -40,11 +40,11 @@ public:
     static bool CheckNetworkAvailable();  // shows a message if there is no connection
 
     void ShowLoginPopUp(bool hideFacebookButton);
-    // Starts the game again with another profile, inside the same process. Every player on this machine has a folder,
-    // so nothing is lost. With an empty name, the local data are deleted and a new game begins.
+    // Starts the game again with this profile, inside the same process. Every player on this machine has a folder, so
+    // nothing is lost. With an empty name, the local data are deleted and a new game begins.
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
-    // If the player can't be signed in at the moment, he may play with the local save.
+    // Whether the player may play with the local save if he can't be signed in at the moment.
     static bool CanPlayHere();
     void PlayHere();
     void AskToSignIn();  // for a player who plays with the local save
@@ -77,6 +77,7 @@ private:
     void ConfigureSettings();
     void ListenToRequests();
     Routine OfferProfile();
+    Routine ReplaceLostAccount();
     void AskWhetherNew();
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void ContinueWithOffered();

@@ -26,8 +26,7 @@ void AsyncGameManager::ListenToRequests() {
     });
 }
 
-// If the player closes the popup, he stays on his page. Only the alliance page, which needs a new name, then leads
-// home.
+// Opens the popup in which the player types a name. `isUpdate`: he already has a name, and chooses another one.
 void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
     PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
                      .inFront = true};
@@ -61,7 +60,7 @@ void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
-// The player chooses between this profile and a new one, after he has accepted the terms.
+// After the player has accepted the terms, he chooses between the offered profile and a new one.
 Routine AsyncGameManager::OfferProfile() {
     auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
     co_await engine::Until(accepted);

@@ -101,7 +101,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
         Log::Debug("Online", "found: {}", engine::PrintJson(*profile));
         if (!user->bDeleted && VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
     }
-    // One of the player's own profiles is offered, even if the answer has others behind it.
+    // Offers the last of the profiles that belong to this device or login.
     if (!ValidLoginDetails.empty()) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return AsyncGameManager::Instance->Offer(ValidLoginDetails.back());
@@ -226,7 +226,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (LooksForOtherName(error)) return;
-    if (error.err_str == "E_NOT_YOURS") return AskWithoutKey();
+    if (error.err_str == "E_NOT_YOURS") return OnKeyRefused();
     if (error.err_str != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true))
@@ -239,11 +239,10 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     else StartOnLocalProfile();
 }
 
-// The player may have two names on two services, because his name was taken on the second one. Not for a visitor: his
-// settings began as a copy of the owner's, so the search would find the owner.
+// The player may have two names on two services, because his name was taken on the second one.
 bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
-    if (Seats::IsVisitor() || std::exchange(triedOtherName_, true)) return false;
+    if (std::exchange(triedOtherName_, true)) return false;
     AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}),
                {this, [this, error](auto& found) {
                     if (found)
@@ -260,10 +259,19 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     return true;
 }
 
+// A visitor can come back with his password, unless the service has lost his account. Then he goes on here.
+void AsyncLoginHandler::OnKeyRefused() {
+    if (!Seats::IsVisitor()) return AskWithoutKey();
+    AskService(SocialBridge::Leaving(SocialBridge::Account()),
+               {this, [this](auto& left) {
+                    const bool isLost = left.IsRefused() && left.Error().err_str == "E_NO_ACCOUNT";
+                    isLost ? AskWithoutKey() : LeaveWithoutKey();
+                }});
+}
+
 // The key that proves who owns the account may be lost. The player can continue with his local progress in a new
 // account.
 void AsyncLoginHandler::AskWithoutKey() {
-    if (Seats::IsVisitor()) return LeaveWithoutKey();
     auto answer = [](const std::string&, PopupButtonClick click, PopUpBase* popup) {
         if (click != PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
         PopupManager::Close(popup);
@@ -317,7 +325,7 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
-// The player has pressed a button and is waiting for an answer.
+// Tells the player that the name is taken, or that the request has failed.
 void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
     bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";

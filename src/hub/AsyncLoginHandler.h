@@ -25,10 +25,11 @@ public:
     // From the login popup: creates an account or changes the name.
     void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup; what waited for the name goes on waiting
+    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again; the last `whenNamed` stays
     // Returns what waits for the player's name, for code that gets the player a name in another way.
     Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }
-    bool VerifyUser(const QV_Login& profile) const;  // whether the profile belongs to this player
+    // Whether the profile has the name of the present login, or belongs to this device.
+    bool VerifyUser(const QV_Login& profile) const;
 
     static List<QV_Login> ValidLoginDetails;  // profiles of this device that the last search has found
     static inline Event<const std::string& /*why*/> OnNameRefused;  // while the login popup is open
@@ -41,8 +42,9 @@ private:
     void SignIn(const std::string& userName, QV_Login_Type type);
     void OnLoggedIn(Ptr<QV_Player> player);
     void OnLoginFailed(const OBException& error);
-    void AskWithoutKey();
     bool LooksForOtherName(const OBException& error);
+    void OnKeyRefused();
+    void AskWithoutKey();
     void LeaveWithoutKey();
     void OnCreated(Ptr<QV_Player> player);
     void OnCreateFailed(const OBException& error);

@@ -27,7 +27,7 @@ AsyncUserInventory::AsyncUserInventory() {
     });
 }
 
-// The signature of a bot has its account name and its display name.
+// The giver's name for display. The signature of a bot has its account name and its display name.
 static std::string NameOfGiver(const std::string& signature) {
     const std::vector<std::string> names = Split(signature, '\t');
     return MachineSign::InText(names.front(), names.back());

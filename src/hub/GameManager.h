@@ -64,7 +64,7 @@ public:
     // --- state and boot
     void AttemptChangeState(eGameState newState);
     void InitializationComplete();     // ends the start of a game without an account
-    void OnInitializationCompleted();  // the online services have finished their part of the start
+    void OnInitializationCompleted();  // ends the start; call it when the player is signed in, or can play without that
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
@@ -133,11 +133,11 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    // When the player left the game in the menu, on the machine's clock; 0: he is here.
+    // When the player left the game while it showed the menu, on the machine's clock; 0: he hasn't.
     std::int64_t m_SleepTimeInMenu = 0;
     // Time of the last frame, on the machine's clock; after the machine's sleep it is far back.
     std::int64_t m_seenAt = 0;
     bool m_bootDone = false;           // the save and all content are loaded
-    bool m_completionWaiting = false;  // the services were ready before the boot
+    bool m_completionWaiting = false;  // the online services were ready before the boot was done
     Ref<PopUpBase> networkErrorPopup;  // shown while the start waits for a connection
 };

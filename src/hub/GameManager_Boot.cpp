@@ -67,7 +67,7 @@ void GameManager::AskForRating() {
 void GameManager::OnBalancingReady() {
     static_cast<GameSwitches&>(*this) = GameSwitches();  // sets the switches again, now that the variables are loaded
     OnVariablesReady();
-    if (ProjectManager::IsServiceShared()) QVInternet::Watch();  // its owner may end it at any time
+    if (ProjectManager::IsServiceShared()) QVInternet::Watch();  // the owner of a shared service may end it at any time
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
 }
 
@@ -144,7 +144,8 @@ void GameManager::LoadStories() {
     m_storyModeMgr->CheckForNewExtStories();
 }
 
-// Also counts for a save that replaces the present one, because it may come from another machine or an older version.
+// Counts the starts in the save, and notices that the game was updated. Also called for a save that replaces the
+// present one, because it may come from another machine or an older version.
 void GameManager::CountStart() {
     if (m_playerData->m_buildVersion != GameVersion) {
         m_updateVersionLaunch |= !m_playerData->m_buildVersion.empty();

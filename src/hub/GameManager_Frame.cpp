@@ -53,7 +53,8 @@ void GameManager::Paused(bool paused) {
     CheckBalancingFileUpdate(paused);
     if (paused) SaveEverything();
 }
-// The game continues behind other windows, but the player is away.
+// Called when the game's window gets or loses the focus. The game continues behind other windows, but the player is
+// away.
 void GameManager::Focused(bool focused) {
     CheckBalancingFileUpdate(!focused);
     if (focused || !m_bootDone) return;
@@ -61,14 +62,13 @@ void GameManager::Focused(bool focused) {
     SetPushNotifications();
 }
 void GameManager::Quitting() {
-    // From now on, the service keeps chat messages until the player returns.
     if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();
     SaveEverything();
     if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {
         Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));
         SaveEverything();
     }
-    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // otherwise the reminders of the last run stay
+    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // if the start wasn't finished, the reminders of the last run stay
 }
 
 // The service has sent its time. The first time, this also fetches the inbox.

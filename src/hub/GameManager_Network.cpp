@@ -52,7 +52,7 @@ void GameManager::RelaunchGame() {
     });
 }
 
-// After an error, only the start can begin again. Later the game continues with what it has.
+// Begins the start of the game again, for example after an error. Does nothing if the start is complete.
 void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }

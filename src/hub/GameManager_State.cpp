@@ -9,7 +9,7 @@
 #include "ui/settings/GameSettingsData.h"
 #include "ui/settings/QualityLevel.h"
 
-// Loaded files stay in memory, so that the next fight starts sooner.
+// Changes the state, and loads the scene that belongs to it.
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
     m_state = newState;

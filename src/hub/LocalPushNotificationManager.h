@@ -25,7 +25,8 @@ public:
     };
 
     static Event<LP_TYPE> OnNotificationOpened;
-    // Called after a click on a reminder, with the name of its type. Returns the screen to open, and raises the event.
+    // `type` is the name of a reminder's type, on which the player has clicked. Raises the event, and returns the
+    // screen to open. Other names do nothing and give NONE.
     static UIFeedNavigation Open(std::string_view type);
 
     // Replaces the reminder of this type. There will be none if `timeInSeconds` is below 1, the type is switched off,

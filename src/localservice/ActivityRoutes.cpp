@@ -16,11 +16,11 @@
 namespace localservice {
 namespace {
 
-constexpr std::size_t DeedsKept = 20;  // of each player
+constexpr std::size_t DeedsKept = 20;  // activities that are kept of each player
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 
-// First simulates the players' alliances up to now, so that the latest activities are there.
+// Simulates the players' alliances up to now, so that their latest activities are stored. Returns the players.
 std::vector<std::string> UpToNow(State& state, std::vector<std::string> players) {
     std::set<std::string> alliances;
     for (const std::string& number : players) alliances.insert(AllianceOf(state, number));
@@ -39,7 +39,7 @@ Json OwnActivities(State& state, const GetActivityOutbox& call) {
 Json AllActivities(State& state, const GetAppActivity& call) {
     return ActivitiesOf(state, state.Accounts(), call.start, call.limit, "app");
 }
-// A beaten opponent is stored by his account number, so that his present name is shown.
+// The activity's data as the game reads them, with the present name of a beaten opponent.
 Json DataOf(const State& state, const Json& deed) {
     Json data = deed["data"];
     if (std::string beaten = data["beaten"].Text(); !beaten.empty()) {
@@ -115,8 +115,7 @@ std::int64_t LastRise(const State& state, const std::string& number) {
     return last;
 }
 
-// The robot's star count may be different in this version of the game. Activities that the bot's robots don't match any
-// more are deleted.
+// Deletes the bot's activities about robots that it doesn't have, or only at a lower rank.
 static void ForgetRobotsHeLacks(State& state, const std::string& number, const PlayerRecord& account) {
     for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {
         const Json& told = (*deed)["data"];
@@ -127,8 +126,7 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const P
     }
 }
 
-// Invents activities from before a player first met this bot: some of its best robots must have come from somewhere.
-// They are older than the alliance's latest activities.
+// Invents how the bot got some of its best robots, before its account was created. Does nothing if it has activities.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
     const PlayerRecord account = state.Record(number);

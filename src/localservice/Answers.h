@@ -55,7 +55,7 @@ Asked Read(const Call& call) {
 
 template <auto Answer, class Reply, class Asked>
 Route On(Reply (*)(State&, const Asked&)) {
-    static const std::string path = [] {  // "wallet/*/*" of "wallet/{mode}/{id}"
+    static const std::string path = [] {  // "wallet/{mode}/{id}" becomes "wallet/*/*"
         std::string open;
         for (const std::string& part : Split(Asked::Way.path, '/'))
             open += (open.empty() ? "" : "/") + (part.starts_with('{') ? "*" : part);

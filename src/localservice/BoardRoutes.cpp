@@ -21,7 +21,7 @@ namespace localservice {
 namespace {
 
 struct Row {
-    std::string number;  // of the account, or an alliance's id
+    std::string number;  // of the account, or the alliance's id
     double score;
 };
 struct Board {
@@ -30,8 +30,8 @@ struct Board {
     std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // The place of both sides of a duel if they have equal points: 1 while it runs, 2 at its end, because nobody has
-    // won.
+    // The place of both alliances of a duel if they have equal points: 1 while it runs, 2 at its end, because nobody
+    // has won. 0: this is no duel.
     int sharedPlace = 0;
 
     const Row* You() const {
@@ -45,7 +45,8 @@ struct Board {
     }
 };
 
-// "user.attrib.event_group_id" divides a leaderboard. Only players with exactly this value are in this part of it.
+// Whether the player is in the requested part of a leaderboard. "user.attrib.event_group_id" in the call asks for
+// players with exactly this value.
 bool IsInPart(const PlayerRecord& record, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("user.attrib."))
         if (record.attribs[name].Text() != value) return false;
@@ -71,7 +72,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardP
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
-// Divides the bots among the sides of an event, and removes those that belong to another side than the requested one.
+// Divides the bots among the sides of an event, and keeps only those of the requested side. Without one, all stay.
 void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
     std::vector<std::string> sides;
     for (const Json& block : turn.plan["config"].Items())
@@ -128,7 +129,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
     for (const std::string& id : clans)
-        CatchUp(state, id);  // members who have left meanwhile win no more points for it
+        CatchUp(state, id);  // so that bots who have left the alliance win no more points for it
     if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);
@@ -137,8 +138,8 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     return board;
 }
 
-// Ranks the members of the player's alliance, with those who have left it since. If alliances compete in groups, the
-// members of all alliances of the group.
+// Ranks the members of the player's alliance, and former members who have won points for it in this event. If alliances
+// compete in groups, the members of all alliances of the group.
 Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const Call& call, const std::string& asker) {
     Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
@@ -151,7 +152,7 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
-            // A member who has changed to the rival during the event has points for both.
+            // A member who has changed between these alliances during the event has points for both.
             auto known = std::ranges::find(board.rows, number, &Row::number);
             if (known == board.rows.end()) board.rows.push_back({number, score});
             else known->score += score;
@@ -159,8 +160,8 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     return board;
 }
 
-// The time from which bots have played on this leaderboard. If the group's first player has just joined the game, they
-// haven't played for long either, so that he can still catch up.
+// Returns the event with the time from which the group's bots play: at most two days before its first player joined the
+// game, so that he can still catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
@@ -169,7 +170,7 @@ Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     return turn;
 }
 
-// Each win in versus counts. Better bots get more points for one.
+// A bot's points in an event of versus fights. Better bots get more points for a win.
 double VersusScore(const State& state, const Turn& played, const BoardPlan& plan, const std::string& bot) {
     const double perWin = plan.bots.per_hour * (2.5 + 0.15 * VersusSkill(state.Record(bot)));
     return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
@@ -177,7 +178,7 @@ double VersusScore(const State& state, const Turn& played, const BoardPlan& plan
 
 // The scores of the bots by now. Experienced ones get more, and luck changes the order a little.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& plan, const Group& group) {
-    constexpr float Luck = 12;  // in levels
+    constexpr float Luck = 12;  // levels by which a bot may seem better or worse than it is
     std::vector<std::pair<float, std::string>> order;
     for (const std::string& bot : group.bots) {
         float level = state.Record(bot).profile_scores["level"].Float();
@@ -237,7 +238,7 @@ Json Whose(const State& state, const Board& board, const std::string& number) {
     Json profile = state.Profile(number), user = Json::Object();
     for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"}) user.Set(name, profile[name]);
     std::string alliance = profile["is_bot"].Bool() ? AllianceOf(state, number) : "";
-    if (alliance.empty()) return user;  // a player's own game sends his alliance's tag
+    if (alliance.empty()) return user;  // players' games write the alliance's tag into the attributes themselves
     Json attributes = user["attribs"], tag = state.store.Get("clan/" + alliance)["attributes"]["tag"];
     attributes.Set("extras", attributes["extras"].Text() + fmt::format("`{}`", tag.Text()));
     user.Set("attribs", attributes);
@@ -271,7 +272,7 @@ Json FriendRows(const State& state, const Board& board) {
     return rows;
 }
 
-// The player's own row. It only has a change of place if he took part.
+// The row of the player, or of his alliance. Empty if it isn't on the leaderboard.
 Json You(const State& state, const Board& board) {
     const Row* row = board.You();
     if (!row) return Json::Object();
@@ -290,7 +291,7 @@ Json BoardPage(const Board& board, Json members) {
     return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
 }
 
-// Shows the player's row in the middle, if there are enough rows on both sides.
+// The rows around the player's own row, or the last ones if he has none. "higher" and "lower" say how many.
 Json Nearby(State& state, const Call& call) {
     state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
@@ -316,8 +317,8 @@ Json OfUser(State& state, const Call& call) {
                                           {"friends", FriendRows(state, board)}}));
 }
 
-// Removes all scores from a leaderboard, or sets all to the same value. The bots' scores are calculated, so they don't
-// change.
+// Removes the scores of all players in the requested part of a leaderboard, or sets them to the same value. The bots'
+// scores are calculated, so they don't change.
 Json ClearBoard(State& state, const Call& call) {
     if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));

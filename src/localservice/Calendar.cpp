@@ -14,7 +14,7 @@ constexpr std::int64_t Turns = 10000;
 
 std::int64_t FloorDiv(std::int64_t a, std::int64_t b) { return a / b - (a % b < 0); }
 
-// Days begin at midnight in the time zone of this machine, so that Monday's event really runs on Monday.
+// Seconds by which this machine's time zone is ahead of UTC at that moment.
 std::int64_t ZoneOffset(std::int64_t seconds) {
     std::time_t moment = std::time_t(seconds);
     std::tm local{};
@@ -24,12 +24,12 @@ std::int64_t ZoneOffset(std::int64_t seconds) {
 std::int64_t DayOf(std::int64_t seconds) { return FloorDiv(LocalSeconds(seconds), Day); }
 std::int64_t BeginOf(std::int64_t day) {
     std::int64_t roughly = day * Day - ZoneOffset(day * Day);
-    return day * Day - ZoneOffset(roughly);  // the clocks may change between the two (summer time)
+    return day * Day - ZoneOffset(roughly);  // summer time may begin or end between the two moments
 }
 
 std::int64_t PeriodOf(const Json& plan) { return std::max<std::int64_t>(plan["every_days"].Long(7), 1); }
 
-// A long text may be stored as a list of lines.
+// Joins a text that is stored as a list of lines.
 Json Joined(const Json& text) {
     if (!text.IsList()) return text;
     std::string whole;
@@ -203,7 +203,7 @@ std::string BoardPlan::ScoreName() const {
     return from < to ? lb_field.substr(from + 1, to - from - 1) : "";
 }
 
-// The pass of this season, and of the next one, for players who play on into it.
+// The season passes that are valid now or begin within four weeks.
 MadeFile SeasonPasses(const State& state) {
     Json passes = Json::List();
     for (const Turn& turn : TurnsBetween(state, state.now() + 1, state.now() + 28 * Day))

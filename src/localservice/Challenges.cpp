@@ -12,7 +12,8 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400;
-constexpr std::int64_t ResultStays = 30 * 86400;  // long enough for a player who was away for some time
+// Seconds for which a result is kept, so that a player who was away can still read it.
+constexpr std::int64_t ResultStays = 30 * 86400;
 constexpr std::int64_t NoFightStays = 3 * 86400;
 constexpr std::int64_t FightTakes = 600;  // a player who has begun his answer in time may finish his fight
 
@@ -33,7 +34,8 @@ bool IsOpen(const State& state, const Json& challenge) {
     return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
 }
 
-// The result from the side of this player. A player who was challenged and didn't fight was late.
+// The result from the side of this player, empty while the challenge is open. "late": he was challenged and hasn't
+// fought in time.
 std::string ResultFor(const std::string& player, const Json& challenge) {
     const std::string result = challenge["result"].Text();
     if (challenge["from"].Text() == player || result.empty() || result == "tie") return result;
@@ -52,7 +54,7 @@ void TellOfChallenge(State& state, const std::string& receiver, const std::strin
     state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
 }
 
-// Notifies the receiver that there was no fight, and with whom.
+// Notifies the receiver that a challenge has ended without a fight, and with whom.
 void TellOfEnd(State& state, const std::string& receiver, const std::string& id, const Json& challenge) {
     if (state.IsBot(receiver)) return;
     const std::string other = OtherOf(challenge, receiver);
@@ -151,7 +153,7 @@ Json ChallengeFor(const State& state, const UserId& user, const std::string& id)
     return challenge;
 }
 
-// Extends the time if necessary, so that the player can finish his fight. Both players see the new end.
+// Extends the challenge if necessary, so that the player can finish his fight. Both players see the new end.
 Done BeginAnswer(State& state, const JoinSession& call) {
     Json challenge = ChallengeFor(state, call.user, call.sess_id);
     const std::int64_t begun = std::min(state.now(), challenge["time"].Long() + ChallengeLasts);

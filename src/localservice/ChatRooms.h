@@ -16,9 +16,11 @@ struct ChatLine {
 };
 
 std::string AllianceOf(const State& state, const std::string& number);  // the id of the player's alliance, or empty
-// An alliance has two rooms: a general one that is named by its id, and one beside the maps of its events.
+// An alliance has two rooms: "#" and its id name the general one, this text and its id the one beside the maps of its
+// events.
 constexpr const char* EventRoom = "#AllianceEventChat_";
-std::string AllianceOfRoom(const std::string& room);  // no alliance has the id if it is another kind of room
+// The id of the room's alliance; for other rooms, a text that is no alliance's id.
+std::string AllianceOfRoom(const std::string& room);
 std::string ChatName(const State& state, const std::string& number);  // "nick!user@host"
 bool MayEnter(const State& state, const std::string& number, const std::string& room);
 std::vector<std::string> OwnRooms(const State& state, const std::string& number);
@@ -30,7 +32,7 @@ std::vector<ChatLine> LastLines(const State& state, const std::string& room, std
 // ---- bots: they chat now and then, each at certain hours ----
 
 std::vector<std::string> BotsThere(const State& state, const std::string& room);
-// What bots have said in that room since the last call.
+// What bots have said in that room since the last call. Adds it to the room's history.
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
 // A bot's answer to a text, and its time. The text is empty if none answers. `to` is a bot or a room.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);

@@ -24,7 +24,7 @@ namespace {
 constexpr std::size_t LongestChatLine = 1024;
 constexpr int MostGuests = 32;
 constexpr double Patience = 5;    // seconds for logging in; after that the connection is closed to make room for others
-constexpr int LinesASecond = 60;  // more than any player sends
+constexpr int LinesASecond = 60;  // a client that sends more is disconnected
 
 // The account for which a game chats, and the hash of that game's key.
 struct ChatRight {
@@ -69,7 +69,7 @@ struct ChatServer::Server {
     void Speak(Guest& guest, const std::string& to, const std::string& text);
     void TellHistory(Guest& guest, const std::string& request);
     void Tell(const std::string& room, const std::string& line, const Guest* except);
-    void Deliver();  // sends what bots have said meanwhile
+    void Deliver();  // sends what bots have said meanwhile, and closes dead connections
     void TellNewTalk(const std::string& room);
     void AskWhoIsSilent();
     void WakeAfterLeap();
@@ -243,7 +243,8 @@ static bool IsOwnNick(const IrcUser& user, const std::string& nick) {
     return isOwn;
 }
 
-// Names with "-" are refused, because the nick would look like another player's.
+// Lets a player in if his password is right. User names with "-" are refused, because their nick would look like
+// another player's.
 void ChatServer::Server::LetIn(Guest& guest) {
     auto given = passwords.find(guest.password);
     const ChatRight right = given == passwords.end() ? ChatRight() : given->second;
@@ -278,7 +279,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
     if (!MayEnter(state, guest.right.number, room))
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
-    TellNewTalk(room);  // the player gets earlier messages with the room's history
+    TellNewTalk(room);  // sent before the player enters, because he gets these messages with the room's history
     if (!guest.rooms.insert(room).second) return;
     Tell(room, fmt::format(":{} JOIN {}", guest.who.Hostmask(), room), nullptr);
     std::string names = guest.who.Nick;
@@ -367,7 +368,7 @@ void ChatServer::Server::SayAs(const std::string& number, const std::string& to,
     else if (Guest* guest = Reach(to)) guest->Say(line);
 }
 
-// Each message is reported once, so it must be sent to everybody in the room at that time.
+// NewTalk returns each message only once, so everybody in the room must get it now.
 void ChatServer::Server::TellNewTalk(const std::string& room) {
     for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
 }
@@ -382,7 +383,7 @@ void ChatServer::Server::AskWhoIsSilent() {
     }
 }
 
-// If the clock has leapt, the machine has slept, or its date was changed. Each game gets a notice, so that it asks the
+// If the clock leaps, the machine has slept, or its date was changed: each game then gets a notice, so that it asks the
 // service and corrects its clock.
 void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;

@@ -17,11 +17,11 @@ public:
     ChatServer(State& state, std::mutex& mutex);
     ~ChatServer();
 
-    // Seconds after which a silent client gets a ping. It has half as long to answer. Without it, a broken connection
-    // would never be noticed.
+    // Seconds after which a silent client gets a ping. It has half as long to answer. Without the ping, a broken
+    // connection would never be noticed.
     static inline std::atomic<double> Silence = 60;
 
-    // The answer to a player who wants to enter the chat.
+    // What a player needs to enter the chat: the server's address, his name and password, and his rooms.
     Json Invite(const std::string& number, const std::vector<std::string>& ids);
 
 private:

@@ -76,7 +76,7 @@ bool WasHereBefore(const State& state, const std::string& alliance, const std::s
     });
 }
 
-// The topic's name in chat.json.
+// The name under which chat.json has the comments on this event.
 std::string TopicOf(const State& state, const std::string& alliance, const Occasion& occasion,
                     const AllianceMessage& message) {
     if (occasion.type == "CLAN_JOINED" && WasHereBefore(state, alliance, occasion.creator)) return "CLAN_JOINED_AGAIN";
@@ -88,7 +88,7 @@ std::string TopicOf(const State& state, const std::string& alliance, const Occas
     return std::string(engine::NameOf(message.state));
 }
 
-// The receiver of a gift says thank you himself. On other topics, some other bot speaks.
+// The account that comments on the event. The receiver of a gift says thank you himself; otherwise another bot speaks.
 std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
     if (occasion.type == "GIFT_RECEIVED")
         return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
@@ -97,10 +97,10 @@ std::string Speaker(const State& state, const std::string& alliance, const Occas
     return bots.empty() ? "" : chance.Pick(bots);
 }
 
-// Fills the words into the line. Empty if one is missing.
+// Replaces the line's placeholders by the words. Empty if a word is missing.
 std::string Filled(std::string line, const std::vector<std::string>& words) {
     for (std::size_t i = 0; i < words.size(); ++i) line = engine::Replace(line, fmt::format("{{{}}}", i), words[i]);
-    line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // "Juno O." at the end of a sentence
+    line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // names such as "Juno O." may end a sentence
     return line.find('{') == line.npos ? line : "";
 }
 
@@ -114,7 +114,7 @@ std::string NextLine(State& state, const std::string& key, const Json& lines, co
 
 std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
 
-// Comments whose time has come. If the bot has left the alliance, its comment is dropped.
+// Takes the comments whose time has come. If the bot has left the alliance, its comment is dropped.
 std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
     std::vector<ChatLine> said;
     for (auto& [key, stored] : state.store.Below(RemarksOf(room))) {
@@ -129,7 +129,7 @@ std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
 }  // namespace
 
 std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance) {
-    Json said = state.store.Get(key);  // the last one is at the end
+    Json said = state.store.Get(key);  // lines that were said already, the latest at the end
     auto age = [&](const std::string& line) {
         auto& known = said.Items();
         auto found = std::ranges::find(known, line, [](const Json& one) { return one.Text(); });
@@ -143,8 +143,8 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
     return next;
 }
 
-// An event of a player gets a comment if chat.json has words for it, at most one an hour for the same topic. Events of
-// bots only sometimes do.
+// An event of a player gets a comment if chat.json has words for it, at most one an hour for the same player and topic.
+// Events of bots only sometimes do.
 void Remark(State& state, const std::string& alliance, const Occasion& occasion) {
     constexpr float AmongThemselves = 0.25f;
     const AllianceMessage message =
@@ -187,7 +187,7 @@ std::string PlainText(const std::string& wire) {
     return wire.substr(from, end - from);
 }
 
-// Each bot is online for some hours of the day.
+// The alliance's bots that are online now. Each is online for some hours of the day.
 std::vector<std::string> BotsThere(const State& state, const std::string& room) {
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), state.now());
     std::erase_if(bots, [&](const std::string& number) {
@@ -197,9 +197,9 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room) 
 }
 
 std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
-    const std::int64_t now = state.now();  // the alliance is only simulated up to this moment
+    const std::int64_t now = state.now();
     if (std::string alliance = AllianceOfRoom(room); state.store.Find("clan/" + alliance))
-        CatchUp(state, alliance);  // bots that have left meanwhile say nothing
+        CatchUp(state, alliance);  // so that bots who have left by now say nothing
     std::string key = "talk/" + room;
     std::int64_t since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;
@@ -214,7 +214,8 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     return said;
 }
 
-// In a room, a bot answers a greeting, and a text with its name. After several answers, the player gets a goodbye.
+// In a room, a bot answers a greeting, and a text with its name. After several answers, the player gets a goodbye, and
+// then no more answers.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore) {
     constexpr int Most = 8;
     const Json* lines = AnswersFor(text);

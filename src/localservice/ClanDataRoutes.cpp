@@ -1,7 +1,9 @@
 // What the members of an alliance share: data, locks and scores.
 #include <algorithm>
+#include <cctype>
 
 #include "alliance/economy/AllianceBoostItem.h"
+#include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
@@ -10,6 +12,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
+#include "localservice/ClanWars.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 
@@ -30,7 +33,7 @@ OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Js
     return {key, stored["value"].Text(), state.Date(stored["time"].Long())};
 }
 
-// Former members may also read how the alliance's wars have ended.
+// Whether a member or former member only asks how the alliance's wars have ended. Former members may read that, too.
 bool AsksForPastWars(const State& state, const std::string& clan, const GetClanSavedData& call) {
     const Json trail = Clan::Trail(state, state.Account(call.user));
     return call.keys == std::vector<std::string>{PersistantDataKey} &&
@@ -41,7 +44,7 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     const std::string id = Clan::Find(state, call.clanId).id;
     if (!AsksForPastWars(state, id, call)) ClanOfMember(state, id, state.Account(call.user));
     PlayEvents(state, id);
-    Clan clan = Clan::Find(state, id);  // with everything that has happened by now
+    Clan clan = Clan::Find(state, id);  // read again, because PlayEvents may have changed it
     std::string folder = "clandata/" + clan.id + "/";
     if (!clan.record["saved"].Bool()) throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
     std::vector<OBAppStateEntry> entries;
@@ -52,10 +55,10 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     return entries;
 }
 
-// The record of an event that lists its sets. Only leaders may change it, because they open the sets.
+// Whether this is the key of an event's list of sets. Only leaders may change it, because they open the sets.
 bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
 
-// Some records have one key for each member, which ends with his name.
+// Some records have one key for each member. It ends with one of these signs and his name.
 constexpr std::string_view BeforeName[] = {":_MemInfo-", ":@"};
 
 bool IsOver(const State& state, const std::string& league) try {
@@ -64,7 +67,8 @@ bool IsOver(const State& state, const std::string& league) try {
     return false;
 }
 
-// Whether a record belongs to another member. Only he and the leaders may change it. After the event, everybody may.
+// Whether the record belongs to another member, so that only he and the leaders may change it. False if he has left the
+// alliance, or if the event is over.
 bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
     for (std::string_view sign : BeforeName)
         if (std::size_t at = key.rfind(sign); at != key.npos) {
@@ -101,13 +105,34 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
+// Members fight some opponents of an event together, and what they have done to an opponent can't be taken back.
+// Returns false if the entry must be left out, because it would delete that.
+bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& entry) {
+    const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
+    const std::string key = entry.key.substr(isDeleted);
+    // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
+    if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
+    if (key.find_first_of("@<|_") != key.npos) return true;
+    const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
+    if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
+    auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
+    if (before.IsCaptured()) now.capturedBy = before.capturedBy;
+    now.Merge(before);
+    entry.value = engine::PrintJson(now);
+    return true;
+}
+
 // Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
-    Clan clan = ClanOfMember(state, call.clanId, member);
-    std::string folder = "clandata/" + clan.id + "/";
+    const std::string id = ClanOfMember(state, call.clanId, member).id;
+    std::string folder = "clandata/" + id + "/";
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
+    std::erase_if(states, [&](OBAppStateEntry& entry) { return !CheckWarRecord(state, id, member, entry); });
+    Clan clan = Clan::Find(state, id);        // after the checks, which may add to its feed
+    if (!clan.May(member, "initiate_event"))  // leaders delete the records of old sets
+        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
@@ -153,7 +178,7 @@ void RenameIn(Json& shared, const std::string& from, const std::string& to, bool
     }
 }
 
-// Some values consist of several JSON records with separators.
+// Renames a user in a value, which may consist of several JSON records with separators.
 std::string RenamedText(const std::string& text, const std::string& from, const std::string& to) {
     constexpr const char* Between = "|<|";
     std::vector<std::string> parts = Split(text, Between);
@@ -225,23 +250,21 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Everybody may read an alliance's scores with "+0". Only members may change them.
+// Everybody may read an alliance's scores with "+0". Only members may change them. The service counts the alliance's
+// strength itself, whatever a game sends. Scores in a league come only from the members' own scores.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
-    std::string user = state.Account(call.user), league = "clanleague/" + call.league_id + "/" + clan.id;
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();
-    Json inLeague = state.store.Get(league);
-    for (auto& [name, value] : call.scores) {
-        scores.Set(name, ChangedScore(scores[name].Double(), value));
-        if (!call.league_id.empty()) inLeague.Set(name, ChangedScore(inLeague[name].Double(), value));
-    }
     bool reads = call.scores.size() == 1 && call.scores.begin()->second == "+0";
     if (!reads) {
-        if (clan.Role(user).empty())
-            throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
+        if (clan.Role(state.Account(call.user)).empty() || !call.league_id.empty())
+            throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this, and not in a league"};
+        for (auto& [name, value] : call.scores)
+            if (name != "level") scores.Set(name, ChangedScore(scores[name].Double(), value));
+        scores.Set("x13", clan.Prestige());
         clan.record.Set("scores", scores);
-        clan.Keep();
-        if (!call.league_id.empty()) state.store.Put(league, inLeague);
+        clan.UpdateStrength(), clan.Keep();
+        scores = clan.record["scores"];
     }
     return {engine::FromJson<ScoreValues>(scores).Or({})};
 }

@@ -1,5 +1,5 @@
 // Simulates how bots fight in the events of their alliances. When each bot fights, and how well, follows from its
-// number and the event. Each time somebody reads an alliance's shared data, they are brought up to date.
+// number and the event.
 #include "localservice/ClanEvents.h"
 
 #include <algorithm>
@@ -29,10 +29,10 @@ namespace {
 
 constexpr std::int64_t Minute = 60;
 
-// The event's map with the places where alliances fight.
+// The event's maps with the places where alliances fight, one map for each difficulty.
 std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
-    // The plan itself contains the map. Reading that needs the catalogue of robots, which belongs to the game's thread.
-    // The plans of this service only name files.
+    // With a ";", the text isn't a file's name but the map itself. Reading that needs the catalogue of robots, which
+    // belongs to the game's thread. This service's own plans only name files.
     if (name.find(';') != name.npos) return {};
     const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
@@ -110,7 +110,7 @@ private:
     std::int64_t OpeningTime() const;
     int MapForPlayer(int level) const;
     bool Open(std::int64_t when);
-    void TellOfEnd(const EventSetData& set);  // reports it once, no matter which member has opened the set
+    void TellOfEnd(const EventSetData& set);  // reports the end of a set once, no matter which member has opened it
     bool Pay(int group, int map);
     void Report(std::int64_t when, const char* type, const std::string& text);
     void Play(EventSetData& set);
@@ -161,7 +161,8 @@ void SetPlay::EndInTime() {
     sets_.Write(league_, written_);
 }
 
-// A bot needs some minutes to open the next set. If the leader is a player, nobody opens it for him.
+// When the next set opens: some minutes after the last one if a bot leads the alliance. If a player leads it, nobody
+// opens sets for him.
 std::int64_t SetPlay::OpeningTime() const {
     const std::string leader = clan_.Owner();
     if (!state_.IsBot(leader)) return INT64_MAX;
@@ -181,14 +182,14 @@ int SetPlay::MapForPlayer(int level) const {
 bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
-    int hardest = map;  // the hardest that suits the alliance or one of its players; the first group is free
+    int hardest = map;  // hardest map that suits the alliance or one of its players
     for (auto& [number, member] : clan_.Members().Members())
         if (!state_.IsBot(number)) hardest = std::max(hardest, MapForPlayer(state_.LevelOf(number)));
     EventSetData next;
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second one is for weaker members
+    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second group is for weaker members
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
         while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);  // at least an easier map
@@ -205,7 +206,7 @@ bool SetPlay::Open(std::int64_t when) {
 
 // Reports the end of a set with the event's name, because the feed may have sets of several events.
 void SetPlay::TellOfEnd(const EventSetData& set) {
-    // Fights that are still running can increase the prize.
+    // The amount isn't named, because fights that are still running can increase it.
     const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";
     if (set.m_EndTimeStamp > played_ && set.m_EndTimeStamp <= state_.now())
         Report(set.m_EndTimeStamp, "CLAN_EVENT_END",
@@ -371,7 +372,7 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 // ---- News ----
 
-// A bot that can report the alliance's news, because it was a member at that time.
+// A bot that can report the alliance's news, because it was a member at that time. Empty if there was none.
 std::string TellerOf(const State& state, const Clan& clan) {
     const std::vector<std::string> bots = BotsIn(state, clan.id, clan.moment);
     return bots.empty() ? "" : bots.front();
@@ -393,7 +394,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
     return duel;
 }
 
-// Adds the results of the duels that have ended since the last known one, even if nobody has looked for weeks.
+// Saves the results of the duels that have ended since the last known one, and reports them in the alliance's feed.
 void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::size_t KeptDuels = 10;
     constexpr std::int64_t Longest = 60 * Day;
@@ -421,7 +422,8 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     }
 }
 
-// A bot announces soon after the start of an event that it has begun, and later how far it is.
+// A bot reports in the alliance's feed that an event has begun, and later that half and three quarters of its time are
+// over.
 void TellPhases(State& state, Clan& clan) {
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);

@@ -71,8 +71,8 @@ int LevelFor(eRarity rarity) {
     return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;
 }
 
-// Worlds of older versions have alliances whose members have nearly the same names. The member who joined first keeps
-// his name.
+// Older versions gave members of an alliance nearly the same names. Gives such bots new names. Players keep theirs, and
+// so does the bot that joined first.
 void ChangeSimilarNames(State& state, const Clan& clan) {
     std::vector<std::pair<std::string, Json>> members = clan.Members().Members();
     StableSort(members, {}, [](auto& member) { return member.second["since"].Long(); });
@@ -91,8 +91,8 @@ void ChangeSimilarNames(State& state, const Clan& clan) {
     }
 }
 
-// After an update the same robots may have another strength. A bot at a high level gets better robots, and a bot that
-// was seen with better ones gets the level for them.
+// Updates a bot's page at the service's start, because an update of the game may have changed the strength of robots.
+// The bot gets the level for its best robot, and robots for its level.
 void RenewPage(State& state, const std::string& number, const PlayerRecord& account) {
     const ShownProfile known(account);
     if (!known.IsWhole()) return;
@@ -304,7 +304,8 @@ void MakeProgress(State& state, Clan& clan, Random& chance) {
 void LiveHour(State& state, Clan& clan, Random& chance) {
     bool home = state.IsBot(clan.Owner());
     float members = float(clan.Members().Size());
-    float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);  // three or four a day at first
+    // Chance that a bot joins in this hour; three or four a day at first.
+    float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
     if (home && chance.Chance(0.08f)) Promote(clan, chance);
@@ -356,7 +357,7 @@ void InvitePlayer(State& state, const std::string& user) {
     if (!last) return state.store.Put(key, state.now() - 23 * OneHour);
     if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
     state.store.Put(key, state.now());
-    // Enough invitations are waiting; a game in which the player refuses invitations also reports this number.
+    // With so many waiting invitations, a player gets no more. If he wants none, his game also reports this number.
     constexpr double Enough = 5;
     if (state.Record(user).profile_scores["x8"].Double() >= Enough) return;
     std::vector<std::string> near;

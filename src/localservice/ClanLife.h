@@ -16,11 +16,12 @@ void CatchUp(State& state, const std::string& clan);
 void ApproachPlayer(State& state,
                     const std::string& user);  // answers a player's join requests, and sends him invitations
 
-// Requests or invitations, sorted by their time, because their ids say nothing about it.
+// Requests or invitations, the oldest first.
 std::vector<std::pair<std::string, const Json*>> AsTheyCame(const State& state, const std::string& folder);
 std::string AskToJoin(State& state, const std::string& clan, const std::string& user);  // returns the request's id
 bool AnswerRequest(State& state, const std::string& clan, const std::string& request, bool accept,
-                   const std::string& role, const std::string& by);  // false if the request can't be answered any more
+                   // False if there is no such request, or if the player can't be accepted now.
+                   const std::string& role, const std::string& by);
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by);
 void AnswerInvites(State& state, const std::string& clan);  // lets invited bots answer
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);

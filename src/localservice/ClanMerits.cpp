@@ -37,7 +37,8 @@ Merits ClanMerits::Before(const PlayerRecord& account) {
     return all;
 }
 
-// Gifts are those that players have received, plus one every two to five days that nobody has seen.
+// All merits of a bot. Its gifts are those that players have received, plus one every two to five days that nobody has
+// seen.
 Merits ClanMerits::InAll(const std::string& number) const {
     const Json& member = record_["members"][number];
     Merits all = Before(state_.Record(number));
@@ -50,7 +51,7 @@ Merits ClanMerits::InAll(const std::string& number) const {
 
 void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
     Json attributes = profile["attribs"];
-    // Fields of the alliance itself: its name, tag, badge and strength, and the member's role.
+    // Empty fields: the alliance's name, tag, badge and strength, and the member's role.
     const std::string untold = "```0``";
     const std::string none =
         "0`0`0``````";  // season pass, achievements, favourite robot and badges, which bots don't have

@@ -21,7 +21,7 @@ std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& c
     if (std::int64_t known = state.store.Get(SetsKey(turn.Id(), clan)).Long()) return known;
     const Json members = MembersOf(state, clan);
     for (auto& [number, member] : members.Members())
-        if (member["role"].Text() == "owner")  // a bot that leads begins quickly
+        if (member["role"].Text() == "owner")  // A bot that leads begins as soon as it can. A player hasn't begun yet.
             return state.IsBot(number) ? std::clamp(member["leads"].Long(), turn.start, turn.end) : turn.end;
     return turn.end;
 }
@@ -84,7 +84,6 @@ double MemberScore(const State& state, const Turn& turn, const BoardPlan& board,
     return isPlayed ? score + BotPoints(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
-// Leaves out members without points, because a list of zeros is of no use.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan) {
     const Json members = MembersOf(state, clan);
@@ -153,7 +152,7 @@ void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::str
 }
 
 void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides) {
-    constexpr std::int64_t Step = 3600;  // after that, the other alliance may be behind
+    constexpr std::int64_t Step = 3600;  // seconds after which it is checked again which alliance is behind
     if (sides.size() < 2) return;
     const std::string one = std::min(sides[0], sides[1]), other = std::max(sides[0], sides[1]);
     const std::string counted = CountedKey(duel, sides);

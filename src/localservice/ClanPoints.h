@@ -22,20 +22,22 @@ std::vector<std::pair<std::string, double>> MemberScores(const State& state, con
 double MemberScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                    const std::string& number, const Json& member);
 
-// Adds points that a player has just won, by the names of the scores.
+// Adds points that a member has won for the alliance, by the names of the scores.
 void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
               const Json& won);
-// Adds all points that a bot has won since it joined. Call it when the bot leaves.
+// Saves the points that a bot has won for the alliance in recent events. Call it when a member leaves; for players, it
+// does nothing.
 void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string& number, const Json& member,
                         std::int64_t now);
-// The alliance has begun its first set in this event, so bots win points from now on.
+// Notes that the alliance began its first set in this event at `begun`. From then on, its bots win points.
 void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun);
 // Calculates a duel's bonus up to now: the points of bots count more often for the alliance that is behind. Call it
 // after both alliances were simulated. Players' games add the bonus themselves.
 void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
-// Starts the bonus anew, because the alliance got a new rival.
+// Call it when an alliance has got a new rival: its bonus is calculated from now on.
 void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
-// Whether the member has won points in a running duel. Then he can't leave his alliance before its end.
+// Whether the member has won points in a duel that runs at that moment. Then he can't leave his alliance before its
+// end.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);
 

@@ -25,7 +25,7 @@ Refusal NotValid(const char* attribute) {
             Json::Object({{"attr", attribute}})};
 }
 
-// The account of the call's member. Refuses if his rank isn't below the caller's.
+// The account of the member whom the call names. Refuses if his rank isn't below the caller's.
 std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCall& call) {
     std::string member = state.Other(call.member);
     std::vector<std::string> order = ClanRoleNames();
@@ -89,8 +89,8 @@ Json FoundClan(State& state, const CreateClan& call) {
     return Clan::Found(state, owner, record).Describe(owner);
 }
 
-// If an alliance becomes open, all who have asked are accepted, as long as there is room. If it only takes invited
-// players from now on, all are refused.
+// Answers all join requests. If the alliance has become open, it accepts them as long as there is room. If it only
+// takes invited players from now on, it refuses them.
 void AnswerAll(State& state, const std::string& clan, bool accept, const std::string& by) {
     std::string folder = "clanrequest/" + clan + "/";
     for (auto& [key, request] : AsTheyCame(state, folder))
@@ -186,7 +186,7 @@ Json InviteFrom(const State& state, const std::string& clan, const std::string& 
     return {};
 }
 
-// With an invitation, the player can join any alliance that has room. Without one, an open alliance accepts everybody,
+// With its invitation, a player can join any alliance that has room. Without one, an open alliance accepts everybody,
 // and a closed one gets a request.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     CatchUp(state, call.clanId);  // a member may have left, so that there is room
@@ -326,7 +326,7 @@ Json TransferOwnership(State& state, const TransferClanOwnership& call) {
     return clan.Describe(owner);
 }
 
-// The client asks for this if its records contradict each other. Here all data about a membership change together.
+// Lets the player leave the alliance. The client asks for this if its data about his membership contradict each other.
 Done ResetMembership(State& state, const ForceResetMembership& call) {
     std::string user = state.Account(call.user), id = AllianceOf(state, user);
     // The player may be in another alliance by now, and stays there.

@@ -56,7 +56,7 @@ Json AllStored(State& state, const GetClanStore& call) {
 Json PutIn(State& state, const CreditClanItem& call) { return ChangeStore(state, call, call.item_id, call.units); }
 Json TakeOut(State& state, const DebitClanItem& call) { return ChangeStore(state, call, call.item_id, -call.units); }
 
-// The member finds the item among his gifts.
+// Takes units of an item out of the store room, and sends them to a member as gifts.
 Json GiveOut(State& state, const TransferClanItem& call) {
     std::string receiver = state.Other(UserId{call.target_type, call.target_id});
     if (Clan::Find(state, call.clanId).Role(receiver).empty() || call.units < 1)

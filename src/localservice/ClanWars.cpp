@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "alliance/AllianceMessage.h"
+#include "alliance/war/AllianceWarRules.h"
 #include "alliance/war/WarRecords.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Text.h"
@@ -12,7 +14,7 @@
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
-#include "player/ProfileSelectData.h"
+#include "online/backend/OBAppState.h"
 #include "progression/EpisodeLists.h"
 #include "robots/CharacterDetails.h"
 
@@ -30,7 +32,7 @@ using Places = std::vector<WarPlace>;
 struct War {
     std::string id;
     std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
-    int places = 0;         // on each alliance's map
+    int places = 0;         // number of places on each alliance's map
     std::vector<int> ways;  // places that only belong to a path: nobody defends them, and they can't be conquered
 };
 
@@ -91,7 +93,8 @@ public:
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
-    // Whether the alliance takes part. If nobody has decided that, it does if a bot has led it in time.
+    // Whether the alliance takes part. If no member has decided that, it does if a bot has led it since before the
+    // enlisting ended.
     bool IsEnlisted() const {
         if (record_["enlisted"]) return record_["enlisted"].Bool();
         const std::string leader = clan.Owner();
@@ -118,8 +121,9 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // The state of this side, as the rival's points depend on it. The final state is kept, because the members' games
-    // delete their shared data after the war, and the rival's may only read them weeks later.
+    // The defenders and the conquered places of this side, on which the rival's points depend. The final state is kept,
+    // because the members' games delete their shared data after the war, and the rival's may only read them weeks
+    // later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -149,19 +153,14 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     double strength = 0;
     int count = 0;
     for (const Side* one : {&side, &rival})
-        for (const std::string& number : one->players) {
-            ProfileSelectData best;
-            best.Load(state.Record(number).attribs["customData"].Text());
-            if (best.m_numCharactersUsedForPrestige < 1) continue;
-            strength += double(best.m_sumCharacterRatingForPrestige) / best.m_numCharactersUsedForPrestige;
-            ++count;
-        }
+        for (const std::string& number : one->players)
+            if (const BestRobots best(state.Record(number)); best.count > 0) strength += best.Average(), ++count;
     return count ? strength / count : 60.0;
 }
 
 // Prefers an alliance with players that has no rival yet. Otherwise the rival is one of the service's alliances, of
-// similar experience. The last rival doesn't come again at once. Both alliances get each other at the same moment. If a
-// rival is dissolved, the alliance gets another one.
+// about the same level. The last rival doesn't come again at once. Both alliances get each other at the same moment. If
+// a rival is dissolved, the alliance gets another one.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -193,7 +192,7 @@ void FindRival(State& state, const War& war, Side& side) {
 
 // ---- What bots do ----
 
-// The last places are the hardest.
+// The strength of the robots with which bots attack or defend a place. The last places are the hardest.
 double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
@@ -243,8 +242,8 @@ void SetUp(State& state, const War& war, Side& side) {
     }
 }
 
-// How often bots attack. Without players, the alliance attacks as often as the rival can bear. With players, it leaves
-// them something to do, unless they have missed the whole war.
+// How many attacks the bots make in a war. Without players, more against a rival with more members. With players,
+// fewer, so that places are left for them, unless they have missed the whole war.
 int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
     if (!side.players.empty() && !isMissed) return std::min(8, int(side.bots.size()) * 2);
     return std::min(12, 5 + int(rival.clan.Members().Size()));
@@ -371,6 +370,12 @@ void Live(State& state, const War& war, const std::string& clanId, std::int64_t 
 
 // ---- Requests of the games ----
 
+WarPersistentData PastWarsOf(const State& state, const std::string& clan) {
+    return engine::FromJson<WarPersistentData>(
+               state.store.Get("clandata/" + clan + "/" + PersistantDataKey)["value"].Text())
+        .Or({});
+}
+
 struct Question {
     War war;
     Clan clan;
@@ -407,7 +412,7 @@ Json GetParticipation(State& state, const Call& call) {
 Json Enlist(State& state, const Question& asked, bool takesPart) {
     if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
     Side side(state, asked.war, asked.clan.id);
-    bool isNew = side.IsEnlisted() != takesPart;  // two members may press the button at the same moment
+    bool isNew = side.IsEnlisted() != takesPart;  // false if another member has just chosen the same
     side.Set("enlisted", takesPart);
     return Participation(state, asked, takesPart, isNew);
 }
@@ -417,32 +422,47 @@ Json UpdateParticipation(State& state, const Call& call) {
     return Enlist(state, asked, asked.body["status"].Text() == "1");
 }
 
-// The rival's defenders are only revealed when the battle begins.
+// What an alliance learns about its rival. The rival's defenders are only revealed when the battle begins.
+RivalInfo DescribeRival(State& state, const War& war, const std::string& rivalId) {
+    const Side rival(state, war, rivalId);
+    const Json described = rival.clan.Describe();
+    const double rating = PastWarsOf(state, rivalId).LastCompletedRating,
+                 first = rival.players.empty() ? 850 + 12 * rival.Level() : WarPersistentData().Rating();
+    RivalInfo told{.EventID = war.id,
+                   .ClanID = rivalId,
+                   .ClanName = described["name"].Text(),
+                   .ClanTag = described["attributes"]["tag"].Text(),
+                   .ClanOwner = described["owner"]["attribs"]["username"].Text(),
+                   .ClanData = described["attributes"]["customData"].Text(),
+                   .WarRating = rating > 0 ? rating : first};
+    if (state.now() <= war.defenseEnd) return told;
+    const Json standing = rival.Standing();
+    told.m_ActiveMemberInfoList = engine::FromJson<Members>(standing["members"]).Or({});
+    told.Places = engine::FromJson<Places>(standing["places"]).Or({});
+    return told;
+}
+
 Json OpponentInfo(State& state, const Call& call) {
     Question asked = ReadQuestion(state, call);
     Live(state, asked.war, asked.clan.id, state.now());
     Side side(state, asked.war, asked.clan.id);
     if (side.Rival().empty()) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
-    Side rival(state, asked.war, side.Rival());
-    Json described = rival.clan.Describe();
-    Json wars =
-        Json::Parse(state.store.Get("clandata/" + rival.clan.id + "/" + PersistantDataKey)["value"].Text()).Or({});
-    std::string other = OtherSideOf(state, asked.war, asked.clan.id, asked.body["userName"].Text());
-    double rating = wars["LastCompletedRating"].Double(rival.players.empty() ? 850 + 12 * rival.Level() : 1000);
-    Json data = Json::Object({{"leagueId", asked.war.id},
-                              {"clanId", rival.clan.id},
-                              {"clanName", described["name"]},
-                              {"clanTag", described["attributes"]["tag"]},
-                              {"clanOwner", described["owner"]["attribs"]["username"]},
-                              {"clanData", described["attributes"]["customData"]},
+    const RivalInfo rival = DescribeRival(state, asked.war, side.Rival());
+    const std::string other = OtherSideOf(state, asked.war, asked.clan.id, asked.body["userName"].Text());
+    Json data = Json::Object({{"leagueId", rival.EventID},
+                              {"clanId", rival.ClanID},
+                              {"clanName", rival.ClanName},
+                              {"clanTag", rival.ClanTag},
+                              {"clanOwner", rival.ClanOwner},
+                              {"clanData", rival.ClanData},
                               {"matchMakingStatus", "1"},
-                              {"warRating", rating},
+                              {"warRating", rival.WarRating},
                               {"isOver", state.now() > asked.war.end},
                               {"otherSide", state.store.Get("clan/" + other)["name"]},
                               {"timestamp", std::min(state.now(), asked.war.end)}});
     if (state.now() > asked.war.defenseEnd) {
-        const Json standing = rival.Standing();
-        for (const char* part : {"members", "places"}) data.Set(part, standing[part]);
+        data.Set("members", engine::ToJson(rival.m_ActiveMemberInfoList));
+        data.Set("places", engine::ToJson(rival.Places));
     }
     return Json::Object({{"data", data}});
 }
@@ -462,13 +482,76 @@ void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member
     }
 }
 
+static std::optional<War> FindWar(const State& state, const std::string& league) try {
+    const Turn turn = FindTurn(state, league);
+    return IsWar(turn) ? WarOf(state, turn) : std::optional<War>();
+} catch (const Refusal&) {
+    return {};
+}
 std::int64_t EndOfWar(const State& state, const std::string& league) {
-    try {
-        Turn turn = FindTurn(state, league);
-        return IsWar(turn) ? WarOf(state, turn).end : 0;
-    } catch (const Refusal&) {
-        return 0;
+    const std::optional<War> war = FindWar(state, league);
+    return war ? war->end : 0;
+}
+
+// ---- What members write about a war ----
+
+// Adds the results of the wars that a member's game reports as over. The game only says which ones: the service counts
+// the points itself.
+static std::string CountWars(State& state, const std::string& clanId, const std::string& told) {
+    const auto reported = engine::FromJson<WarPersistentData>(told).Or({});
+    const auto rules =
+        engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
+    WarPersistentData wars = PastWarsOf(state, clanId);
+    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });  // the clock was ahead
+    for (auto past = reported.History.rbegin(); past != reported.History.rend(); ++past) {
+        const std::optional<War> war = FindWar(state, past->LeagueID);
+        if (!war || state.now() <= war->end || wars.Has(war->id)) continue;
+        Live(state, *war, clanId, state.now());
+        const Side side(state, *war, clanId);
+        if (const std::string rival = side.Rival(); !rival.empty())
+            rules.Count(wars, DescribeRival(state, *war, rival), side.Defenders(), side.Taken(), war->end);
     }
+    const std::string text = engine::PrintJson(wars);
+    Clan::Find(state, clanId).Share(PersistantDataKey, text);
+    return text;
+}
+
+// Taken places stay taken, and members take places only in their own names.
+static std::string MergePlaces(const State& state, const War& war, const std::string& clan, const std::string& member,
+                               const std::string& told) {
+    Places places = TakenBy(state, war, clan), sent = engine::FromJson<Places>(told).Or({});
+    if (state.now() <= war.defenseEnd) sent.clear();
+    for (std::size_t i = 0; i < std::min(sent.size(), places.size()); ++i) {
+        const bool isOwn = sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member;
+        sent[i].CapturedBy = isOwn ? UserNameOf(state, member) : "";
+        places[i].Merge(sent[i]);
+    }
+    return engine::PrintJson(places);
+}
+
+bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
+    const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
+    const std::string key = entry.key.substr(isDeleted);
+    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;  // the service keeps these
+    if (key == PersistantDataKey) entry.value = CountWars(state, clan, entry.value);
+    const std::size_t end = key.find(":_");
+    const std::optional<War> war = end == key.npos ? std::nullopt : FindWar(state, key.substr(0, end));
+    if (!war) return true;
+    const std::string word = key.substr(end + 2);
+    const Side side(state, *war, clan);
+    if (isDeleted) {
+        const bool isFought = side.IsEnlisted() && !side.Rival().empty(),
+                   isNeeded = state.now() <= war->end || (isFought && !PastWarsOf(state, clan).Has(war->id));
+        return word.starts_with("Fighter-") || !isNeeded;
+    }
+    if (word == "WarMap") {
+        entry.value = MergePlaces(state, *war, clan, member, entry.value);
+    } else if (word == "Status") {
+        Json status = Json::Parse(entry.value).Or(Json::Object());
+        status.Set("status", side.IsEnlisted() ? "1" : "0");
+        entry.value = status.Print();
+    }
+    return true;
 }
 
 const std::vector<Route>& WarRoutes() {

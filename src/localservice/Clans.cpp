@@ -1,6 +1,7 @@
 #include "localservice/Clans.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Dates.h"
@@ -9,6 +10,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanMerits.h"
 #include "localservice/ClanPoints.h"
+#include "localservice/PlayerPages.h"
 #include "online/backend/WireText.h"
 
 namespace localservice {
@@ -116,8 +118,16 @@ void Clan::UpdateStrength() {
     double strength = 0;
     for (auto& [number, member] : Members().Members()) strength += state_.Record(number).profile_scores["hp"].Double();
     Json scores = record["scores"];
-    scores.Set("hp", strength);
+    scores.Set("hp", std::trunc(strength));
     record.Set("scores", scores);
+}
+double Clan::Prestige() const {
+    BestRobots all;
+    for (auto& [number, member] : Members().Members()) {
+        const BestRobots best(state_.Record(number));
+        all.strength += best.strength, all.count += best.count;
+    }
+    return std::trunc(all.Average());
 }
 void BeginEvents(State& state, const std::string& clan) {
     if (!state.store.Find(EventsUntil + clan)) state.store.Put(EventsUntil + clan, state.now());

@@ -22,7 +22,8 @@ public:
     Json record;              // call Keep after changing it
     std::int64_t moment = 0;  // the time that new entries in the feed get; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
-    void UpdateStrength();  // updates its strength, the sum of its members' strengths
+    void UpdateStrength();    // updates its strength, the sum of its members' strengths
+    double Prestige() const;  // the average strength of its members' best robots
 
     const Json& Members() const { return record["members"]; }
     std::string Role(const std::string& number) const { return Members()[number]["role"].Text(); }
@@ -38,11 +39,11 @@ public:
     void SetRole(const std::string& number, const std::string& role, const std::string& by);
     void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
     void Dissolve();
-    // The alliances that a player has been in, the newest last.
+    // When a player has joined and left alliances, the latest at the end. Empty for bots.
     static Json Trail(const State& state, const std::string& number);
     void Report(const std::string& type, const std::string& creator, Json extra);
     void Tell(const std::string& creator, const AllianceMessage& message);
-    void Share(const std::string& key, const std::string& text);  // in the data that its members share
+    void Share(const std::string& key, const std::string& text);  // writes to the data that its members share
 
     Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if he is a member
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
@@ -56,17 +57,17 @@ private:
     State& state_;
 };
 
-// Shared data contain user names. If a member changes his name, the parts that he has written get the new one.
+// Replaces the name of a member in the alliance's shared data and feed, because he has a new one.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
-// The bots that were members at that time. A bot does nothing for an alliance before it has joined.
+// The alliance's bots that had joined by that time. A bot does nothing for an alliance before it has joined.
 std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time);
 
 // The alliance whose place in an event counts for this player: his present one, or the one that he has left since the
 // event ended.
 std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number);
 
-// A player has heard of this alliance, so its events are simulated from now on.
+// Simulates the alliance's events from now on, if they aren't simulated yet.
 void BeginEvents(State& state, const std::string& clan);
 // Beginning of a key, which ends with the alliance's id: the moment up to which the alliance's events were simulated.
 constexpr const char* EventsUntil = "clanevents/";

@@ -14,7 +14,7 @@
 namespace localservice {
 namespace {
 
-// Documents with times that must be corrected. The first time says when the event began.
+// Documents with times that must be corrected. The first time says when the thing began. The others move with it.
 struct Begun {
     const char* folder;
     std::vector<std::string_view> times;
@@ -62,7 +62,7 @@ void CorrectJoinTimes(State& state, const std::string& id) {
 
 // Shortens boosts that were started while the clock was ahead to the length of the longest boost.
 void EndBoostsInTime(State& state, const std::string& id) {
-    constexpr std::int64_t Longest = 4 * 3600;  // of the longest boost
+    constexpr std::int64_t Longest = 4 * 3600;  // seconds that the longest boost lasts
     const std::string text = state.store.Get("clandata/" + id + "/BoostItems")["value"].Text();
     auto items = engine::FromJson<std::vector<AllianceBoostItem>>(text).Or({});
     auto isAhead = [&](auto& item) { return item.m_EndTimeStamp > state.now() + Longest + QVAsyncTimer::WrongZone; };

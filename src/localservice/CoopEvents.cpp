@@ -21,7 +21,7 @@ struct Target {
     int place = 0;  // on the map
 };
 
-// The plan's common targets, and their places on the map: the reward for a target names its fight.
+// The event's opponents, and their places on the map: the reward for an opponent names its fight.
 std::vector<Target> TargetsOf(const Turn& turn) {
     std::vector<Target> targets;
     for (const Json& block : turn.plan["config"].Items())

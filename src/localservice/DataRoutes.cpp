@@ -26,8 +26,11 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     GetSavedData::Reply saved{{}, state.store.Get(RevisionOf(folder)).Long(), "latest"};
     for (auto& [path, stored] : state.store.Below(folder)) {
         std::string key = path.substr(folder.size());
-        if (call.keys.empty() || std::ranges::count(call.keys, key))
-            saved.states.push_back({key, (*stored)["value"].Text(), state.Date((*stored)["time"].Long())});
+        if (!call.keys.empty() && !std::ranges::count(call.keys, key)) continue;
+        std::string value = (*stored)["value"].Text();
+        // Games of older versions write the wallet there, which is private.
+        if (key == ForAll && !state.IsCaller(number)) value = WithoutPart(value, "93;", 2);
+        saved.states.push_back({key, value, state.Date((*stored)["time"].Long())});
     }
     return saved;
 }
@@ -84,7 +87,7 @@ bool SignMessage(const State& state, std::string& packed) {
     return true;
 }
 
-// Whether the entries are only new messages of another player, and not too many. Signs them.
+// Whether the entries are only new messages that the caller leaves, and not too many. Signs them.
 bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t Most = 100, Longest = 2000;
     std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();

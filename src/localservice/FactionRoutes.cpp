@@ -58,7 +58,7 @@ Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
 std::string FactionOf(const State& state, const std::string& number) {
     const PlayerRecord record = state.Record(number);
     if (!record.is_bot || Factions().empty()) return record.attribs["faction"].Text();
-    return Random(std::uint32_t(ParseLong(number))).Pick(Factions()).name;  // some parts have more members than others
+    return Random(std::uint32_t(ParseLong(number))).Pick(Factions()).name;
 }
 
 const std::vector<Route>& FactionRoutes() {

@@ -16,7 +16,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t FameDay = 86400;
-constexpr int Spans = 3;  // in the order of the game's numbers
+constexpr int Spans = 3;  // daily, weekly, lifetime: the game uses the same numbers
 constexpr const char* SpanNames[Spans] = {"daily", "weekly", "lifetime"};
 
 // The day on which the span began. Weeks begin on Monday.
@@ -33,7 +33,7 @@ Json KeepScore(State& state, const Call& call) {
     const std::string number = state.FindAccount("username", id);
     if (state.isShared && (number.empty() || !state.IsCaller(number)))
         throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
-    if (!number.empty()) id = state.Record(number).UserName();  // written as in the account
+    if (!number.empty()) id = state.Record(number).UserName();  // with the capitals of the account's name
     Json known = state.store.Get("fame/" + id), kept = sent;
     std::int64_t points = ParseLong(sent["point"].Text());
     for (int span = 0; span < Spans - 1; ++span) {
@@ -71,8 +71,8 @@ std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, 
     return sums[std::size_t(last - first)];
 }
 
-// The points that a bot has won between two moments. A day's points are evenly spread over its hours, and better bots
-// win more. The moments are local time.
+// A bot's wins in versus between two moments. A day's wins are evenly spread over its hours, and better bots win more.
+// The moments are local time.
 std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
     // The bot has already played for a while when a player first sees it.
     constexpr std::int64_t KnownBefore = 7 * FameDay;
@@ -105,7 +105,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const std::string id = key.substr(5), number = state.FindAccount("username", id);
         const PlayerRecord player = state.Record(number);
-        // Older versions let a player be there several times.
+        // In older versions, a player could be in the list several times.
         if (!number.empty() && player.UserName() != id) continue;
         const Json& own = (*kept)[SpanNames[span]];
         bool isSame = own[0].Long(-1) == SpanBegin(span, state.now());
@@ -120,7 +120,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     return rows;
 }
 
-// The bots among these users. A player's friend may be a bot that is on no other leaderboard.
+// The bots among these users.
 std::vector<std::string> BotsAmong(const State& state, const std::vector<std::string>& names) {
     std::vector<std::string> bots;
     for (const std::string& name : names)

@@ -14,7 +14,7 @@ bool IsOpenWish(const State& state, const Json& wish) {
     return wish["got"].Int() < wish["quantity"].Int() && !HasEnded(state, wish);
 }
 
-// `id` is that of the request, or of the gift itself.
+// Notifies the receiver of a request or a gift. `id` is that of the request, or of the gift itself.
 void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* type,
                 const std::string& id) {
     Json who = Json::Object({{"mode", "username"},

@@ -18,12 +18,13 @@ bool HasEnded(const State& state, const Json& request);
 std::int64_t PauseOfWishes(const State& state, const std::string& asker);  // seconds until the player may ask again
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds);
-// A friend gives the item or refuses. Returns false if the request isn't open.
+// A friend gives the item or refuses. Returns false if no friend of his has such an open request, or if he has answered
+// it already.
 bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives);
-// The player's requests to his friends, including the last one even if it has expired.
+// The player's requests to his friends, even if they have expired.
 std::vector<Wish> WishesFrom(const State& state, const std::string& asker);
 
-// Sends a gift from somebody the receiver knows. The gifts of bots are counted, because their pages show the number.
+// Sends a gift. The gifts of bots are counted, because their pages show the number.
 constexpr const char* GiftsGiven = "gifts";
 void GivePresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
 

@@ -14,7 +14,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t FriendDay = 86400;
-constexpr int EnoughFriends = 5;  // number of bots; with so many, none asks for a friendship any more
+constexpr int EnoughFriends = 5;  // if a player has so many bots as friends, no other bot asks for his friendship
 constexpr int MostFriendsHere = 12;
 
 std::vector<std::string> OwnFriends(const State& state, const std::string& player) {
@@ -28,8 +28,8 @@ int Fights(const State& state, const std::string& player, const std::string& oth
     return counts["won"].Int() + counts["lost"].Int();
 }
 
-// Bots answer a friend request within minutes, and more often say yes if they know the player. The first one is always
-// accepted. A bot that refuses doesn't answer.
+// Bots answer a friend request within minutes, and more often say yes if they know the player. A player without such
+// friends is always accepted. A bot that refuses doesn't answer.
 void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state, "", true)) {
         Random chance = ChanceOf("friend" + request.id);
@@ -47,7 +47,7 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// A bot that the player has fought against, or a member of his alliance.
+// A bot that the player has fought against. If there is none, one of his alliance. Empty if there is neither.
 std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
@@ -83,11 +83,12 @@ void LetBotAskForFriendship(State& state, const std::string& player) {
     if (int(OwnFriends(state, player).size()) >= EnoughFriends) return;
     std::string who = asking.chance.Chance(0.75f) ? PickAcquaintance(state, player, asking.chance) : "";
     if (who.empty()) return;
-    Achieve(state, {who}, asking.moment, asking.chance);  // the bot's page shows some recent progress
+    Achieve(state, {who}, asking.moment, asking.chance);  // so that the bot's page shows some recent progress
     AskToBeFriends(state, who, player);
 }
 
-// Lets one friend make progress each day, so that there is news, and also all friends who are far behind the player.
+// Lets one of the player's bot friends make progress each day, so that there is news, and also all who are far behind
+// him.
 void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);

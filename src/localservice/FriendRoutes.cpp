@@ -76,7 +76,7 @@ Done EndFriendship(State& state, const Unfriend& call) {
 
 // ---- Invitation codes ----
 
-// Avoids characters that look alike, such as 0 and O. The code is too long to be guessed.
+// The player's invitation code. It has no characters that look alike, such as 0 and O, and is too long to be guessed.
 std::string FriendCode(State& state, const std::string& number) {
     constexpr std::string_view signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     std::string known = "codeof/" + number, code = state.store.Get(known).Text();
@@ -109,7 +109,7 @@ TrackInvite::Reply ComeByCode(State& state, const TrackInvite& call) {
     if (owner == self) throw Refusal{-180004, "E_OWN_INVITE", "this is the player's own code"};
     if (AreFriends(state, self, owner)) throw Refusal{-180005, "E_FRIENDS_ALREADY", "the two are friends already"};
     MakeFriends(state, owner, self);
-    return {DisplayNameOf(state, owner)};
+    return {state.Record(owner).UserName()};
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ struct SquadInfo;
 // The friendships between players, by their account numbers.
 namespace localservice {
 
-std::string DisplayNameOf(const State& state, const std::string& number);  // the name for display
+std::string DisplayNameOf(const State& state, const std::string& number);
 std::vector<std::string> FriendsOf(const State& state, const std::string& number);
 bool HasAllFriends(const State& state, const std::string& number);  // the player can't have more friends
 bool AreFriends(const State& state, const std::string& one, const std::string& other);
@@ -31,9 +31,10 @@ struct FriendRequest {
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "", bool alsoOver = false);
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
-Json DescribeFriend(State& state, const std::string& self, const std::string& other);  // from the side of `self`
+// With the results of their fights from the side of `self`.
+Json DescribeFriend(State& state, const std::string& self, const std::string& other);
 
-// Counts a challenge of two players, with the result of `one`. Between returns how many `one` has won and lost.
+// Counts a fight of two players, with the result of `one`. Between returns how many `one` has won and lost.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 
@@ -43,7 +44,7 @@ void AddActivity(State& state, const std::string& number, const std::string& typ
                  const std::string& scopes = "all", std::int64_t time = 0);
 // Adds an activity: the bot has found this robot (rank 0), or has raised it to this rank.
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
-// When the player last reached a level or improved a robot, according to his activities.
+// When the bot last reached a level, or found or improved a robot, according to its activities.
 std::int64_t LastRise(const State& state, const std::string& number);
 void NotePast(State& state, const std::string& number);  // invents a bot's earlier activities, if it has none
 
@@ -51,7 +52,7 @@ void NotePast(State& state, const std::string& number);  // invents a bot's earl
 Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
                   std::string_view audience);
 
-// Name of the part of town that the player has joined.
+// Name of the part of town that the player has joined. Empty if he hasn't.
 std::string FactionOf(const State& state, const std::string& number);
 
 // Simulates what the player's bot friends do, up to now.

@@ -54,7 +54,7 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
 // The public profile of a bot, in the format that players' games write. Experienced bots have more and better robots.
 // The robots' ratings and their sum are left at 0, because readers calculate them.
 std::string PublicProfile(const std::string& name, int level, const Json& names) {
-    Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");  // outfits that fit their robots are worn
+    Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");
     std::vector<std::string> owned, robots;
     for (const Json& robot : names.Items()) owned.push_back(robot.Text());
     chance.Shuffle(owned);
@@ -136,7 +136,7 @@ std::vector<std::string> Fighters(const State& state) { return BotsBut(state, {F
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
     const int own = std::max(opensAt, state.LevelOf(player)),
-              near = std::clamp(own / 6, 2, 5);  // levels change fastest at the beginning
+              near = std::clamp(own / 6, 2, 5);  // most levels between the player and a bot that he meets
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
     std::erase_if(peers, [&](const std::string& number) {

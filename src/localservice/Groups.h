@@ -19,8 +19,8 @@ std::vector<std::string> Bots(const State& state);
 // All bots that may have won in versus: all except the reserved ones.
 std::vector<std::string> Fighters(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // beginning of the names of bots that fill alliances
-// The bots that a player can meet in versus, which opens at the level `opensAt`. They are of about his level. If there
-// are too few, new ones are created.
+// The bots that a player can meet in a versus mode, which opens at the level `opensAt`. They are of about his level. If
+// there are too few, new ones are created.
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least = 10);
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // returns the account's number; the account may exist already
@@ -43,14 +43,15 @@ Group GroupOf(const State& state, const Turn& turn, const std::string& number); 
 // When the bots of a group begin to play in an event. In co-operative events, that is when the first player looks at
 // it.
 std::int64_t BeginsTogether(const State& state, const Turn& turn, const std::string& group);
-// The group has already beaten an opponent of its co-operative event. A player who joined now would miss the reward.
+// Whether the group has already beaten an opponent of its co-operative event. A player who joined now would miss the
+// reward.
 bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group);
 
 // The results of co-operative events contain user names. If a player changes his name, his results get the new one.
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 
 // A bot's points on a leaderboard at that time. It gains points in sessions, at certain hours and with changing
-// success, so bots overtake each other. `skill` is its place within the range of the pace's `spread`, from -1 to 1.
+// success, so bots overtake each other. `skill` is -1 for the worst bot and 1 for the best.
 double BotScore(const BotPace& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill);
 float SkillIn(const Turn& turn, const std::string& number);
 

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr std::size_t MostConnections = 400;
-constexpr int Patience = 2000;  // milliseconds
+constexpr int Patience = 2000;  // milliseconds without data after which a connection is closed
 
 bool IsReady(socket_t socket, short what) {
     pollfd asked{socket, what, 0};

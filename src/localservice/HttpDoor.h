@@ -19,5 +19,5 @@ private:
     void CloseOldestStranger();
 
     std::mutex mutex_;
-    std::list<socket_t> strangers_;  // the oldest first
+    std::list<socket_t> strangers_;  // connections that haven't sent a valid request yet, the oldest first
 };

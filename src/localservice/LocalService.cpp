@@ -91,7 +91,8 @@ struct LocalService::Server {
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // each path must begin with it
-    static constexpr std::string_view PagesBelow = "/page/";  // what a browser may open; the browser never gets the key
+    // Beginning of the paths that a browser may open; it never gets the key.
+    static constexpr std::string_view PagesBelow = "/page/";
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
     std::mutex mutex;  // one request at a time
@@ -101,7 +102,7 @@ struct LocalService::Server {
     // out another's requests.
     struct Asker {
         std::deque<std::string> ids;
-        std::size_t kept = 0;  // number of saved answers, with earlier runs: the store keeps the last ones
+        std::size_t kept = 0;  // answers saved so far, also in earlier runs; only the last ones stay saved
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};
@@ -143,8 +144,8 @@ static void TellPlace(httplib::Response& reply) {
         reply.set_header("longitude", NumberText(here->longitude));
 }
 
-// Web pages can send requests to this machine, too. The browser then adds an `Origin` header. If the page has pointed
-// its own host name here, the `Host` header differs.
+// Whether a game has sent the request. Web pages can send requests to this machine, too. The browser then adds an
+// `Origin` header. If the page has pointed its own host name here, the `Host` header differs.
 bool LocalService::Server::IsOurs(const httplib::Request& request) const {
     return request.target.starts_with(key + "/") && request.get_header_value("Host") == host &&
            !request.has_header("Origin");

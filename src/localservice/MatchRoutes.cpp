@@ -112,7 +112,8 @@ void Count(State& state, const std::string& number, const std::string& other, co
 // Adds the fight to the opponent's history, from his side, and notifies him.
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
     // wins and losses of the player's defence team while he was away
-    CountUp(state, number, Mirrored(fight["result"].Text()) == "win" ? "passive_wins" : "passive_losses");
+    if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
+        CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
                  Json::Object({{"result", Mirrored(fight["result"].Text())},
                                {"sess_id", fight["sess_id"]},

@@ -71,12 +71,12 @@ char32_t BareLetter(char32_t sign) {
     return letter;
 }
 
-// Wide, bold, phonetic and other forms of the Latin letters, and Roman numerals.
+// Whether the sign is a wide, bold, phonetic or other form of a Latin letter, or a Roman numeral.
 bool IsOddForm(char32_t sign, hb_script_t alphabet, bool isLetter) {
     return alphabet == HB_SCRIPT_LATIN ? sign > 0x17f : isLetter && alphabet == HB_SCRIPT_COMMON && sign > 0xff;
 }
 
-// East Asian names may contain Latin letters, too.
+// Whether a name in this alphabet may have Latin letters, too. East Asian names may.
 bool MixesWithLatin(hb_script_t alphabet) {
     constexpr hb_script_t all[] = {HB_SCRIPT_COMMON,   HB_SCRIPT_INHERITED, HB_SCRIPT_HAN,     HB_SCRIPT_HIRAGANA,
                                    HB_SCRIPT_KATAKANA, HB_SCRIPT_HANGUL,    HB_SCRIPT_BOPOMOFO};
@@ -84,7 +84,7 @@ bool MixesWithLatin(hb_script_t alphabet) {
 }
 
 std::u32string ReadableLetters(std::string_view name) {
-    constexpr std::u32string_view Empty = U"\u115f\u1160\u2800\u3164\uffa0";  // characters without a picture
+    constexpr std::u32string_view Empty = U"\u115f\u1160\u2800\u3164\uffa0";  // invisible characters
     hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
     std::u32string seen;
     std::set<hb_script_t> alphabets;

@@ -62,7 +62,7 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
     return Feat{number, {}, 0};
 }
 
-// A bot makes progress as players do: its level rises with its robots.
+// Lets a bot improve or find a robot, or reach a new level. Null if it can't do any of these now.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
     // Its alliance and its friends are simulated up to different times, and its activities must stay in order.
@@ -85,7 +85,7 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
 }  // namespace
 
 int LevelsBehind(const State& state, const std::string& number) {
-    int best = 0;  // best robot of the players who are the bot's friends
+    int best = 0;  // strength of the best robot of the players who are the bot's friends
     for (const std::string& other : FriendsOf(state, number))
         if (!state.IsBot(other)) best = std::max(best, ShownProfile(state.Record(other)).Strength(1));
     if (best == 0) return 1;

@@ -26,8 +26,8 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 struct Feat {
     std::string player;
     SquadInfo robot;
-    int rank = 0;                                     // new rank of the robot, from 1; 0: the player has found it
-    bool IsOfRobot() const { return robot.Valid(); }  // otherwise the player has reached a new level
+    int rank = 0;                                     // new rank of the robot, from 1; 0: the bot has found it
+    bool IsOfRobot() const { return robot.Valid(); }  // otherwise the bot has reached a new level
 };
 // Lets one of these bots make progress, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);

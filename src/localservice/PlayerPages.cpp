@@ -78,7 +78,8 @@ std::string ShownProfile::Text() {
     return engine::Join(fields, "`");
 }
 
-// Two thirds of the wins are single fights. The longest winning streak grows slowly with the number of wins.
+// Sets the number of wins in versus. Two thirds of them are single fights. The longest winning streak grows slowly with
+// the number of wins.
 ShownProfile& ShownProfile::WithVersusWins(std::int64_t all) {
     const std::int64_t leastStreak = std::bit_width(std::uint64_t(all));
     fields[4] = std::to_string(all), fields[5] = std::to_string(all * 2 / 3);
@@ -181,7 +182,7 @@ static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
 
 std::string Equipped(const std::string& page, int level) {
     const std::size_t best = std::min<std::size_t>(6, KindsAt(level));
-    constexpr float Behind = 0.85f;  // robots that are weaker than this share are improved
+    constexpr float Behind = 0.85f;  // share of the strength that suits the bot's level; weaker robots are improved
     ShownProfile profile(page);
     if (!profile.IsWhole()) return page;
     const std::vector<ShownRobot> robots = Sorted(profile.robots);
@@ -224,6 +225,15 @@ ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
         return std::floor(std::abs(robot.Rating() - rating) / step);
     };
     return *std::ranges::min_element(able, {}, stepsOff);
+}
+
+BestRobots::BestRobots(const PlayerRecord& account) {
+    constexpr int Most = 10;
+    static const double strongest = 2 * KnownRobots().StrongestRating();  // with overdrive
+    ProfileSelectData shown;
+    shown.Load(account.attribs["customData"].Text());
+    count = std::clamp(shown.m_numCharactersUsedForPrestige, 0, Most);
+    strength = std::clamp(double(shown.m_sumCharacterRatingForPrestige), 0.0, count * strongest);
 }
 
 // The strength of all robots together. If the bot has more robots than its page shows in full size, it must be above

@@ -48,6 +48,15 @@ struct ShownProfile {
     std::vector<std::string> fields, robots;
 };
 
+// A player's best robots, as his own game describes them, but never stronger than robots can be.
+struct BestRobots {
+    BestRobots() = default;
+    explicit BestRobots(const PlayerRecord& account);
+    double Average() const { return count > 0 ? strength / count : 0; }
+    double strength = 0;  // of all together
+    int count = 0;
+};
+
 std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
 // The rank of a player's robot as players count it, from 1. 0 if he doesn't have the robot.
 int RankOf(const PlayerRecord& account, const SquadInfo& robot);
@@ -61,7 +70,7 @@ int LevelWith(float best);        // lowest level at which players have such a s
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a player of that level has at least.
 constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
-// How many places of the tours the player has conquered at that level.
+// How many places of the tours a bot has conquered at that level.
 int TourPlaces(const std::string& userName, int level);
 void Describe(PlayerRecord& account);  // fills in the texts that a player's own game would write
 // The robots as they were when the service started. The game may load its catalogue again while the service's threads

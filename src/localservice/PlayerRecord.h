@@ -30,7 +30,7 @@ struct PlayerRecord {
     std::optional<std::vector<std::string>>
         keys;                         // hashes of the keys of games that may act for the player; null: no game has yet
     int counted = 0;                  // strength of robots that `hp` included before the bot's page showed them
-    std::optional<int> versus_skill;  // see VersusSkill
+    std::optional<int> versus_skill;  // the bot's level before it first rose; null: it hasn't risen yet
     std::int64_t versus_since = 0;    // when the bot began to play versus; 0: before players met it
     Merits merits;                    // bots only: merits in alliances that it has left
     FIELDS(joined, is_bot, attribs, profile_scores, wallet, keys, counted, versus_skill, versus_since, merits)

@@ -113,7 +113,7 @@ std::string HolderOf(const State& state, const std::string& name) {
 
 namespace {
 
-// `number` is the account that wants the name; empty for a new player.
+// Refuses a name that is taken or can't be read. `number` is the account that wants the name; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
     std::string holder = HolderOf(state, name);
     if (!SeenName(name).IsReadable() || name.size() > 200 || (!holder.empty() && holder != number) ||

@@ -21,7 +21,7 @@ namespace localservice {
 struct Call {
     std::vector<std::string> parts;
     HttpFields fields;
-    std::string body;     // of a request with JSON
+    std::string body;     // empty if the fields were sent as a form
     std::string address;  // of this service
 
     const std::string* Find(std::string_view name) const;
@@ -54,11 +54,11 @@ struct State {
     ServiceStore store;
     std::string gameId, gameName;
     std::string offered;  // folder with content that the developers have changed; empty: none
-    Json events;          // in the form that EventPlans returns
+    Json events;          // plans of all live events
     std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
     // The data with which an account enters the chat. Rooms that it may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
-    std::function<std::string(Page)> openPage;  // returns its address
+    std::function<std::string(Page)> openPage;  // returns the page's address
 
     // The key of the calling game. If `isShared`, an account belongs to the first game that uses it, and to games that
     // have signed in since. Other games can't act for it, and no game can act for a bot.
@@ -138,10 +138,13 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 // Whether the caller may link a profile with this social account.
 bool MayLink(const State& state, const std::string& id);
+// Whether the caller has typed the password of this social account, and so may see all of its profile.
+bool HasEntered(const State& state, const std::string& id);
+std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
 // The name of a social account is reserved for players who have signed in to it.
 bool MayBeCalled(const State& state, const std::string& name);
 // The number of the player who has this name or one that looks like it, as his user name, a former one or his display
-// name. Empty if it is free. Bots have display names that differ from their user names.
+// name. Empty if it is free.
 std::string HolderOf(const State& state, const std::string& name);
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
@@ -153,14 +156,14 @@ const std::vector<Route>& PageRoutes();
 std::string WritePage(State& state, const Page& page, const Call& sent);
 const std::vector<Route>& WarRoutes();
 
-// A content file that the service creates: the season passes, which have the same times as the season's goals.
+// A content file that the service creates: the season passes.
 struct MadeFile {
     std::string name, content;
 };
 MadeFile SeasonPasses(const State& state);
 constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // the leaderboard of all alliances
-// The game's variables, and the content files in the folder `offered`. `shipped` are the variables of this version of
-// the game.
+// The game's variables, and a list of the content files that it must fetch: `made`, and those in the folder `offered`.
+// `shipped` are the variables of this version of the game.
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
 // A file of content/localservice. Reads it directly, because the service's threads must not use the game's resources.
 Json OwnContent(std::string_view name);
@@ -180,15 +183,16 @@ void SeedAccounts(State& state);                            // creates the bots 
 void RaidDefense(State& state, const std::string& number);  // a few times a day, bots raid the player's defence team
 bool HasMail(State& state, const std::string& number);      // first simulates what bots have sent him up to now
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices about events that have begun or ended
-Json Opponent(const State& state, const std::string& number);  // a flat object: the attributes beside the other fields
-Json ProfileAsSeen(State& state, const std::string& number);   // with the player's alliance
+// The profile, with its attributes beside the other fields.
+Json Opponent(const State& state, const std::string& number);
+Json ProfileAsSeen(State& state, const std::string& number);  // the profile, with the player's alliance
 // How often a bot has won in versus: in total, or between two moments. Leaderboards, the bot's page and its card before
 // a fight all use it.
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
 // Moves a player's points to his new name.
 void RenameInFame(State& state, const std::string& from, const std::string& to);
-int VersusSkill(const PlayerRecord& account);  // the level at which the bot was first seen; its wins depend on it
+int VersusSkill(const PlayerRecord& account);  // a bot's level before it first rose: its wins in versus depend on it
 Random ChanceOf(const std::string& text);      // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);

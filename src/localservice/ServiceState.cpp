@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
@@ -40,7 +41,10 @@ double ChangedScore(double now, const std::string& text) {
     bool relative = text.starts_with("+") || text.starts_with("-");
     auto amount = engine::ReadDouble(relative ? text.substr(1) : text);
     if (!amount) throw Refusal{-41, "E_BAD_SCORE", "\"" + text + "\" is no number"};
-    return !relative ? *amount : text.front() == '+' ? now + *amount : now - *amount;
+    const double next = !relative ? *amount : text.front() == '+' ? now + *amount : now - *amount;
+    constexpr double Most = 1e15;  // the sum of all players' scores must stay finite
+    if (!(std::abs(next) <= Most)) throw Refusal{-41, "E_BAD_SCORE", "\"" + text + "\" is too much"};
+    return next;
 }
 
 void CountUp(State& state, const std::string& number, const std::string& score) {
@@ -138,9 +142,19 @@ static Json AttributesOf(const State& state, const std::string& number) {
     return record.attribs;
 }
 
+std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part) {
+    std::vector<std::string> parts = Split(text, separator);
+    if (part < parts.size()) parts[part].clear();
+    return engine::Join(parts, separator);
+}
+
 Json State::Shown(const std::string& number) const {
+    constexpr const char* Summary = "customData";  // a ProfileSelectData, which begins with the level and the gold
     Json attributes = AttributesOf(*this, number);
-    for (const std::string& name : Split(isShared ? OwnersAttributes : "", ' ')) attributes.Remove(name);
+    if (!isShared) return attributes;
+    for (const std::string& name : Split(OwnersAttributes, ' ')) attributes.Remove(name);
+    if (attributes.Has(Summary) && !IsCaller(number) && !HasEntered(*this, attributes["fbid"].Text()))
+        attributes.Set(Summary, WithoutPart(attributes[Summary].Text(), "|", 1));
     return attributes;
 }
 Json State::Profile(const std::string& number, bool isForOwner) const {

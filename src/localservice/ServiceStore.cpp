@@ -60,7 +60,8 @@ void ServiceStore::Commit() {
     }
     before_.clear();
     const bool isLarge = fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_;
-    // A new file holds a whole world in one line. If that was cut, nobody would notice.
+    // The first commit to a new file is one very long line. If its end was lost, nobody would notice, so it is written
+    // again as many lines.
     if (isLarge || std::exchange(isNew_, false)) Rewrite();
 }
 

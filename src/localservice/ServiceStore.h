@@ -30,13 +30,13 @@ public:
 
 private:
     void Load();
-    bool Read(std::string_view text);  // false if something is missing
+    bool Read(std::string_view text);  // false if the text is damaged or incomplete
     void Rewrite();
     bool Append(std::string_view line);
 
     std::string path_, damaged_;
     int file_ = -1;
-    bool isNew_ = false;  // nothing was written yet
+    bool isNew_ = false;  // the file is new, and Commit hasn't written to it yet
     std::size_t fileSize_ = 0, rewrittenSize_ = 0;
     std::map<std::string, Json> documents_;
     std::vector<std::pair<std::string, Json>> before_;  // the old values of changed documents, in order

@@ -11,7 +11,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t NewsAge = 300;  // older news isn't shown
+constexpr std::int64_t NewsAge = 300;  // seconds after which news isn't shown any more
 
 std::string LuckKey(std::int64_t time, const std::string& text) {
     return fmt::format("luck/{:012}/{}", time, Crypto::Hex(Crypto::Md5(text)));
@@ -23,13 +23,13 @@ Json Announcement(std::int64_t time, const std::string& text) {
                          {"timestamp", std::to_string(time)}});
 }
 
-// Nobody can announce luck in another player's name.
+// Whether the news is about another player. Nobody can announce luck in another player's name.
 bool IsAboutAnother(const State& state, const std::string& text) {
     const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
     return !holder.empty() && !state.IsCaller(holder);
 }
 
-// Takes over a game's messages. Each is packed and has its own time.
+// Saves the news that a game sends. Each message is packed and has its own time.
 Json TellLuck(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
     for (auto& [key, old] : state.store.Below("luck/"))
@@ -45,7 +45,7 @@ Json TellLuck(State& state, const Call& call) {
     return Ok();
 }
 
-// Bots sometimes find something in a loot case, too.
+// News about bots, which sometimes find something in a loot case, too.
 std::vector<Json> OwnLuck(const State& state) {
     constexpr std::int64_t Pause = 1800;
     const std::vector<std::string> players = Bots(state);

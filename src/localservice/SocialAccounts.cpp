@@ -32,14 +32,15 @@ Json KeptTokens(const State& state, const Json& account) {
 
 std::string TokenHash(const std::string& token) { return Crypto::Hex(Crypto::Sha256(token)); }
 
-// The password alone doesn't let the machine in, because the player still has to choose between two profiles.
-// `UseToken` does. The token only works for the game that has got it.
+// Creates a token, which only works for the calling game. With the password alone, the game can't use the player's
+// profile yet, because he may still have to choose between two profiles. `UseToken` allows it.
 SocialAccount NewToken(State& state, const std::string& id) {
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
     told.expires = state.now() + TokensLast;
     tokens.Set(TokenHash(told.token + state.Mark()), told.expires);
     account.Set("tokens", tokens);
+    account.Set("entered", Json::Object({{state.Mark(), state.now()}}));  // only the last one
     state.store.Put(SocialKey(id), account);
     return told;
 }
@@ -111,7 +112,7 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
 UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
     const std::string &id = call.user.id, number = state.FindAccount("fb", id);
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
-    const std::string old = TokenHash(call.token);  // of an older version, which let the machine in at once
+    const std::string old = TokenHash(call.token);  // token of an older version, which didn't depend on the game's key
     if (tokens.Has(old) && MayLink(state, id)) tokens.Remove(old);
     else if (!tokens.Has(TokenHash(call.token + state.Mark())))
         throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
@@ -142,6 +143,12 @@ Done Leave(State& state, const LeaveSocial& call) {
 bool MayLink(const State& state, const std::string& id) {
     const Json account = state.store.Get(SocialKey(id));
     return std::ranges::any_of(account["keys"].Items(), [&](const Json& key) { return key.Text() == state.Mark(); });
+}
+
+bool HasEntered(const State& state, const std::string& id) {
+    constexpr std::int64_t ToChoose = 3600;  // seconds in which the player chooses a profile
+    const Json* account = id.empty() ? nullptr : state.store.Find(SocialKey(id));
+    return account && state.now() < (*account)["entered"][state.Mark()].Long() + ToChoose;
 }
 
 bool MayBeCalled(const State& state, const std::string& name) {

@@ -57,7 +57,7 @@ void AsyncProfileScores::SendSquad() {
     const float attack = player.GetTotalTopCharacterRating(line.GetUnlockedSlotCount());
     const int defense = line.StrengthInDefense();
     scores["x6"] = NumberText(std::round(attack));
-    scores["x7"] = NumberText(defense > 0 ? defense : std::ceil(attack));
+    scores["x7"] = defense > 0 ? NumberText(defense) : scores["x6"];
     const QV_ProfileScores& known = *S::Instance->player->profileScores;
     int fewest = GameVariables::Instance().PlayerData.MIN_TROPHIES;
     if (known.rank < fewest) scores["rank"] = NumberText(fewest);

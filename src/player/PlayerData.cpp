@@ -106,8 +106,8 @@ std::string PlayerData::Pack() const {
 void PlayerData::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '^');
     fields.resize(std::max<std::size_t>(fields.size(), 11));
-    // The account is read first, because loading the inventory may clear the stash, and analytics report that with the
-    // account's number of the session.
+    // The account is read first, because loading the inventory may clear the stash. Analytics report that with the
+    // number of the session, which is in the account.
     TextRecord::Load<PlayerAccount>(fields[7], *this, "|");
     m_PlayerInventory->LoadData(fields[0]);
     m_SpecialCurrencyMgr->LoadData(fields[1]);

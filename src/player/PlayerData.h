@@ -50,7 +50,7 @@ struct PlayerAccount {
     std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
-    // Gold and cash gained and spent since the counting began.
+    // Gold and cash gained and spent since the counting began. The gains include the balance of that time.
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;
     std::string m_paidWars;  // ids of the alliance wars whose rewards the player got
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
@@ -59,13 +59,13 @@ struct PlayerAccount {
            GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
-// What the player has: robots, items, money, squads and the account. Created once for the whole run.
+// What the player has: robots, items, money, squads and the account. There is one object while the game runs.
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
     PlayerData(const PlayerData&) = delete;
     ~PlayerData();
-    static PlayerData* Instance;  // the player of this run
+    static PlayerData* Instance;
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     // --- the roster, by the robots' keys

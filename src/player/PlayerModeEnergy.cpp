@@ -59,7 +59,7 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     bool usual = m_eModeType == eEnergyMode::DEFAULT;
     int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
     if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
-        return std::max(20 * seconds, 1);  // much slower, and equally fast for everybody
+        return std::max(20 * seconds, 1);  // much slower, and a season pass doesn't change it
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
     if (GameParts::SeasonPassOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));

@@ -66,7 +66,7 @@ public:
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
     float GetTotalRating(bool forDefenseTeam);
-    int StrengthInDefense() const;  // includes what the robots do for each other, like the ratings on their cards
+    int StrengthInDefense() const;  // includes the bonuses that the robots give each other
 
     std::string Pack() const;
     void Load(std::string_view text);

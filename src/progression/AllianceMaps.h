@@ -8,8 +8,8 @@ enum class eGameMode : int;
 
 // The maps on which the members of an alliance fight together. The code in `alliance` sets these functions.
 struct AllianceMaps {
-    // The attacked map of a war, or the alliance's own one (ALLIANCE_DEFENSE); null before the game has started.
+    // The map that the alliance attacks in the current war, or its own map (ALLIANCE_DEFENSE).
     static inline MapProgress* (*OfWar)(eGameMode mode) = nullptr;
-    // A new record of the player's progress in an alliance's event, whose map is loaded.
+    // Makes a record of the player's progress in an alliance's event, and loads its map.
     static inline Ptr<PvEProgressionData> (*OfEvent)(EventData& event) = nullptr;
 };

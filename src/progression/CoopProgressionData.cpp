@@ -64,9 +64,8 @@ void CoopProgressionData::FollowOthers() {
     if (std::string gone = PassBeatenOpponent(); !gone.empty()) TellOfBeatenOpponent(gone);
 }
 
-// Moves the player past a shared opponent that others have beaten, and returns its name if that is news. The service
-// may know of fewer wins than this game. Then the player goes back to the opponent that the service still counts as
-// standing.
+// The service may count fewer wins than this game. Then the player goes back to the opponent that the service still
+// counts as standing.
 std::string CoopProgressionData::PassBeatenOpponent() {
     const int told = std::exchange(_eventData.coopTargets->toldAt, -1);
     if (!IsUnderWay()) return "";
@@ -110,8 +109,8 @@ double CoopProgressionData::Damage(bool isWon) {
     return std::ceil(std::max(0.0, met - left) / full * SharedOpponentHere()->Limit());
 }
 
-// Damage to shared opponents gives points. The leaderboard adds up those of all opponents, as the event's milestones
-// do. Other fights give the same points as in every live event.
+// A fight against a shared opponent gives as many points as damage, at least one. Other fights give the same points as
+// in every live event.
 double CoopProgressionData::PointsOfFight(bool isWon) {
     return SharedOpponentHere() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }
@@ -123,8 +122,8 @@ bool CoopProgressionData::FinishNode() {
     return goesOn;
 }
 
-// A player who loses to a shared opponent has still helped the others, and gets points: at least one, for having tried.
-// The opponent's reward is only for players who have damaged it.
+// A player who loses to a shared opponent also gets points, at least one. The opponent's reward is only for players who
+// have damaged it.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
     if (!SharedOpponentHere()) return;

@@ -22,9 +22,9 @@ public:
 private:
     // The shared opponent at the player's node; null if the player fights alone there.
     const CooperativeTarget* SharedOpponentHere() const;
-    double Damage(bool isWon);  // damage of the last fight to the shared opponent
+    double Damage(bool isWon);  // damage that the player did to the shared opponent in the last fight
     void SetSharedHealth();
-    // Moves the player past a shared opponent that others have beaten. Returns its name if that is news to the player.
+    // Moves the player past a shared opponent that others have beaten. Returns its name if the player must be told.
     std::string PassBeatenOpponent();
     void TellOfBeatenOpponent(const std::string& name) const;
     void GoBackTo(int node);

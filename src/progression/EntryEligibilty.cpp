@@ -28,7 +28,7 @@ bool EntryEligibilty::GetValid() const {
              characterList.empty() && moveGender.empty());
 }
 
-// The named robot always fits. Without an exact match, its variants fit too.
+// A robot in the list always fits. Its variants fit too, unless the rule asks for an exact match.
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
     return Holds(characterList, robot.m_eNames) ||
            (!bMatchExactCharacter && Holds(characterList, robot.m_IsActualChar));

@@ -39,8 +39,7 @@ public:
     // Whether the squad has a robot for each rule. If not, `info` says what is missing. `gate` selects the wording for
     // a node of the type GATE_NODE. If there is a rule about shows, the rules after it don't count.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
-    // Whether a single robot of that gender meets every rule. It isn't enough if each robot meets only some rules: none
-    // of them could fight, and the player would have paid the entry for nothing. If false, `info` says what is missing.
+    // Whether one robot of that gender meets all rules. If not, `info` says what is missing.
     bool GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const;
     std::vector<std::string> GetRules(bool gate, bool matchExactCharacter) const;  // a text for each rule
     std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;     // the text for the first rule
@@ -51,6 +50,7 @@ public:
 
 private:
     bool Listed(const CharacterDetails& robot) const;
-    // Text about the first rule that no robot of the squad meets. If there is none, lists all rules.
+    // Text about the first rule that no robot of the squad meets. If some robot meets each rule, but none meets all,
+    // lists all rules.
     std::string GetFightInfo(const Squad& squad, eFightGender gender) const;
 };

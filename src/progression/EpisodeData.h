@@ -18,7 +18,7 @@ struct ScorePointData {
     FIELDS(MatchPoints, CompletionPoints)
 };
 
-// Counts fights on the player's path. Branches that the player didn't take don't count.
+// The player's fights on a map: those won, and all up to the end. Where the map branches, the longest way ahead counts.
 struct FightCount {
     int won = 0, all = 0;
 };
@@ -28,19 +28,19 @@ class EpisodeDifficulty {
 public:
     int m_id = 0;
     std::vector<Ptr<EpisodeNode>> Nodes;
-    Reward m_difficultyReward, m_completionReward;  // for reaching the end, and for having seen every node
+    Reward m_difficultyReward, m_completionReward;  // for reaching the end; for having passed every node
     int m_targetRating = -1;                        // rating of the team for which the map is made
     int m_RecommendedUserCount = 10;                // on an alliance's map: how many members should play it
     float m_diffMultiplier = 1;
     int m_traversalCost_Override = -1;  // energy for each node; below 0: as in the episode
-    int m_entyCost_Override = -1;       // in money, to enter the map; below 1: none
+    int m_entyCost_Override = -1;       // price for entering the map, in money; below 1: none
     eMatchGenderWarningType m_warningType = eMatchGenderWarningType::NONE;
     EntryEligibilty m_EntryEligibilty;
     DynamicAbility m_dynamicAbility;  // given to every opponent
     std::string m_DiffBG;
     Reward m_conquerorReward, m_percentageCompletionReward;
     ScorePointData m_ScorePointData;
-    eDifficulty m_targetDifficulty = eDifficulty(13);  // the difficulty as which this map counts; 13: its own
+    eDifficulty m_targetDifficulty = eDifficulty(13);  // the difficulty as which this map counts; 13: that of its index
     FIELDS_SOME(m_id, Nodes, m_difficultyReward, m_completionReward, m_targetRating, m_RecommendedUserCount,
                 m_diffMultiplier, m_traversalCost_Override, m_entyCost_Override, m_warningType, m_EntryEligibilty,
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
@@ -57,10 +57,11 @@ public:
     };
     Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
     FightCount CountFights(const DifficultyProgressionData& record) const;
-    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // number of fights up to this node
+    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // nodes with a fight, up to and including this one
     bool IsLastNode(int nodeIndex, bool isBranching) const;
-    EpisodeNode* GetTitleNode(bool isBranching) const;  // the last node, which may have a title fight; null without one
-    void ResetTitleFight(bool isBranching) const;       // turns the title fight into a plain one
+    // The map's end, where a title fight may be; null if there is none.
+    EpisodeNode* GetTitleNode(bool isBranching) const;
+    void ResetTitleFight(bool isBranching) const;  // turns the title fight into a plain one
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
     std::string Name(int difficulty) const;  // for the player; `difficulty` is the index of this map in its episode
@@ -70,12 +71,12 @@ public:
     static constexpr int NoRating = -10000;
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
     static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
-    float GetWrittenRating() const;                           // rating of its strongest opponent, before any growth
-    bool HasOnlyGiants() const;  // every opponent is a giant: the map sets its health or damage
-    // Factor by which the opponents must grow at least, to be a match for a robot of this rating.
+    float GetWrittenRating() const;  // rating of the map's strongest opponent, before any growth
+    bool HasOnlyGiants() const;      // every opponent is a giant: the map sets its health or damage
+    // Factor by which the opponents must grow at least, to be a match for a robot of this rating. 0: they don't grow.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
-    // Factor by which the opponents must grow, so that none is weaker than on the easier map.
+    // Factor by which the opponents must grow, so that no node is easier than on the map `easier`.
     float StepFrom(const EpisodeDifficulty& easier) const;
     // Replaces robots that no longer exist, in rewards too.
     void ReplaceDisabledOpponents(const std::string& episodeName);
@@ -90,7 +91,7 @@ public:
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
-    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
+    void Changes(TextRecord::Fields& text);  // the fields that are saved for additional stories (tours)
 };
 
 // How the members of an alliance share the maps of an event.
@@ -150,7 +151,7 @@ public:
     // invalid text changes nothing.
     std::string Pack() const;
     Result<void> Load(std::string_view data);
-    // The maps of an alliance's groups, which have their own text form.
+    // Reads the maps of an alliance's battle groups, which have a text form of their own.
     Result<void> LoadBattleGroups(std::string_view data);
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
@@ -159,7 +160,8 @@ public:
     // Prepared for play; null if the asset is missing.
     static Ptr<EpisodeData> FromAsset(const std::string& episodeName);
 
-    // --- the links between the nodes. A graph with a cycle or a wrong index is refused, and the map stays as it is.
+    // --- the links between the nodes. If the text has a cycle or a wrong index, LoadNodeLinkData refuses it all.
+    // LoadNodeInfluenceData only leaves out what it can't read.
     bool LoadNodeLinkData();
     bool LoadNodeInfluenceData();
     void IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty);

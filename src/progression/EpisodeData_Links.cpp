@@ -146,7 +146,7 @@ void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
 }
 
 // Reads "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;". The log
-// tells of parts that can't be read. Otherwise a truncated text would lend no abilities, and nobody would know why.
+// tells if some of it can't be read.
 bool EpisodeData::LoadNodeInfluenceData() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};

@@ -49,8 +49,8 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     return int(std::nearbyint(top + (total - top) * factor));
 }
 
-// The target never exceeds the strongest robot in the game, times the places of the team. Easier difficulties have a
-// slightly lower limit, so that they differ even for the best players.
+// The target never exceeds the rating of the strongest robot in the game, times the number of robots in a team. Easier
+// difficulties have a slightly lower limit, so that they differ even for the best players.
 int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return 0;

@@ -90,7 +90,7 @@ Result<void> EpisodeDifficulty::Load(std::string_view data) {
     return {};
 }
 
-// ---- What an extended story changes on its maps ----
+// ---- What is saved of the maps of additional stories (tours) ----
 
 std::string EpisodeData::Pack_ExtendedStory() const {
     std::string text;

@@ -18,7 +18,7 @@ void Settle(Reward& reward) {
     reward.ApplyVarianceToCurrencyRewards();
 }
 
-// Gives a fight without opponents a random one, and a reward if it has none.
+// Gives a fight without opponents random ones, and a fight without a reward a random reward.
 void FillFight(NodeFight& fight) {
     fight.AddRandomOpponent(fight.m_fightType);
     if (fight.m_reward.m_ItemList.empty()) fight.AddRandomReward();
@@ -31,8 +31,8 @@ bool EpisodeNode::GetNodeFight(eNodeType type) {
            type != eNodeType::EMPTY_NODE;
 }
 
-// Removes fights that have no opponents, and all fights of INTERFERENCE nodes. The usual types of fight nodes keep
-// theirs. Without a fight, the player can pass.
+// Removes the fights of INTERFERENCE nodes, and fights without opponents at other rare types of nodes. The player can
+// pass a node without a fight.
 static void DropEmptyFights(EpisodeNode& node) {
     using enum eNodeType;
     const bool isKnown =

@@ -52,7 +52,7 @@ public:
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
     bool GetEligibilityValid() const { return m_entryEligibility.GetValid(); }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
-    bool Admits(const Robots& robots, std::string& info) const;  // if false, `info` says which robots may
+    bool Admits(const Robots& robots, std::string& info) const;  // if false, `info` says what is missing
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements
@@ -82,7 +82,7 @@ public:
     void Saved(TextRecord::Fields& text);
 
 private:
-    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
+    void Changes(TextRecord::Fields& text);  // the fields that are saved for additional stories (tours)
     void HandleDynamicAbilities();
     static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

@@ -24,7 +24,6 @@ NodeFight* FightAt(const EpisodeData& episode, int difficulty, int node, int fig
     return there ? at->m_nodeFightList[std::size_t(fight)].Get() : nullptr;
 }
 
-// The reward of an empty node.
 RewardItem EmptyNodesReward(int difficulty) {
     eCurrency currency = eCurrency::Cash;
     int quantity = 10;
@@ -127,7 +126,6 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
 
 std::string FightSaveData::Pack() const { return TextRecord::Pack(*this, "9;"); }
 void FightSaveData::Load(std::string_view text) { TextRecord::Load(text, *this, "9;"); }
-// Opponents that the text lacks have full health, as on the map.
 void FightSaveData::Saved(TextRecord::Fields& text) {
     int unused = 0;
     bool isForAll = m_fight && m_fight->isForAll;

@@ -20,7 +20,7 @@ enum class eGameMode : int;
 class FightSaveData {
 public:
     std::vector<OpponentSaveData> m_opponentDataList;
-    Ptr<const NodeFight> m_fight;  // the fight on the map; saves whether robots of any gender may enter
+    Ptr<const NodeFight> m_fight;  // the fight on the map
 
     // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);

@@ -16,6 +16,6 @@ public:
     std::vector<Ptr<OpponentData>> m_oppList;
 
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType);
-    void InitAllOpponents();  // gives all opponents full health
+    void InitAllOpponents();  // makes the opponents' robots, with full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
 };

@@ -31,7 +31,8 @@ struct GoalEvents {
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceUnpaid;
     // The player has helped the alliance in a season, but its place gives no reward.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;
-    static inline Event<const EventData&, double> OnScoreRefused;  // the score is higher than one fight can give
+    // The score is higher than the event allows for one fight.
+    static inline Event<const EventData&, double> OnScoreRefused;
     static inline Event<const std::string& /*calendar*/, int /*from 1 on*/, const RewardItem&> OnDayRewarded;
     static inline Event<const RewardItem&> OnDayMultiplied;  // by watching an advert
 };

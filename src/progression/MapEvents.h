@@ -10,7 +10,7 @@ class RewardItem;
 class StoryModeProgressionData;
 enum class eRewardBoxTier : int;
 
-// Which end of a map the player has reached. "All" means that every node has been seen.
+// Which end of a map the player has reached. "All" means that the player has passed every node.
 enum class MapEnd { Episode, EpisodeAll, Season, SeasonAll, Story, StoryAll };
 
 // What the player does on the maps of all modes, and in their fights.

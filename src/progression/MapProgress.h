@@ -35,8 +35,9 @@ public:
     // nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();  // after a lost fight
-    virtual void OnFirstBlow() {}  // the first hit of a fight: from now on the fight counts, even if the game is closed
-    // Saves the first opponent's health during a fight, in case the game is closed.
+    virtual void OnFirstBlow() {}   // the first hit of a fight, after which it counts even if the game is closed
+    // Saves the health that the first opponent has left during a fight, so that the damage counts even if the game is
+    // closed. Only events of alliances do this.
     virtual void SaveDamageDuringFight(double) {}
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
@@ -48,9 +49,8 @@ public:
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
-    // By how much the opponents of a difficulty are stronger than written. This is settled when the player first looks
-    // at the map, and stays until the player has finished a run on it. So cards show the strength that the player will
-    // meet.
+    // Factor on the strength that the map gives its opponents. It is settled when the player first looks at the map,
+    // and stays until the player has finished a run on it. So all pages show the strength that the player will meet.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -80,7 +80,8 @@ public:
     int PaidShards(int difficulty = -1) const;        // shards that the last win has given
     // Share of the opponent for which a win would be rewarded.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
-    // At the end of a map: repairs all robots that it has damaged, even those that have left the team.
+    // Repairs the robots whose damage belongs to this mode, also those outside its team, and lets them join other
+    // teams.
     static void RepairRobots(eGameMode mode);
 
 protected:
@@ -92,9 +93,9 @@ protected:
 
     // Rewards for a step on the map. The result screen shows what a fight gives. The player reads about other rewards
     // back in the menu.
-    void WinBelt();                            // gives a belt if the player has won a title fight
-    void HandleNodeReward();                   // gives the reward of the current node
-    void PayForDamage(PartTaken part);         // after a lost fight: rewards the damage to the current node's opponent
+    void WinBelt();                     // gives a belt if the player has won a title fight
+    void HandleNodeReward();            // rewards the player for the current node and its fight, and counts the win
+    void PayForDamage(PartTaken part);  // after a lost fight: rewards the damage to the current node's opponent
     void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
     int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     // Opens the reward boxes collected up to that node.
@@ -105,10 +106,10 @@ protected:
     // Text key for the end of a map, about the repair of robots; null if none is damaged.
     const char* NewsOfRobots() const;
     void RepairRobots() const { RepairRobots(Mode()); }
-    static void FreeRobots(eGameMode mode);  // repairs the robots of a mode and releases them
+    static void FreeRobots(eGameMode mode);  // as RepairRobots, but leaves the mode's team as it is
 
 private:
     PartTaken paidPart_;
     void SettleOpponents();
-    NodeProgressionData* GetNodeData(int node);  // of the current difficulty; null outside
+    NodeProgressionData* GetNodeData(int node);  // record of a node on the current difficulty; null if there is none
 };

@@ -37,15 +37,16 @@ public:
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;
     bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it is eligible, and not knocked out
     int PlayerCount() const;                                  // places on the player's side
-    static Robots WhoMayEnterNext();  // the player's robots for the next fight of the played map, the strongest first
-    static Ptr<CharacterDetails> WhoDoesBestNext();  // the player's best robot for the next fight; null if none is fit
+    static Robots WhoMayEnterNext();  // the player's robots that the rules allow in the next fight, the strongest first
+    // The player's best robot for the next fight; null if no allowed robot is healthy enough.
+    static Ptr<CharacterDetails> WhoDoesBestNext();
 
     // 0: an even fight; above 0: the player's side is stronger.
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 
     int DefaultSelection_1v1(const Robots& team) const;  // index of the best robot; -1 if none is eligible
-    // For each place, the index of a robot in `team`; -1: free.
+    // For each place, the index of a robot in `team`; -1: no robot fits.
     std::vector<int> DefaultSelection(const Robots& team) const;
 
 private:

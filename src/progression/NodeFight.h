@@ -39,7 +39,8 @@ public:
     eRarity m_surpriseRarity = eRarity::NONE;
     // Once robots of both genders may fight here, that stays so, even if the player gets stronger robots.
     mutable bool isForAll = false;
-    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // range for the AI's difficulty; 100 to 100: none
+    // The AI's difficulty is drawn from this range; 100 to 100: the opponent's own difficulty.
+    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
     Smartness::Behavior smartnessBehavior = Smartness::Behavior::NONE;
     std::vector<NarrationNode> m_narrationNodeList;
     FIELDS_SOME(m_reward, m_beltBonusReward, m_opponentList, m_fightType, m_matchType, m_surpriseID, m_surpriseRarity,
@@ -55,10 +56,10 @@ public:
 
     std::string Pack() const;  // each field followed by "8;"
     void Load(std::string_view data);
-    std::string Pack_ExtendedStory() const;  // what an extended story changes of the fight
+    std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
     void Saved(TextRecord::Fields& text);
 
 private:
-    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
+    void Changes(TextRecord::Fields& text);  // the fields that are saved for additional stories (tours)
 };

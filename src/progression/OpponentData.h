@@ -46,7 +46,7 @@ public:
     void Replace(eCharacterNames id, eRarity rarity);  // turns the opponent into another robot, without rank and level
     void MatchRating(float rating);                    // sets the rank and level that come nearest to this rating
     void InitDetails();                                // makes the opponent's robot, with full health
-    Ptr<CharacterDetails> MakeDetails() const;         // a new robot with the written strength
+    Ptr<CharacterDetails> MakeDetails() const;         // a new robot, without the growth of opponents
 
     std::string Pack() const;  // each field followed by "6;"
     void Load(std::string_view data);
@@ -74,7 +74,7 @@ public:
     void Load(std::string_view data);
 };
 
-// Chooses opponents for fights without a written one.
+// Chooses opponents for fights for which the map names none.
 class OpponentDataGenerator {
 public:
     // A random opponent with one star, and no rank yet.

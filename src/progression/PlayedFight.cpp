@@ -101,7 +101,7 @@ FightSetup SetupAt(const MapPosition& place) {
 
 using Contenders = std::vector<Ptr<Contender>>;
 
-// Both teams, as strong as on their cards. Only in a single fight is it known who meets whom.
+// Both teams, as strong as the menu shows them. Only in a single fight is it known who meets whom.
 std::pair<Contenders, Contenders> BothSides(const RobotTeam& own, const RobotTeam& others) {
     const bool isSingle = FightForm::GetFightSingle(MapPosition::Current().m_currentFight->m_fightType);
     const CharacterDetails *first = isSingle && !own.empty() ? own[0].Get() : nullptr,

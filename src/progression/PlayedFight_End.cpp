@@ -61,8 +61,7 @@ void ForgetUnfinishedFight() {
     KeptCalls::Own().Drop();
 }
 
-// If the robots have fought by themselves, the first one of each team counts for quests. The player decides which robot
-// that is.
+// If the robots have fought by themselves, the first one of each team counts for quests.
 void TellQuestsOfWin(const Fight& fight) {
     const ZELTTagTeam *player = fight.teams.PlayerTagTeam(), *opponent = fight.teams.OpponentTagTeam();
     auto mine = player ? player->OnFloor() : nullptr, theirs = opponent ? opponent->OnFloor() : nullptr;
@@ -120,11 +119,12 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
         SaveOpponentHealth(fight, progress);
     }
     if (fight.hasPlayerWon) {
-        // The next run offers a new choice.
+        // The next run offers the choice of enhancements again.
         if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();
         MapEvents::OnFightWon(progress.FinishNode());
     } else {
-        progress.KeepChosenEnhancement();  // needed after fights that the robots fought by themselves
+        // Fights in the ring have done this at their beginning, automatic ones haven't.
+        progress.KeepChosenEnhancement();
         progress.ResetWinStreak();
     }
     progress.SaveProgress();
@@ -229,8 +229,8 @@ void OnSaveAdopted() {
 
 // --- A fight during which the game is closed
 
-// Notes the fight in the save. If the game is closed before the end, these robots lose health, and a versus fight is
-// lost. On a map, this holds from the first hit on.
+// Notes the fight in the save. If the game is closed before the end, the player's robots lose health, and a versus
+// fight is lost. On a map, this holds from the first hit on.
 void OnFightBegins(int) {
     if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
@@ -284,7 +284,7 @@ constexpr int JustBegun = 10;  // seconds
 void OnDamage(bool, int damage, float, float) {
     const Fight& fight = Fight::Current();
     const PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    // The ring runs without the game around it, or the fight isn't on.
+    // The fight runs without a player's save, or isn't under way.
     if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
@@ -309,7 +309,6 @@ void PlayedFight::Leave() {
     LaunchEvents::OnGoTo(eGameState::MENU);
 }
 
-// An extra reward for a team of two or more robots that all belong to the same show.
 std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
     const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
     if (!team || team->PlayerCount() < 2 || fight.stage == Fight::Stage::Left || IsTriedAgainInVain(fight)) return {};

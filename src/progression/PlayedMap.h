@@ -18,11 +18,11 @@ enum class eGameMode : int;
 // The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
 namespace PlayedMap {
 
-// Prepares the next fight: one that `node` offers. `index` is that of the node.
+// Prepares the next fight: the one with the index `fight` among those that `node` offers. `index` is that of the node.
 void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight = 0);
 const NodeFight* NodesFight();  // the prepared fight, on the map; null before the first one
 
-MapProgress* Progress();  // null where the mode keeps none, as in versus
+MapProgress* Progress();  // the player's progress on this map; null if there is none, as in versus
 // The rewards that are certain after a win. An active belt increases all of them but the shards.
 std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress());
 std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part);

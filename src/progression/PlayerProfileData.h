@@ -47,7 +47,7 @@ public:
     void SetAllianceGiftsGiven(std::int64_t count);
 
     std::string Pack() const;  // each field followed by a grave accent
-    // Only the robots, in the same form as in the whole profile.
+    // Packs only the robots, in the same form as in the whole profile.
     static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);
     void Load(std::string_view text);
     static bool HasSeasonPass(std::string_view text);  // the owner of this packed profile has a season pass now
@@ -56,7 +56,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
     static void SendSoon();  // sends changes of the profile with the next Update()
-    void Update();           // called each frame; sends changes, but not too often
+    void Update();           // called each frame in the menu; sends changes, but not too often
 
 private:
     void UpdateAlliance();

@@ -109,7 +109,7 @@ std::int64_t PvEProgressionData::TimeRemaining() const {
     return std::max<std::int64_t>(0, std::int64_t(_eventData.league->timeRemaining));
 }
 
-// Every fight on a map gives the same points. With points by node index, the first fight would give none.
+// All fights of a difficulty give the same points.
 double PvEProgressionData::PointsOfFight(bool) { return 100 * (std::max(0, m_currentDifficultyIndex) + 1); }
 
 std::vector<RewardItem> PvEProgressionData::BestRewards() const { return {}; }
@@ -264,7 +264,6 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
     return _eventData.GetEventReplayMax(eDifficulty(difficulty));
 }
 
-// The developers' limit also holds for a player who leaves the event and comes back.
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
     if (_eventData.IsCoopEventInEvents()) return hasOtherWays;
@@ -318,7 +317,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 
-// The reward for having seen every node, given once. Many maps have none.
+// The reward for having passed every node, given once.
 void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) {
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
     if (reward.m_ItemList.empty() || std::exchange(map.m_Completion100RwdGiven, true)) return;

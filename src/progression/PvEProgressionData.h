@@ -57,7 +57,7 @@ public:
 
     // --- entering a difficulty: it starts again, unless the player is in the middle of it
     virtual void EnterDifficulty(int difficulty);
-    // The entry to this difficulty has been paid.
+    // Notes that the entry to this difficulty has been paid.
     void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }
     // Paying for a difficulty also pays for the easier ones.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
@@ -75,7 +75,7 @@ public:
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
     bool HasEndPrize(int difficulty) const;                  // one more run would earn the reward at its end
-    bool GetCompletionRewardsClaimed(int difficulty) const;  // the reward for having seen every node was given
+    bool GetCompletionRewardsClaimed(int difficulty) const;  // the reward for having passed every node was given
 
 protected:
     virtual std::string EndPrizeText() const;  // text shown with the end reward

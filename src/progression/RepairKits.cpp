@@ -64,8 +64,7 @@ float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     return float(kit.Value) * (percent ? robot.FullHealth() / 100 : 1);
 }
 
-// The kits of alliances and the normal kits have the same types. Before an alliance's fights both may be used, because
-// alliances have few.
+// The kits of alliances and the normal kits have the same types. Before an alliance's fights, both may be used.
 std::vector<ItemInfo> RepairKits::All() {
     eGameMode mode = MapPosition::Here();
     bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;

@@ -56,7 +56,7 @@ public:
     static Ptr<SeasonDataList> Written();  // the default story, with as many seasons as the developers have opened
 
     std::string Pack(int storyIndex) const;  // each season followed by "9;"
-    // Also adds what an update of the game has brought to the default story. Nothing is removed.
+    // Reads the saved seasons, and adds those that an update of the game has brought to the default story.
     void Load(std::string_view data, int storyIndex);
     std::string Pack_ExtendedSyory(int storyIndex) const;
     void Load_ExtendedStory(std::string_view data);

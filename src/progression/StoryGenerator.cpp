@@ -34,7 +34,7 @@ void AddCertain(Reward& reward, const List& items) {
     }
 }
 
-// Draws a fight by the chances in the list. Null if they add up to less than the draw.
+// Draws a fight by the chances in the list. They may add up to less than 100 percent: then it may be null.
 const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights) {
     float draw = float(Random::Game.Range(0, 100)), sum = 0;
     auto found = std::ranges::find_if(
@@ -78,7 +78,7 @@ public:
 
 private:
     EpisodeDifficulty& map_;
-    float bossRating_, strongest_ = 0;  // the strongest opponent so far
+    float bossRating_, strongest_ = 0;  // rating of the strongest opponent so far
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;

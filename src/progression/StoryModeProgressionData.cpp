@@ -79,7 +79,7 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
 }
 
 // Adapts a save from another version of the story. The player continues as near to the old place as the new story
-// allows. That holds for beginners too, because an update is no reason to play the first season again.
+// allows.
 void StoryModeProgressionData::AfterLoading() {
     if (m_seasonProgressionData.empty()) return;
     m_currentSeasonIndex = std::clamp(m_currentSeasonIndex, 0, int(m_seasonProgressionData.size()) - 1);
@@ -119,8 +119,8 @@ float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
     return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
-// For the cards of episodes. This doesn't settle the opponents' strength. A tour stays open for months, so that happens
-// only when the player opens the map.
+// Doesn't settle the opponents' strength. That happens when the player opens the map, which may be months later in a
+// tour.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier

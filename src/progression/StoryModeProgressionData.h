@@ -95,16 +95,15 @@ public:
     void HandleStory100CompletionRewards();
     void HandleStoryCompletionRewards();
 
-    // --- starting over, and going on
-    // Enters an episode of a tour, as often as the player likes. An unfinished run continues on its difficulty.
+    // Enters an episode of a tour, even a finished one. An unfinished run continues on its difficulty.
     void EnterEpisode(int season, int episode);
-    void EnterDifficulty(int difficulty);  // a finished difficulty starts again, without its title fight
+    void EnterDifficulty(int difficulty);  // in a tour, a finished difficulty starts again, without its title fight
     void ResetProgression() override;
 
     // --- the season's rival
     void GenerateRivalsForNewSeason();  // three candidates
     // Sets the season's rival if there is none yet: the candidate at `index`, whom the player or the game has chosen. A
-    // wrong index gives K7R.
+    // wrong index gives the robot UNIT_K7R.
     void AssignRivalForNewSeason(int index, bool isChosen = false);
     void AssignRandomRivalForNewSeason();
     SquadInfo GetRivalChoice(int index) const;
@@ -130,7 +129,7 @@ private:
     KeptPieces kept_;  // saved seasons that this version of the game doesn't have
 
     float OpponentMultiplierNow(int difficulty) override;
-    // Factor on the written strength of the opponents, for the player's robots as they are now.
+    // Factor on the strength that the map gives its opponents, for the player's robots as they are now.
     float GrowthForPlayer(int season, int episode, int difficulty);
     // Rating of the strongest opponent in the episode before; 0 without one.
     float StrongestOpponentBefore(int season, int episode, int difficulty);

@@ -111,7 +111,7 @@ void StoryModeProgressionData::KeepDifficultyValid() {
     m_currentDifficultyIndex = std::clamp(m_currentDifficultyIndex, 0, std::max(0, count - 1));
 }
 
-// ---- Extended stories: played again and again, until every node has been seen ----
+// ---- Extended stories (tours), whose finished episodes may be played again ----
 
 // Adds the path that the player has just finished to the record of the whole map.
 void StoryModeProgressionData::RecordFinishedPath(DifficultyProgressionData& difficulty) {
@@ -193,7 +193,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
         return;
     }
     season.SetStatus(eStatus::COMPLETED);
-    // A player who has already seen every node gets this reward, too.
+    // A player who has already passed every node gets this reward, too.
     HandleSeasonCompletionReward();
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;

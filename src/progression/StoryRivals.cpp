@@ -109,7 +109,6 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen)
     if (!rival.Valid()) rival = {eCharacterNames::UNIT_K7R, eRarity::STAR_1};
     m_currentRivalCharacter = rival.ID;
     m_currentRivalRarity = rival.Rarity;
-    // A small pool may offer the same robot twice. Its reward is then the one that both cards show.
     if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(GetRivalRewardForID(rival.ID));
     if (isChosen) MapEvents::OnRivalChosen(*this);
 }
@@ -210,8 +209,8 @@ float StoryModeProgressionData::GetRatingToMeet() {
     if (!player) return 0;
     constexpr int Beginner = 4;  // up to this level, only the player's robots count
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
-    // The highest rating that the player's level asks for. The hardest difficulty needs stronger robots than this. If
-    // there were none, the easier ones would be as hard.
+    // The highest rating that a level can ask for. It is below the rating of the strongest robot, so that the hardest
+    // difficulty can still have stronger opponents than the others.
     float most = CharMasterCollection::Instance().StrongestRating() /
                  GameVariables::Instance().TeamConstants.tRatingStoryHardMultiplierMax;
     return std::max(player->m_averageRatingTopChars,

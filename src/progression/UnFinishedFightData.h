@@ -17,8 +17,9 @@ class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
-    std::string m_eventID;  // id of the event, for a versus fight
-    // A duel between friends that has only just begun: closing the game costs nothing yet.
+    std::string m_eventID;  // for a versus fight: id of its event, or one of the two marks below
+    // Marks of a duel between friends. If the game is closed in its first seconds, that costs nothing; later, the duel
+    // is lost.
     static constexpr const char* ChallengeID = "challenge";
     static constexpr const char* LostChallengeID = "lost challenge";
     std::int64_t m_restsSince = 0;  // time from which the robots of a versus fight rest; 0: they don't

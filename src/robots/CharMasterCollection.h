@@ -7,8 +7,9 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// The catalogue of all robots, with an entry for each rarity of a robot. Without `createNew` the functions return the
-// entry itself, which callers must not change.
+// The catalogue of all robots, with an entry for each rarity of a robot. Without `createNew`, the functions return the
+// entry itself, which callers must not change. With it they return a copy, and `GetCharacter` copies the placeholder
+// for an unknown robot.
 class CharMasterCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharMasterCollection";

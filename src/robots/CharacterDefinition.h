@@ -71,12 +71,13 @@ public:
     float m_MinCharRating = 0, m_MaxCharRating = 0;
     float m_MinHealth = 0, m_MaxHealth = 0;
     float m_MinDamage = 0, m_MaxDamage = 0;
-    StatRange m_CritPercentRange;    // chance, 0 to 1
-    StatRange m_CritDamageRange;     // additional part of the damage, 0 to 1
-    StatRange m_BlockPreventRange;   // part of a blocked hit that does no damage, 0 to 1
-    StatRange m_HealthRegenRange;    // points per second
-    StatRange m_EnergyGainRange;     // additional part of the energy that attacks give
-    float m_AbilityDuration = 0.5f;  // 0 to 1, like the next two
+    StatRange m_CritPercentRange;   // chance, 0 to 1
+    StatRange m_CritDamageRange;    // additional part of the damage, 0 to 1
+    StatRange m_BlockPreventRange;  // part of a blocked hit that does no damage, 0 to 1
+    StatRange m_HealthRegenRange;   // points per second
+    StatRange m_EnergyGainRange;    // additional part of the energy that attacks give
+    // How long, strong and probable the effects of the robot's abilities are, from 0 to 1.
+    float m_AbilityDuration = 0.5f;
     float m_AbilityParam = 0.5f;
     float m_AbilityProb = 0.5f;
 
@@ -90,8 +91,9 @@ public:
     SharedAbility m_SignatureAbility, m_PassiveAbility;
     SharedAbility m_SharedAbility1, m_SharedAbility2, m_SharedAbility3, m_SharedAbility4, m_SharedAbility5;
     SignatureMoveAbility m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3;
-    float m_PowerParam = 0, m_PowerDuration = 0;  // the signature ability's strength for each count, and its duration
-    int m_PowerCountMax = 0;                      // highest count
+    // The signature ability can grow during a fight: its strength for each step, its duration, and the number of steps.
+    float m_PowerParam = 0, m_PowerDuration = 0;
+    int m_PowerCountMax = 0;
     std::vector<SynergyConfig> m_SynergyList;
 
     FIELDS_SOME(m_eNames, m_IsActualChar, m_characterRarity, m_characterColors, m_ShowType, m_IsMale, m_name,

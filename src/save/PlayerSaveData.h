@@ -46,7 +46,7 @@ public:
     bool HasMetService() const;  // it is decided whether the local save or the service's copy counts
     bool IsSending() const;
     void Close();          // this run writes nothing any more
-    void BecomeAccount();  // a guest has got an account
+    void BecomeAccount();  // the save belongs to the account that is signed in, from now on
     struct PlayerHere {
         std::string userName, folder;
     };

@@ -104,7 +104,7 @@ void PlayerSaveData::OfferOthers() {
     if (!places.empty() && SaveLocal()) OfferOther(places, places.size() - 1);
 }
 
-// Begins with the last one. The player can look at all of them and choose one.
+// Shows one of the other saves beside the current one. The player can choose it, or look at the one before it.
 void PlayerSaveData::OfferOther(const std::vector<std::string>& places, std::size_t at) {
     const Json other = ReadAt(places[at]);
     auto answer = [=, this](const std::string&, PopupButtonClick click, PopUpBase* popup) {

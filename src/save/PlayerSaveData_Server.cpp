@@ -115,7 +115,7 @@ bool SyncInfo::IsMatched(const QV_Player* player) const {
     return player && IsMatched(player->ob_id, player->userName, player->prevUserName);
 }
 
-// Another player has signed in, but that player's save hasn't arrived yet.
+// Whether another player has signed in, whose save hasn't arrived yet.
 bool PlayerSaveData::BelongsToAnother() const {
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     const QV_Player* player = SignedIn();
@@ -179,8 +179,8 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const SyncInfo ours(state_->data["syncInfo"].Text()), theirs((*service)["syncInfo"].Text());
     const int ahead = Ahead(ours, theirs);
     state_->other = {}, PopupManager::Close(state_->question.Get());
-    // The save that doesn't count may still have an evening that the other one lacks. If it can't be kept, the player
-    // is asked.
+    // The save that doesn't count may still have progress that the other one lacks. If it can't be kept, the player is
+    // asked.
     const bool isSure = ahead < 0 ? theirs.KnowsLastOf(ours) : ours.KnowsLastOf(theirs);
     if (ahead != 0 && !isSure && !KeepAsOther(ahead < 0 ? state_->data : *service).empty())
         return void(state_->other = *std::move(service));

@@ -4,7 +4,6 @@
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
-#include "player/items/PlayerWallet.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "robots/CharacterDataSummary.h"
@@ -29,7 +28,6 @@ std::string SummaryData::PackPlayerData() {
         versus = progress->m_PvPProgressionData->m_PvPStatsData.Pack();
         eventRecords = progress->m_PvPProgressionData->m_EventSpecificDataHandler.Pack();
     }
-    return engine::Join({engine::Join(robots, "92;"), engine::Join(defenders, "92;"), player->m_wallet->Pack(), versus,
-                         "", eventRecords},
+    return engine::Join({engine::Join(robots, "92;"), engine::Join(defenders, "92;"), "", versus, "", eventRecords},
                         "93;");
 }

@@ -26,7 +26,8 @@ public:
 
     // The product's price as the platform's store writes it. Empty if it isn't known yet.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
-    std::string GetIAPPriceBefore(std::string_view id, float discount) const;  // before the discount, in percent
+    // The price before a discount of this many percent.
+    std::string GetIAPPriceBefore(std::string_view id, float discount) const;
     double GetIAPPriceInUSD(std::string_view id) const;
 
 private:

@@ -69,15 +69,15 @@ public:
     static void Close(PopUpBase* popup);  // usable without widget headers; ignores null
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // the visible one
-    // Called when the player goes to another screen. Popups that the player hasn't seen yet stay, and so do those that
-    // are shown only once.
+    // Closes the popups, for example when the player goes to another screen. Those that the player hasn't seen yet
+    // stay, and so do those that are shown only once.
     void CloseSeen();
     bool TellsOfGains() const;  // a popup in the queue shows something that the player has won or may do now
     void ActivateNextPopup();
     void SortByPriority();  // shows the popup with the highest priority now
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.
     void BringForward(PopUpBase& prize);
-    // Handles the back key. True if there was a popup.
+    // Does what the back key does to the visible popup. True if there was one.
     bool AttemptClosePopup();
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }

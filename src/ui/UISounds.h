@@ -7,7 +7,7 @@
 struct UISounds {
     static Event<const std::string& /*key*/, bool /*loop*/> OnPlay;
     static Event<const std::string& /*key*/> OnStop;
-    // A place has its own music. An empty text returns to the music of the menu.
+    // Plays this music in place of the menu's. An empty text brings the menu's music back.
     static Event<const std::string& /*name*/> OnMusic;
     static void Play(const std::string& key, bool loop = false) { OnPlay(key, loop); }
     static void Stop(const std::string& key) { OnStop(key); }

@@ -728,7 +728,10 @@ TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndThePlayerIsToldWhy) {
 
 // As if the computer had slept during the fight, and another member had taken the place.
 TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceMeanwhile) {
-    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(Enter() && Join());
+    const UserId ana{"username", "ana"};
+    ASSERT_TRUE(Asked(CreateProfile{ana, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), ana}}));
+    ASSERT_TRUE(BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
@@ -736,7 +739,8 @@ TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceMeanwhile) {
     std::vector<WarPlace> taken(map.Places.size());
     taken[0] = {.CapturedBy = "ana", .Attempts = 1};
     const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MapWord);
-    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData::Own({{key, engine::PrintJson(taken)}})}));
+    ASSERT_TRUE(Asked(
+        Elsewhere<UpdateClanSavedData>{UpdateClanSavedData(S::ClanId(), ana, {{key, engine::PrintJson(taken)}})}));
     map.m_currentNodeIndex = 0;
     map.FinishNode(), map.SaveProgress();
     ASSERT_TRUE(RunUntil([&] { return map.Places[0].CapturedBy == "ana" && !War().HasFightLock(0); }, 20));
@@ -820,9 +824,10 @@ TEST_F(Wars, TheRivalsFinalPointsArriveEvenIfAnotherMemberHasCountedTheWar) {
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
     WarPersistentData counted;
     counted.History.push_back({.LeagueID = War().CurrentEventData()->LeagueID()});
+    now = times.war_end_ts + 60;
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{PersistantDataKey, engine::PrintJson(counted)}})));
     ASSERT_TRUE(RunUntil(IsCounted, 20));
-    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    ASSERT_TRUE(GoTo(now, RESULT));
     auto end = Asked(GetMatchMakeInfo(*S::Instance->Clan(), War().CurrentEventData()->LeagueID()));
     ASSERT_TRUE(end);
     auto isAsAtTheEnd = [&] { return engine::PrintJson(War().Rival()->Places) == engine::PrintJson(end->Places); };
@@ -834,9 +839,10 @@ TEST_F(Wars, EqualPointsAreADrawWhichIsRewardedLikeADefeat) {
     PastWar war{.LeagueID = War().CurrentEventData()->LeagueID(), .RivalName = "Red Line", .WarRating = 1000};
     war.Points = war.RivalPoints = 1270;
     war.Members[S::userName] = 130;
-    WarPersistentData counted{.LastCompletedRating = 1000, .History = {war}};
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{PersistantDataKey, engine::PrintJson(counted)}})));
+    const WarPersistentData counted{.LastCompletedRating = 1000, .History = {war}};
     ASSERT_TRUE(GoTo(War().WarProgressionData().war_end_ts + 60, RESULT));
+    const OBAppStateEntry answer{PersistantDataKey, engine::PrintJson(counted)};
+    UpdateClanSavedData::Own({{answer.key, answer.value}}).Keep({.updated_states = {answer}});
     ASSERT_TRUE(RunUntil([] { return Prizes() == 1; }, 20));
     Inbox::Rewards inbox = Inbox::GetAllRewardList();
     auto letter = std::ranges::find_if(inbox, [](auto& one) { return one->uniqueIdForDev.ends_with("WAR"); });
@@ -909,16 +915,19 @@ TEST_F(Wars, WarsDuringThePlayersAbsenceAreInTheHistory) {
 
 TEST_F(Wars, AMemberWhoIsRemovedAfterAWarIsStillRewarded) {
     ASSERT_TRUE(Enter() && BeginNextWar() && Found());
+    ASSERT_TRUE(Succeeds([](auto done) { War().AttemptEnlist(true, done); }));
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     const UserId zoe{"username", "Zoe"}, own = S::Me();
     const std::string clan = S::ClanId();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{clan, zoe}}));
     ASSERT_TRUE(Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}}));
-    const PastWar war{.LeagueID = War().CurrentEventData()->LeagueID(), .Points = 9, .Members = {{own.id, 9}}};
+    const PastWar war{.LeagueID = War().CurrentEventData()->LeagueID()};
     const std::string counted = engine::PrintJson(WarPersistentData{.History = {war}});
+    now = War().WarProgressionData().war_end_ts + 60;
     ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData(clan, zoe, {{PersistantDataKey, counted}})}));
     ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, zoe}, {own}}}}));
     EXPECT_EQ(Prizes(), 0);
-    now = War().WarProgressionData().war_end_ts + 60;
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
@@ -1116,6 +1125,43 @@ TEST_F(WarCalls, BothSidesGetTheSameResultHoweverLateOneOfThemCounts) {
         << "without this record, the rival's members wouldn't count the war";
     EXPECT_EQ(Ask("fetchOpponentInfo", "eve", "rival")["places"][0]["CapturedBy"].Text(), "ana");
     EXPECT_EQ(Json::Parse(state.store.Get(shared + ":_WarMap")["value"].Text()).Or({}), places);
+}
+
+TEST_F(WarCalls, TheServiceCountsAWarWhateverAMemberReports) {
+    const std::string ana = state.FindAccount("username", "ana"), clan = clans["ana"];
+    auto write = [&](const std::string& key, const std::string& value) {
+        OBAppStateEntry entry{key, value};
+        EXPECT_TRUE(localservice::CheckWarRecord(state, clan, ana, entry));
+        localservice::Clan::Find(state, clan).Share(key, entry.value);
+        return entry.value;
+    };
+    auto mayDelete = [&](const std::string& key) {
+        OBAppStateEntry entry{"-" + key, ""};
+        return localservice::CheckWarRecord(state, clan, ana, entry);
+    };
+    for (const char* name : {"ana", "ben"}) Ask("update", name, name);
+    const std::string map = war.Id() + ":_WarMap";
+    const char* taken = R"([{"CapturedBy": "ana", "Attempts": 1}, {"CapturedBy": "ben", "Attempts": 1}])";
+    now = war.start + 21 * 3600;
+    Ask("fetchOpponentInfo", "ana", "ana");
+    EXPECT_EQ(write(map, taken).find("ana"), std::string::npos) << "the battle hasn't begun";
+    now = war.start + 47 * 3600;
+    EXPECT_EQ(write(map, taken).find("ben"), std::string::npos) << "members take places only for themselves";
+    EXPECT_NE(write(map, "[]").find("ana"), std::string::npos);
+    EXPECT_FALSE(mayDelete(map));
+
+    now = war.end + 60;
+    EXPECT_FALSE(mayDelete(map)) << "the war isn't counted yet";
+    const PastWar forged{.LeagueID = war.Id(), .Points = 99'999, .Members = {{"eve", 99'999}}};
+    const std::string report = engine::PrintJson(WarPersistentData{9e9, {forged}});
+    auto wars = engine::FromJson<WarPersistentData>(write(PersistantDataKey, report)).Or({});
+    ASSERT_EQ(wars.History.size(), 1u);
+    EXPECT_EQ(wars.History[0].Points, 140);
+    EXPECT_EQ(engine::PrintJson(wars.History[0].Members), R"({"ana":140})");
+    EXPECT_EQ(wars.LastCompletedRating, 1020);
+    EXPECT_EQ(write(PersistantDataKey, "{}"), engine::PrintJson(wars)) << "nobody can delete the past wars";
+    EXPECT_FALSE(mayDelete(PersistantDataKey));
+    EXPECT_TRUE(mayDelete(map));
 }
 
 TEST_F(WarCalls, ABotLeaderEnlistsInTimeOrNotAtAll) {

@@ -1,7 +1,11 @@
+#include <algorithm>
 #include <cmath>
 
 #include "Test.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Files.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Resources.h"
 
 namespace {
 
@@ -84,6 +88,28 @@ TEST(Audio, ADamagedFileIsReadAsFarAsPossible) {
     ASSERT_TRUE(clip);
     EXPECT_EQ(clip->samples, std::vector<std::int16_t>{1});
     EXPECT_EQ(clip->rate, 8000);
+}
+
+// Some damaged files crash the decoder, so it gets only whole ones.
+TEST(Audio, ADamagedOggFileIsSilent) {
+    const std::string file = "14_AudioAssets/VO/Announcer/Pin_Init_2",
+                      copy = Files::ContentFolder() + "/" + file + ".ogg";
+    auto whole = Resources::Load<AudioClip>(file);
+    ASSERT_TRUE(whole && whole->packed == *Files::Read(copy));
+    auto isSilent = [](const AudioClip& clip) {
+        return std::ranges::all_of(clip.Unpack(), [](auto sample) { return sample == 0; });
+    };
+    EXPECT_FALSE(isSilent(*whole));
+    Random chance(1);
+    for (int i = 0; i < 50; ++i) {
+        AudioClip damaged = *whole;
+        char& byte = damaged.packed[std::size_t(chance.Range(0, int(damaged.packed.size())))];
+        byte = char(byte + 1 + chance.Range(0, 255));
+        EXPECT_TRUE(isSilent(damaged)) << i;
+    }
+    AudioClip cut = *whole;
+    cut.packed.resize(cut.packed.size() / 2);
+    EXPECT_TRUE(isSilent(cut));
 }
 
 }  // namespace

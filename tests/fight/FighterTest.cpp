@@ -545,7 +545,7 @@ TEST_F(Fighter, TapsMakeThePlayersSpecialMoveHurtMoreAndTheOpponentsLess) {
 }
 
 // The taps are counted before the stun begins.
-TEST_F(Fighter, TapsAlsoCountForASpecialMoveThatStuns) {
+TEST_F(Fighter, TapsAlsoChangeTheDamageOfASpecialMoveThatStuns) {
     for (bool isPlayers : {true, false}) {
         float lost[2];
         for (bool stuns : {false, true}) {
@@ -654,7 +654,7 @@ TEST_F(Fighter, LateDamageOfASpecialMoveCountsAsThatMove) {
 }
 
 // The special move leaves the opponent weak, and then the taps beat it. The team mate who comes in hasn't been hit.
-TEST_F(Fighter, ATeamMateOfABeatenRobotIsNotWeak) {
+TEST_F(Fighter, ABeatenRobotStartsNoLowHealthAbilityOfItsTeamMate) {
     Begin();
     one->specials.PerformSpecialMove(SpecialMove1);
     ASSERT_TRUE(Until([&] { return two->IsInIdle(); }, 6));

@@ -1043,7 +1043,7 @@ TEST_F(DuelCalls, PointsCountTwiceForTheAllianceThatIsBehind) {
 TEST_F(AllianceCalls, TheRankingOfAlliancesContainsThePlayersOwn) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
-    EXPECT_TRUE(Asked(UpdateClanProfileScores{wolves->id, ana, "", {{"hp", "1e6"}}}));
+    EXPECT_TRUE(Asked(UpdateProfileScores{ana, "", {{"hp", "1e6"}}}));
     auto board = Asked(GetBoard{{ana, localservice::AllianceBoard}, 0, 20});
     const List<QV_GameScore>& rows = (*board)->global;
     ASSERT_EQ(20u, rows.size());

@@ -102,6 +102,38 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 }
 
+TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    BattleGroupNodeData beaten;
+    beaten.userContribution["ana"] = 500, beaten.capturedBy = "ana";
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{opponent, engine::PrintJson(beaten)}})));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (const char* forged : {"", "{}", R"({"capturedBy": "eve"})"}) {
+        (void)Asked(UpdateClanSavedData(id, eve, {{opponent, forged}}));
+        auto now = Asked(GetClanSavedData{id, eve, {opponent}});
+        ASSERT_TRUE(now && now->size() == 1) << forged;
+        auto left = engine::FromJson<BattleGroupNodeData>(now->front().value).Or({});
+        EXPECT_TRUE(left.TotalScore() == 500 && left.capturedBy == "ana") << forged;
+    }
+}
+
+TEST_F(ForgedCalls, NoMemberCanSetTheAlliancesStrength) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves && Asked(UpdateProfileScores{ana, "", {{"hp", "500"}}}));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
+    auto scores = Asked(UpdateClanProfileScores{(*wolves)->id, eve, "", {{"hp", "1e9"}, {"x13", "1e9"}}});
+    ASSERT_TRUE(scores && scores->profile_scores);
+    EXPECT_EQ(engine::ToJson(*scores->profile_scores)["hp"].Double(), 500);
+    EXPECT_EQ(engine::ToJson(*scores->profile_scores)["x13"].Double(), 0);
+    EXPECT_TRUE(Asked(UpdateClanProfileScores{(*wolves)->id, eve, "3112", {{"x1", "1e9"}}}).IsRefused());
+}
+
 TEST_F(ForgedCalls, APlainMemberCanOnlyAddMultipliersToTheAlliancesBoosts) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});

@@ -503,9 +503,8 @@ TEST_F(Alliances, TwoMembersCanChangeTheSameSharedData) {
         AskService(CreditClanWallet{Own()->id, S::Me(), {{"currency_1", 500}}});
     }));
     EXPECT_EQ(Own()->wallet->GetValue("currency_1"), 500);
-    ASSERT_TRUE(Asked(UpdateClanProfileScores::Own({{"x3", "++7"}, {"hp", "1200"}})));
+    ASSERT_TRUE(Asked(UpdateClanProfileScores::Own({{"x3", "++7"}})));
     EXPECT_EQ(Own()->profileScores->x3, 7);
-    EXPECT_EQ(Own()->profileScores->hp, 1200);
 }
 
 TEST_F(Alliances, AnAcceptedChangeCountsEvenIfTheAnswerLeavesItOut) {

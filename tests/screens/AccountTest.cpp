@@ -10,10 +10,12 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
 #include "hub/AsyncGameManager.h"
 #include "online/Asked.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/OBManager.h"
 #include "online/chat/IrcClient.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/frontend/SocialBridge.h"
@@ -179,6 +181,58 @@ TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
         EXPECT_EQ(AsyncGameManager::GetUserName(), "BenBolt");
         EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20);
         ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+    }
+}
+
+// The service was put back to a state before the visitor's account was made.
+TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
+    MakeAccount();
+    End();
+    for (const char* name : {"AnaVolt", "AnaStorm"}) {
+        SCOPED_TRACE(name);
+        const bool isNameTaken = name != std::string("AnaVolt");  // by somebody else, since then
+        setenv("GAME_SERVICE", service.Address().c_str(), 1);
+        GoOnElsewhere();
+        ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+        PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 77);
+        ASSERT_TRUE(Send());
+        const std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
+        auto level = [] { return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel; };
+
+        LocalService restored{{.gameName = ProjectManager::GetInstance().gameName, .isShared = true, .clock = [this] {
+                                   return now.load();
+                               }}};
+        if (isNameTaken) {
+            OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, restored.BackendUrl());
+            PlayerKey::SetForTests("somebody else");
+            ASSERT_TRUE(Asked(CreateProfile{{"username", "AnaVolt"}, {}}));
+            PlayerKey::SetForTests("");
+        }
+        setenv("GAME_SERVICE", restored.Address().c_str(), 1);
+        engine::Reset();
+        Scenes::Load("_Intro");
+        if (isNameTaken) ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to go on with a new account";
+        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60) && Press("PanelMenuIntro", "OnButton_Skip"));
+        ASSERT_TRUE(ShownWithin("PanelMenuHome", 30));
+        EXPECT_EQ(level(), 8);
+        EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
+
+        for (int i = 0; i < 6 && !ui.Find("PanelPopupYesNo"); ++i) PutAway(), engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to make a new account";
+        Register("OnButton_Create", name);
+        ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+        for (int i = 0; i < 6; ++i) engine::RunFrames(60), PutAway();
+        AsyncGameManager::Instance->SocialLogin().Begin();
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to sign out";
+        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
+        EXPECT_EQ(level(), 20) << "the owner's progress";
+        ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+        SignIn("OnButton_Login", name);
+        ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+        ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+        EXPECT_EQ(level(), 8);
+        EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
+        engine::Reset();
     }
 }
 

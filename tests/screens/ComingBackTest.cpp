@@ -24,7 +24,7 @@ class ComingBack : public OnService {
 protected:
     static constexpr const char* Banner = "what has happened to him";
     // Names of the popups that open by themselves while the player looks at the home screen for ten seconds, and
-    // `Banner` while a notification is about him.
+    // `Banner` if a notification tells what has happened to the player.
     std::vector<std::string> ComeHome() {
         engine::Reset();
         Scenes::Load("_Intro");

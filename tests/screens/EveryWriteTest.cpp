@@ -1,6 +1,6 @@
-// A visitor signs in on another player's machine, the guest's, and signs out. The program is killed once at each file
-// operation. From each file operation on, the disk is also full once. A short run tests only some of them. The guest's
-// progress must always be there again.
+// A visitor with an account signs in on the machine of a guest, a player without an account, and signs out again. The
+// program is killed once at each file operation. From each file operation on, the disk is also full once. A short run
+// tests only some of them. The guest's progress must always be there again.
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>

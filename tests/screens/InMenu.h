@@ -14,7 +14,7 @@ protected:
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
     }
-    bool ComesIn(std::string_view panel) {  // waits until the panel is shown and has stopped moving
+    bool ComesIn(std::string_view panel) {  // waits for the panel, and one second for its movement
         bool isShown = ShownWithin(panel, 10);
         engine::RunFrames(60);
         return isShown;

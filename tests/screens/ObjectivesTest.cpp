@@ -198,7 +198,7 @@ TEST_F(SeasonGoals, CountWhatWasDoneBeforeThePlayerHadAName) {
     EXPECT_TRUE(RunUntil([&] { return count() == 2; }, 10)) << count() << " of its three loot cases";
 }
 
-TEST_F(SeasonGoals, TheShowIsChosenOnce) {
+TEST_F(SeasonGoals, TheShowThatThePlayerChoosesHoldsForLaterEvents) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/PlayerTeamSystem/PlayerTeamConfig.txt",
                                   R"({"m_teamConfigs": [{"m_id": "spring", "m_endTime": 4000000000,
                                                          "m_showTypeList": ["DUVIZIRUD", "VEDEZADUZ"]}]})"));

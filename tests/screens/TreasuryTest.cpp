@@ -106,7 +106,7 @@ protected:
         return bool(Asked(Elsewhere<UpdateClanSavedData>{
             UpdateClanSavedData::Own({{"BoostItems", engine::PrintJson(AllianceBoostManager::Items{others})}})}));
     }
-    void Look() {  // opens the treasury with its present amounts
+    void Look() {  // gets the treasury's present amounts from the service
         ASSERT_TRUE(Asked(GetClanWallet{QV_SignedIn::ClanId()}));
     }
     bool OpenPage(std::string_view title, std::string_view page) {

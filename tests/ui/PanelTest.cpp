@@ -258,7 +258,7 @@ TEST_F(Panels, OldMessagesAreNotShown) {
     GameClock::SetTest(0);
 }
 
-TEST_F(Panels, ProgressTowardsAGoalIsReportedEveryTenMinutes) {
+TEST_F(Panels, ProgressTowardsAGoalIsReportedAtMostEveryTenMinutes) {
     GameClock::SetTest(1'800'000'000);
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);

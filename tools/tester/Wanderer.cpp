@@ -479,7 +479,7 @@ void Wanderer::CompareAnew() {
     constexpr int most = 40;  // a loot case needs about a minute to show all pages of its contents
     auto today = [] { return GameClock::Seconds() / 86400; };
     const std::int64_t day = today();
-    SeenPage before = look();  // keeps only the texts that never change
+    SeenPage before = look();  // `see` removes each text that changes
     auto see = [&] {
         SeenPage now = look();
         before.texts = Common(before.texts, now.texts), before.names.merge(now.names);

@@ -43,7 +43,7 @@ public:
     // same kind.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
-    static void RefreshBoostItems();  // catches up on changes that were missed while the chat was disconnected
+    static void RefreshBoostItems();  // requests the boosts from the service, as the chat may have missed changes
     void Update();                    // called often: gives earned multipliers to the alliance, and notices changes
 
 private:

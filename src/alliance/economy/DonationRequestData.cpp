@@ -23,7 +23,7 @@ bool ItemRequestData::IsOpen() const {
     return reached >= MinValue && (MaxValue < 0 || reached <= MaxValue);
 }
 
-// Members may request as many normal kits as alliance kits, because a single kit hardly repairs anything.
+// Members may request as many normal kits as alliance kits.
 int DonationRequestRule::GetCardCount(const RewardItem& item) const {
     if (item.m_ItemCategory == eItemCategory::BOOSTS) return boost;
     bool isKit = item.m_ItemCategory == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT ||

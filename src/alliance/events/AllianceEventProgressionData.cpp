@@ -201,7 +201,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
-// The result of opening a set.
+// Says why a set couldn't be opened. None: it is open, and this tells the alliance.
 eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outcome outcome,
                                                                const std::vector<Currency>& costs) {
     Follow();

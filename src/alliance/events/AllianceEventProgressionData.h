@@ -76,7 +76,7 @@ public:
     const BattleGroupNodeData* GetNodeData(int node) const;
     std::string OtherAt(int node) const;  // another member who is at that place now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
-    void ReleaseLock();  // gives up the reserved place, because the player has turned back
+    void ReleaseLock();  // gives up the place that is reserved for the player
     // Seconds before others may take the player's place; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
@@ -166,7 +166,7 @@ private:
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
-    // The alliance no longer has the set, because the player was away for long.
+    // Whether the alliance's data no longer has the set that this claim is about.
     bool IsForgotten(const EventRewardInfo& claim) const;
     void PayLastKnown(const EventRewardInfo& claim);
     void CountSets();

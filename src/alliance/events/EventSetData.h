@@ -24,7 +24,7 @@ struct BattleMap {
     std::vector<Place> places;
     double baseDifficulty = 1;    // the prestige of the alliance for which the map is made
     double completionPoints = 0;  // prestige for capturing the map
-    int most = 0;                 // limit for the members of the group
+    int most = 0;                 // how many members a group takes on this map
 
     BattleMap() = default;
     BattleMap(const EpisodeData& episode, int difficulty);  // has no places if the episode lacks this difficulty
@@ -85,8 +85,8 @@ struct BattleGroupData {
     void Count(const BattleMap& map);  // updates the numbers
 };
 
-// What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set counts
-// for the next one.
+// What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set raises
+// or lowers the prestige that counts in the next one.
 struct EventSetScoring {
     double Prestige = 0, PrestigeDifferential = 0;
     double Points = 0, Performance = 0;

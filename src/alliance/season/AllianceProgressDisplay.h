@@ -11,7 +11,7 @@ struct AllianceProgressDisplay {
     int PointsComplete = 0;      // for the end of the map
     float PointsMultiplier = 1;  // the alliance's multiplier
     int DifficultyIndex = 0;     // of the map
-    std::string MapName;         // as on its card
+    std::string MapName;         // name of the map's difficulty, as players see it
     bool IsForDamage = false;    // points for damage to a shared opponent, and not for a win
     double SeasonScore = 0;      // points of the alliance in the season, before the fight
 

@@ -5,7 +5,8 @@
 
 #include "core/GameClock.h"
 
-// The robot of the first member becomes the captain. Each further member adds a fifth of its rating, once.
+// The robot of the first member becomes the captain. Each further member adds a fifth of the captain's own rating,
+// once.
 void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot) {
     AllianceCharData& base = slot.baseCharacter;
     if (slot.ownedby.empty()) {

@@ -54,10 +54,7 @@ public:
     int Points() const;          // points of the player's alliance so far
     int RivalPoints() const;     // 0 before the battle
     int DefenderPoints() const;  // the part of our points for defenders of different kinds
-    struct MemberScore {
-        std::string userName;
-        int points = 0, places = 0;  // `places`: number of the rival's places that the member has taken
-    };
+    using MemberScore = WarMemberScore;
     std::vector<MemberScore> MemberScores() const;      // scores of all who take part, the best first
     std::vector<RewardItem> Rewards(bool isWon) const;  // what a member gets who has fought
     const std::vector<PastWar>& History() const { return data_.History; }
@@ -96,7 +93,7 @@ public:
     std::string MoverOfDefenders() const;  // who held the lock when the player asked for it; empty: nobody
     std::int64_t EditTimeRemaining() const;
     bool HasMovedDefenders() const { return isMoving_; }
-    // One of the player's robots; the robot that stood there goes into reserve.
+    // Puts one of the player's robots on this place. The robot that stood there goes into reserve.
     void PlaceDefender(int defender, int node);
     void SwapDefenders(int node, int otherNode);
     void SaveDefence(Done done);  // sends the places and releases the lock
@@ -141,7 +138,7 @@ private:
     std::string FightKey(int node) const;    // key of the lock for a fight at this place
     std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
-    // the result of a war
+    // the result of a war: one of the members counts it for all
     bool IsCounted(Text leagueId) const;
     bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);

@@ -29,46 +29,13 @@
 using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
-static constexpr std::size_t KeptWars = 10;
 // Past wars to remember, for a player who often changes the alliance.
-static constexpr std::ptrdiff_t MostPaid = 10 * KeptWars;
-static constexpr double FirstRating = 1000;
-
-static double RatingOf(const WarPersistentData& data) {
-    return data.LastCompletedRating > 0 ? data.LastCompletedRating : FirstRating;
-}
+static constexpr std::ptrdiff_t MostPaid = 10 * WarPersistentData::Kept;
 
 // ---- Points ----
 
-static std::vector<MemberScore> ScoresOf(const MemberList& members, const std::vector<WarPlace>& places) {
-    std::vector<MemberScore> scores;
-    auto of = [&](const std::string& name) -> MemberScore& {
-        auto found = std::ranges::find(scores, name, &MemberScore::userName);
-        return found == scores.end() ? scores.emplace_back(MemberScore{name}) : *found;
-    };
-    for (const ActiveMemberInfo& member : members) of(member.UserName);
-    for (const WarPlace& place : places)
-        if (place.IsTaken()) {
-            MemberScore& score = of(place.CapturedBy);
-            score.points += AllianceWarScoreInfo::Instance().PointsFor(place.Attempts), ++score.places;
-        }
-    StableSort(scores, std::greater(), &MemberScore::points);
-    return scores;
-}
-
-// The alliance gets points for each different robot among its defenders.
-static int PointsOfKinds(const MemberList& members) {
-    std::set<eCharacterNames> kinds;
-    for (const ActiveMemberInfo& member : members)
-        for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
-            if (robot.m_NodeID >= 0) kinds.insert(robot.m_eName);
-    return int(kinds.size()) * AllianceWarScoreInfo::Instance().DefenderDiversityValue;
-}
-
 static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
-    int points = PointsOfKinds(members);
-    for (const MemberScore& score : ScoresOf(members, places)) points += score.points;
-    return points;
+    return AllianceWarScoreInfo::Instance().PointsOf(members, places);
 }
 
 int AllianceWarManager::Points() const { return PointsOf(m_ActiveMemberInfoList, MapData.Places); }
@@ -76,9 +43,11 @@ int AllianceWarManager::RivalPoints() const {
     return rival_ ? PointsOf(rival_->m_ActiveMemberInfoList, rival_->Places) : 0;
 }
 std::vector<MemberScore> AllianceWarManager::MemberScores() const {
-    return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
+    return AllianceWarScoreInfo::Instance().ScoresOf(m_ActiveMemberInfoList, MapData.Places);
 }
-int AllianceWarManager::DefenderPoints() const { return PointsOfKinds(m_ActiveMemberInfoList); }
+int AllianceWarManager::DefenderPoints() const {
+    return AllianceWarScoreInfo::Instance().PointsOfKinds(m_ActiveMemberInfoList);
+}
 // The war's id is the seed for random rewards. So they are the same each time, and in the inbox.
 static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const AllianceTierInfo& tier, bool isWon,
                                         bool hasFought) {
@@ -92,7 +61,7 @@ static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const Allia
 std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
     const std::string id = _eventData ? _eventData->LeagueID() : "";
     auto counted = std::ranges::find(data_.History, id, &PastWar::LeagueID);
-    double rating = counted == data_.History.end() ? RatingOf(data_) : counted->WarRating;
+    double rating = counted == data_.History.end() ? data_.Rating() : counted->WarRating;
     return PrizesOf(id, AllianceWarScoreInfo::Instance().TierOf(rating), isWon, true);
 }
 
@@ -105,9 +74,7 @@ static bool IsShown(const std::string& leagueId) {
            std::ranges::any_of(AllianceWarManager::Running(), is);
 }
 
-bool AllianceWarManager::IsCounted(Text leagueId) const {
-    return std::ranges::count(data_.History, leagueId, &PastWar::LeagueID) > 0;
-}
+bool AllianceWarManager::IsCounted(Text leagueId) const { return data_.Has(leagueId); }
 
 static bool IsOn(const std::string& leagueId) {
     Ptr<EventData> war = EventManager::Instance->GetEventWRTLeagueID(leagueId);
@@ -115,9 +82,8 @@ static bool IsOn(const std::string& leagueId) {
 }
 
 bool AllianceWarManager::IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const {
-    return ReadShared<Json>(clan, KeyOf(leagueId, StatusWord))["status"].Text() == "1" &&
-           !std::ranges::count(wars.History, leagueId, &PastWar::LeagueID) && !refused_.contains(leagueId) &&
-           !IsOn(leagueId);
+    return ReadShared<Json>(clan, KeyOf(leagueId, StatusWord))["status"].Text() == "1" && !wars.Has(leagueId) &&
+           !refused_.contains(leagueId) && !IsOn(leagueId);
 }
 
 // Finds an older war whose result was never counted. Perhaps no member was playing when it ended, or all were looking
@@ -134,29 +100,18 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
     if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // asks about that war at once
 }
 
-// Counts the result of a war. The first member who plays after the war does this for all. It also deletes the data of
-// older wars.
+// Tells the service the result of a war. The first member who plays after the war does this for all. The service counts
+// the points again, and its result is the one that stays. This also deletes the data of older wars.
 void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
     if (IsCounted(rival.EventID)) return;
     auto count = [this, rival, endedAt](const QV_Clan& clan, TextMap& write) {
         const bool isDamaged = IsDamaged<WarPersistentData>(clan, PersistantDataKey);
         if (isDamaged) write[PersistantDataKey + std::string("-Unread")] = *clan.savedData.Find(PersistantDataKey);
         auto data = isDamaged ? data_ : ReadShared<WarPersistentData>(clan, PersistantDataKey);
-        if (std::ranges::count(data.History, rival.EventID, &PastWar::LeagueID)) return;
+        if (data.Has(rival.EventID)) return;
         MemberList members = ReadMembers(clan, KeyOf(rival.EventID, MembersWord));
         auto places = ReadShared<std::vector<WarPlace>>(clan, KeyOf(rival.EventID, MapWord));
-        PastWar war{.LeagueID = rival.EventID,
-                    .RivalName = rival.ClanName,
-                    .RivalTag = rival.ClanTag,
-                    .Time = endedAt,
-                    .Points = PointsOf(members, places),
-                    .RivalPoints = PointsOf(rival.m_ActiveMemberInfoList, rival.Places),
-                    .WarRating = RatingOf(data)};
-        for (const MemberScore& score : ScoresOf(members, places)) war.Members[score.userName] = score.points;
-        WarScores scores = WarScores::Of(war.WarRating, rival.WarRating);
-        data.LastCompletedRating = std::max(1.0, war.WarRating + scores.DeltaRating(war.Result()));
-        data.History.insert(data.History.begin(), war);
-        data.History.resize(std::min(data.History.size(), KeptWars));
+        AllianceWarScoreInfo::Instance().Count(data, rival, members, places, endedAt);
         write[PersistantDataKey] = engine::PrintJson(data);
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})

@@ -4,10 +4,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <set>
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/ItemCategory.h"
 #include "core/ItemTypes.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
 #include "player/items/RewardTables.h"
 
@@ -39,6 +42,57 @@ const AllianceTierInfo& AllianceWarScoreInfo::TierOf(double warRating) const {
 
 int AllianceWarScoreInfo::PointsFor(int attempts) const {
     return NodeTransitionValue + (AttackBonusValue >> std::clamp(attempts - 1, 0, 30));
+}
+
+std::vector<WarMemberScore> AllianceWarScoreInfo::ScoresOf(const Members& members, const Places& places) const {
+    std::vector<WarMemberScore> scores;
+    auto of = [&](const std::string& name) -> WarMemberScore& {
+        auto found = std::ranges::find(scores, name, &WarMemberScore::userName);
+        return found == scores.end() ? scores.emplace_back(WarMemberScore{name}) : *found;
+    };
+    for (const ActiveMemberInfo& member : members) of(member.UserName);
+    for (const WarPlace& place : places)
+        if (place.IsTaken()) {
+            WarMemberScore& score = of(place.CapturedBy);
+            score.points += PointsFor(place.Attempts), ++score.places;
+        }
+    StableSort(scores, std::greater(), &WarMemberScore::points);
+    return scores;
+}
+
+int AllianceWarScoreInfo::PointsOfKinds(const Members& members) const {
+    std::set<eCharacterNames> kinds;
+    std::set<int> places;  // only one robot can stand on each
+    for (const ActiveMemberInfo& member : members)
+        for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_NodeID >= 0 && places.insert(robot.m_NodeID).second) kinds.insert(robot.m_eName);
+    return int(kinds.size()) * DefenderDiversityValue;
+}
+
+int AllianceWarScoreInfo::PointsOf(const Members& members, const Places& places) const {
+    int points = PointsOfKinds(members);
+    for (const WarMemberScore& score : ScoresOf(members, places)) points += score.points;
+    return points;
+}
+
+void AllianceWarScoreInfo::Count(WarPersistentData& wars, const RivalInfo& rival, const Members& members,
+                                 const Places& places, std::int64_t endedAt) const {
+    PastWar war{.LeagueID = rival.EventID,
+                .RivalName = rival.ClanName,
+                .RivalTag = rival.ClanTag,
+                .Time = endedAt,
+                .Points = PointsOf(members, places),
+                .RivalPoints = PointsOf(rival.m_ActiveMemberInfoList, rival.Places),
+                .WarRating = wars.Rating()};
+    for (const WarMemberScore& score : ScoresOf(members, places)) war.Members[score.userName] = score.points;
+    const double change = WarScores::Of(war.WarRating, rival.WarRating).DeltaRating(war.Result());
+    wars.LastCompletedRating = std::max(1.0, war.WarRating + change);
+    wars.History.insert(wars.History.begin(), war);
+    wars.History.resize(std::min(wars.History.size(), std::size_t(WarPersistentData::Kept)));
+}
+
+bool WarPersistentData::Has(const std::string& league) const {
+    return std::ranges::count(History, league, &PastWar::LeagueID) > 0;
 }
 
 std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, bool isWon, bool hasFought) const {

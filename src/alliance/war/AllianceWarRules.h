@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <vector>
 
 #include "alliance/war/WarRecords.h"
@@ -29,6 +30,15 @@ public:
 
     const AllianceTierInfo& TierOf(double warRating) const;
     int PointsFor(int attempts) const;  // for a place that was taken at this attempt, counted from 1
+
+    using Members = std::vector<ActiveMemberInfo>;
+    using Places = std::vector<WarPlace>;
+    std::vector<WarMemberScore> ScoresOf(const Members& members, const Places& places) const;  // the best first
+    int PointsOfKinds(const Members& members) const;  // for different robots among the defenders
+    int PointsOf(const Members& members, const Places& places) const;
+    // Adds a war's result to the past wars, and changes the alliance's rating.
+    void Count(WarPersistentData& wars, const RivalInfo& rival, const Members& members, const Places& places,
+               std::int64_t endedAt) const;
 };
 
 struct TierAllianceWarReward {

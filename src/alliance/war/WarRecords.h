@@ -38,6 +38,12 @@ struct WarPlace {
     void Merge(const WarPlace& other);  // combines what two members know: progress only grows
 };
 
+// What a member has won in a war.
+struct WarMemberScore {
+    std::string userName;
+    int points = 0, places = 0;  // `places`: number of the rival's places that the member has taken
+};
+
 // The member who is fighting for a place at the moment.
 struct WarFighter {
     std::string UserName;
@@ -67,8 +73,12 @@ constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // key of a list that 
 // Data that stays from war to war.
 constexpr const char* PersistantDataKey = "|<WAR>|-Data";
 struct WarPersistentData {
+    static constexpr int Kept = 10;  // older wars are forgotten
     double LastCompletedRating = 0;  // the alliance's war rating after its last war
     std::vector<PastWar> History;    // the newest first
+
+    double Rating() const { return LastCompletedRating > 0 ? LastCompletedRating : 1000; }
+    bool Has(const std::string& league) const;  // the result of that war is known
     FIELDS(LastCompletedRating, History)
 };
 

@@ -12,7 +12,7 @@ public:
     static constexpr const char* KEY_SYNC_TIME = "syncTime";
 
     static void Initialize();
-    // `store` puts all values into the player's data, but doesn't send them yet.
+    // `Save` passes all values to `store`, which puts them into the player's data on the service.
     static void SetCloud(std::function<void(const Entries&)> store);
     // Merges the values that have arrived from the service with those of this machine. If both have a key, the side
     // that was saved last wins. This happens each time, because the player may have used another machine in the

@@ -18,8 +18,8 @@ struct LeaderboardPlayerDetail {
     bool isBot = false;
 };
 
-// The players with the most wins of the day, the week and all time. The game sends the player's total, and the service
-// keeps track of the time.
+// The players with the most wins of the day, the week and all time. The game only sends the player's total. The service
+// calculates the wins of the day and the week from it.
 class LeaderboardManager {
 public:
     using Boards = std::map<LeaderBoardType, std::vector<LeaderboardPlayerDetail>>;  // best players first

@@ -22,12 +22,12 @@ namespace {
 constexpr std::int64_t NewsAge = 60'000;  // milliseconds; older messages aren't shown
 
 struct TickerData {
-    std::string md5, data, timestamp;  // seconds since 1970
+    std::string md5, data, timestamp;  // `timestamp`: seconds since 1970
     FIELDS(md5, data, timestamp)
     std::int64_t TimeStamp() const { return GameClock::Limit(ParseLong(timestamp)) * 1000; }
 };
 struct TickerUserData {
-    std::string timeStamp, data;  // milliseconds
+    std::string timeStamp, data;  // `timeStamp`: milliseconds since 1970
     FIELDS(timeStamp, data)
 };
 

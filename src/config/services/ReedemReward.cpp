@@ -65,7 +65,7 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
     if (ReedemRewardData known(id); known.WasClaimedBefore()) return Refuse(std::move(known), callback);
     AskWebService(Question(id, "reedemReward"), [id, callback](const std::string& told) {
         ReedemRewardData result(id);
-        // The code was sent twice at the same time.
+        // The code was sent twice at the same time, and the first answer has given the reward.
         if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);
         result.errorDesc.clear();  // removes the message of an earlier error
         ParseServerResponse(told, result);
@@ -99,9 +99,9 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
         using enum ReedemRewardData::Error;
         const std::string code = reply["code"].Text();
         auto error = ParseEnum(code, E000);
-        // The player sees the code of this error.
+        // Codes that this version doesn't know become E000.
         result.SetErrorCode(IsDefined(error) && error != None ? error : E000);
-        // The service's message explains the error.
+        // Without a code, the service's message explains the error.
         if (code.empty() && !result.errorDesc.empty()) result.errorCode = None;
     } else {  // the state of the code is unknown, so the player may try again
         result.SetErrorCode(ReedemRewardData::Error::E000);

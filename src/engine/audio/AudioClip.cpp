@@ -1,12 +1,14 @@
 #include "engine/audio/AudioClip.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <mutex>
 
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
 
 #pragma GCC diagnostic push
@@ -39,6 +41,38 @@ std::string_view Chunk(std::string_view bytes, std::string_view name) {
     return {};
 }
 
+// The checksum of an Ogg page, in which the checksum itself counts as zero.
+std::uint32_t SumOfPage(std::string_view page) {
+    static const auto table = [] {
+        std::array<std::uint32_t, 256> sums{};
+        for (std::uint32_t i = 0; i < sums.size(); ++i) {
+            sums[i] = i << 24;
+            for (int bit = 0; bit < 8; ++bit) sums[i] = sums[i] << 1 ^ (sums[i] >> 31 ? 0x04c11db7u : 0u);
+        }
+        return sums;
+    }();
+    std::uint32_t sum = 0;
+    for (std::size_t i = 0; i < page.size(); ++i) {
+        const std::uint32_t byte = i >= 22 && i < 26 ? 0 : static_cast<unsigned char>(page[i]);
+        sum = sum << 8 ^ table[sum >> 24 ^ byte];
+    }
+    return sum;
+}
+
+// Whether all pages are as they were written. A damaged file could crash the decoder.
+bool IsWholeOgg(std::string_view bytes) {
+    constexpr std::size_t Head = 27;
+    while (!bytes.empty()) {
+        if (!bytes.starts_with("OggS") || bytes.size() < Head) return false;
+        std::size_t size = Head + Number<std::uint8_t>(bytes, 26);  // followed by that many sizes of parts
+        if (bytes.size() < size) return false;
+        for (char part : bytes.substr(Head, size - Head)) size += static_cast<unsigned char>(part);
+        if (bytes.size() < size || SumOfPage(bytes.substr(0, size)) != Number<std::uint32_t>(bytes, 22)) return false;
+        bytes.remove_prefix(size);
+    }
+    return true;
+}
+
 // Reads only the format and the length, from the first and the last page of the file.
 Result<AudioClip> ReadOgg(std::string bytes) {
     std::size_t head = bytes.find("\x01vorbis"), last = bytes.rfind("OggS");
@@ -47,7 +81,9 @@ Result<AudioClip> ReadOgg(std::string bytes) {
     clip.channels = Number<std::uint8_t>(bytes, head + 11);
     clip.rate = int(Number<std::uint32_t>(bytes, head + 12));
     clip.packedLength = Number<std::int64_t>(bytes, last + 6);
-    if (clip.channels < 1 || clip.channels > 2 || clip.rate < 1000 || clip.packedLength < 0)
+    constexpr std::int64_t Longest = 3600;  // seconds
+    if (clip.channels < 1 || clip.channels > 2 || clip.rate < 1000 || clip.packedLength < 0 ||
+        clip.packedLength / clip.rate > Longest)
         return Fail("not a sound of one or two channels");
     clip.packed = std::move(bytes);
     return clip;
@@ -66,7 +102,11 @@ Result<std::shared_ptr<const void>> LoadClip(const std::string& file) {
 
 std::vector<std::int16_t> AudioClip::Unpack() const {
     if (packed.empty()) return samples;
-    std::vector<std::int16_t> unpacked(std::size_t(packedLength) * std::size_t(channels));  // damaged parts stay silent
+    std::vector<std::int16_t> unpacked(std::size_t(packedLength) * std::size_t(channels));
+    if (!IsWholeOgg(packed)) {
+        Log::Warn("Audio", "the sound {} is damaged, so it stays silent", name);
+        return unpacked;
+    }
     // Opening isn't thread-safe, because it fills a table that all decoders share.
     static std::mutex opening;
     stb_vorbis* sound = nullptr;

@@ -88,7 +88,7 @@ bool IsDefined(E value) {
 
 bool ParseEnumNumber(std::string_view text, int& number);
 
-// Reads a member's name or a whole number. Returns `fallback` for several names.
+// Reads a member's name or a whole number. Any other text gives `fallback`, also a list of names.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E fallback = E{}) {
     if (const EnumTable::Member* member = EnumTableOf(fallback).Find(text)) return E(member->value);

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Makes the gamepad vibrate. Players who can't bear shaking switch it off, also that of the picture.
+// Makes the gamepad vibrate. Players can switch this off, and the shaking of the picture with it.
 class Feedback {
 public:
     MEMBER_ENUM(Type, SelectionChange, ImpactLight, ImpactMedium, ImpactHeavy, Success, Warning, Failure, None)

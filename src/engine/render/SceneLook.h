@@ -27,7 +27,7 @@ struct SceneLook {
     float plain = 1;
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
     float glowFrom = 0.85f;           // minimum brightness of what glows
-    float blur = 0;                   // 0 to 1, for menus and heavy blows
+    float blur = 0;                   // 0 to 1, for example behind the pause screen
     float focus = 0;                  // metres; everything further away is blurred; 0 switches this off
     float aperture = 1;               // strength of the blur behind `focus`
     bool hasFineFocus = true;         // false makes the blur behind `focus` coarser and faster

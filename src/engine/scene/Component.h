@@ -24,7 +24,7 @@ public:
     virtual void LateUpdate() {}
     virtual void Disabled() {}
     virtual void Destroyed() {}
-    virtual void Paused(bool) {}  // the program goes to the background or comes back
+    virtual void Paused(bool) {}  // true: the program goes to the background; false: it comes back
     virtual void Focused(bool) {}
     virtual void Quitting() {}
 

@@ -33,12 +33,13 @@ struct AIBalanceInfo {
     float AfterSpecialEasy = 0, AfterSpecialHard = 0;
     float AnswerEasy = 100, AnswerHard = 100;    // chance to start an answer to repeated attacks (`AIExploitControl`)
     float SightEasy = 0.35f, SightHard = 0.25f;  // longest time until the AI sees an attack; the shortest is SightHard
-    float RiposteEasy = 0, RiposteHard = 0;      // chance to strike an opponent that is open after an attack
-    float LeaveEasy = 0, LeaveHard = 0;          // chance that an open opponent may still guard the counterattack
-    float BreakEasy = 0, BreakHard = 0;          // chance to break the guard of an opponent that hides behind it
-    float VaryEasy = 0, VaryHard = 0;            // chance to vary the guard breaker if the opponent only waits
-    float SpareEasy = 0, SpareHard = 0;          // chance to hold back a plain attack at a raised guard
-    float HasteEasy = 0, HasteHard = 0;          // chance to wait for an opponent that attacks without a pause
+    // Chance of a counterattack while the opponent can't guard after its own attack.
+    float RiposteEasy = 0, RiposteHard = 0;
+    float LeaveEasy = 0, LeaveHard = 0;  // chance that the opponent may still guard the AI's counterattack
+    float BreakEasy = 0, BreakHard = 0;  // chance to break the guard of an opponent that mostly guards
+    float VaryEasy = 0, VaryHard = 0;    // chance to vary the guard breaker if the opponent only waits
+    float SpareEasy = 0, SpareHard = 0;  // chance not to attack an opponent whose guard is up
+    float HasteEasy = 0, HasteHard = 0;  // chance to guard and wait if the opponent attacks without pauses
     // By smartness level: with more queued choices than this, the AI draws no new one.
     std::vector<int> DecisionsToRemember;
     std::vector<int> MaxSuccessiveHits;  // by smartness level: hits in a row before the AI pauses
@@ -55,7 +56,8 @@ struct AIBalanceInfo {
            MaxSuccessiveHits)
 };
 
-// How one kind of AI opponent fights. The numbers are factors: the AI picks a choice with 2 about twice as often.
+// How one kind of AI opponent fights. The numbers are factors: the AI makes a choice about twice as often if its factor
+// is 2.
 struct AIBehaviour {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,

@@ -15,8 +15,9 @@ struct AIDifficulty {
     int playerLevel = 1;                         // of the account
     float opponentRating = 0, playerRating = 0;  // of each side's first robot, class bonus included
     eRarity opponentRarity{}, playerRarity{};
-    int classBonus = 0;            // 1: the player's class beats the opponent's, -1: it is beaten
-    bool hasStatOverride = false;  // the opponent's strength was set by hand
+    int classBonus = 0;  // 1: the player's class beats the opponent's, -1: it is beaten
+    // The content sets the opponent's stats itself, whatever the opponent's rank and level.
+    bool hasStatOverride = false;
 
     // Calls Weighted or Classic, as the config says.
     int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;

@@ -14,7 +14,7 @@ public:
     void NoteAnswer(CharacterState answer);
     bool IsWaitedFor() const;
 
-    // Attacks that the AI began while the opponent could act, since the opponent last attacked first.
+    // Attacks that the AI began while the opponent could act, since the opponent last attacked by itself.
     int blowsAwaited = 0;
 
 private:
@@ -26,7 +26,8 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    int awaited = 0;  // delayed guard breakers that have jumped since the opponent last attacked first
+    // Delayed guard breakers that the AI has ended with a jump since the opponent last attacked by itself.
+    int awaited = 0;
     // Seconds from the start of a guard breaker until the opponent struck at it; 0 if it never did.
     float struckFirstAfter = 0;
 };

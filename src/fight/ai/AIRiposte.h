@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ai/AIPart.h"
 
-// The AI's counterattack on an opponent that is open after its own attack.
+// The AI's counterattack while the opponent can't guard after its own attack.
 class AIRiposte : public AIPart {
 public:
     using AIPart::AIPart;
@@ -12,7 +12,7 @@ public:
     void MayLeaveGuard();
 
     bool isDue = false;
-    float leavesGuard = 0;  // percent: chance that the open opponent may still guard
+    float leavesGuard = 0;  // percent: chance that the opponent may still guard the counterattack
 
 private:
     bool knowsOpening = false;

@@ -14,7 +14,7 @@ public:
 
     void StartWatching(CharacterState attack);
     void Notice();                    // records the attack that has begun, once the AI has seen or felt it
-    void Learn(CharacterState move);  // remembers what the opponent has begun
+    void Learn(CharacterState move);  // learns from a move that the opponent has begun
     void NoteHaste(bool isBlow);
     void ExpectSpecial();
     bool SeesAttack() const;
@@ -22,7 +22,7 @@ public:
     bool IsGuardInVain() const;
     bool HasNotSeenBreaker() const;
     bool RightMomentToAttack() const;
-    bool AwaitsBlow() const;  // the AI waits in its guard for the next attack
+    bool AwaitsBlow() const;  // the AI expects the next attack soon, and guards instead of attacking
 
     struct StateBuffer {
         CharacterState m_state;
@@ -32,9 +32,10 @@ public:
     float moveRepitationFactor = 0;              // how much the newest attack repeats the ones before it
     float delay = 0;                             // seconds until the AI sees what the opponent does
     double attackBegan = 0;                      // start of the opponent's last attack
-    bool wasFree = false, wasOpen = false;       // the AI could act, or was open, when the opponent's last attack began
-    bool isAttentive = false;                    // the AI is prepared for the opponent's last attack
-    bool foresees = false;                       // the opponent repeats a pattern, and the AI makes use of that
+    // When the opponent's last attack began, the AI could act, or couldn't guard after its own attack.
+    bool wasFree = false, wasOpen = false;
+    bool isAttentive = false;  // the AI is prepared for the opponent's last attack
+    bool foresees = false;     // the opponent repeats a pattern, and the AI makes use of that
 
 private:
     void DrawDelay();

@@ -2,8 +2,7 @@
 #include <array>
 #include <cstddef>
 
-// Remembers a fighter's latest moves, and learns whether they follow a pattern. A fighter who looks at the opponent and
-// varies the moves has none, whatever the favourite moves are.
+// Remembers a fighter's latest moves, and learns whether they follow a pattern. To prefer some moves is no pattern.
 class Habits {
 public:
     void Note(int move);

@@ -18,7 +18,8 @@
 
 namespace {
 constexpr float LikedMore = 4;
-constexpr double FirstBlowAfter = 0.9, StrikesAgainAfter = 0.5;  // seconds, at a round's start and after a stun
+// Seconds after the start of a round, and after a stun, in which the AI doesn't attack.
+constexpr double FirstBlowAfter = 0.9, StrikesAgainAfter = 0.5;
 }  // namespace
 
 bool NewAIController::bPracticeModeFight = false;

@@ -116,7 +116,7 @@ public:
 private:
     Ref<AnimationController> Opponent() const;
 
-    // set-up
+    // --- set-up
     void SetDifficultyOfFight(const FightSetup& fight);
     void ReadTables();
     void WeighTables();
@@ -126,7 +126,7 @@ private:
     static void UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share);
     void SmartnessChanged(int prevLevel, int currentLevel);
 
-    // decisions
+    // --- decisions
     void ComeBackForMore();
     void SetEnvironmentVariables();
     int GetProbableRowIndex();
@@ -148,7 +148,7 @@ private:
     Routine UpdateForwardState();
     Routine DelayedReaction();
 
-    // reactions
+    // --- reactions
     NewAIController* OtherAI() const;
     void OpponentHasBegun(CharacterState state);
     void OwnRobotHasBegun(CharacterState state);

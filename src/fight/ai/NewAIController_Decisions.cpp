@@ -14,7 +14,8 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;  // seconds before a robot has got up: an attack that begins then can't land sooner
+// Seconds; an attack that begins so shortly before a robot stands again doesn't land before that.
+constexpr float RisesSoon = 0.15f;
 // Seconds for which an attack is visible before it lands, for a free and for a busy opponent.
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
 constexpr int AttackCount = 10;

@@ -17,7 +17,8 @@ namespace {
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
-constexpr float TrustLost = 40;  // percent: how much a recent guard breaker lowers that chance, times its weight
+// Percent: how much recent guard breakers lower TrustsEasy and TrustsHard; the latest counts most.
+constexpr float TrustLost = 40;
 // Seconds after the start of an attack in which a robot that stood unguarded can't guard.
 constexpr float Surprised = 0.2f;
 constexpr double HintAgain = 8;  // seconds until the screen may again tell how to break the guard
@@ -28,7 +29,7 @@ constexpr float MostGuard = 0.95f;    // seconds for which the AI guards at most
 constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
-constexpr float FewAttacks = 0.35f;   // repetition factor of an opponent that knows few attacks
+constexpr float FewAttacks = 0.35f;   // repetition factor from which the opponent seems to use only a few attacks
 constexpr float AnswersLate = 50;     // percent of the counterattacks on a light attack that come late
 constexpr float LateBefore = 0.2f;    // seconds before the opponent can act, when a late counterattack begins
 // Percent: chance to wait in the guard instead of a step back.
@@ -148,12 +149,11 @@ bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
-// Whether the opponent does little but guard, and guards now. The AI announces no special move then. Against others it
-// plays one even if they will guard it.
+// Whether the opponent guards now, and has mostly guarded lately.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
-// Breaks the guard or waits, because a plain attack at a guard would only leave the AI open. Returns false if the AI
-// attacks all the same.
+// Breaks the guard or waits, because after a plain attack at a guard the AI couldn't guard itself for a while. Returns
+// false if the AI attacks all the same.
 bool AIOtherGuard::Meet() {
     if (MayBreak()) ai.breaker.Begin();
     else if (IsInTheWay() && Chance(Numbers().SpareEasy, Numbers().SpareHard)) WaitInTurn();
@@ -194,11 +194,11 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// --- Counterattacks on an open opponent
+// --- Counterattacks, while the opponent can't guard after its own attack
 
-// An opponent is open after its attack was guarded. If that was a light attack which it doesn't repeat, half of the
-// counterattacks wait until it can nearly guard again, because attacking would cost too much otherwise. The
-// counterattack is dropped if the AI does something else first.
+// Decides whether to strike an opponent that can't guard after its own attack. If that was a light attack which it
+// doesn't repeat, half of the counterattacks wait until it can nearly guard again, because attacking would cost too
+// much otherwise. The counterattack is dropped if the AI does something else first.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||
@@ -206,8 +206,8 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// An easy AI often lets an open opponent guard the counterattack, if the opponent reacts to the warning in time. An
-// opponent that only waits, or repeats a pattern of few attacks, gets no such help.
+// An easy AI often lets the opponent guard a counterattack, if the opponent reacts to the warning in time. An opponent
+// that only waits, or repeats a pattern of few attacks, gets no such help.
 void AIRiposte::MayLeaveGuard() {
     bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;
@@ -224,8 +224,8 @@ void AIRiposte::Strike() {
     ai.SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-// The AI knows at once when its own guard has opened the opponent. But it has to see first that a heavy attack has
-// missed.
+// The AI knows at once that the opponent can't guard after an attack at the AI's guard. But it has to see first that a
+// heavy attack has missed.
 void AIRiposte::Watch() {
     if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= ai.sight.delay) MayDecide();

@@ -85,8 +85,8 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    // How much the robot's own rhythm adds to the chance to go on. Only half of it counts at difficulty 100, because
-    // the best AIs know when to stop.
+    // How much the kind of robot adds to the AI's chance to continue a combo. Only half of it counts at difficulty 100,
+    // because the best AIs know when to stop.
     float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);

@@ -9,11 +9,12 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
-constexpr float AtOnce = 0.08f;  // seconds after the opponent could attack; a later attack comes after a pause
+constexpr float AtOnce = 0.08f;  // seconds: an opponent that attacks sooner after it could act attacks without a pause
 // Weight of each new attack or guard; share of attacks without a pause that makes the AI expect another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects that attack again
-// Seconds since the opponent's last attack, for which the AI waits for the next one: if it only guesses, if it is sure.
+// Seconds after the opponent's last attack, until which the AI waits for the next one: if it only guesses, if it is
+// sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 3;
 }  // namespace
 
@@ -44,8 +45,8 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
-// Only learns what the opponent does by itself. A guard against an attack, or an attack on an open robot, is an answer,
-// and shows that the opponent looks. A hard AI also gets used to a single attack that comes again and again.
+// Only learns what the opponent does by itself. A guard against an attack, or an attack on a robot that can't guard, is
+// an answer, and shows that the opponent looks. A hard AI also gets used to a single attack that comes again and again.
 void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
     bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);

@@ -62,7 +62,7 @@ void AISpecials::LetGuard() {
     if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
 }
 
-// While a special move is announced, the AI makes no other attack.
+// Whether a special move is announced. Until it comes, the AI makes no other attack.
 bool AISpecials::IsTold() const { return Time::Now() - told < SpecialCounts; }
 
 // Withdraws the announcement when the special move can't come any more, so that the opponent doesn't wait for it.

@@ -10,7 +10,7 @@ class ArenaRope : public engine::Drawable {
 public:
     ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint);
 
-    void Touch(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches the rope
+    void Touch(glm::vec3 ball, float radius);  // pushes the rope aside if this ball touches it; call it in each frame
     void Shake(float metres);
 
     void Update() override;

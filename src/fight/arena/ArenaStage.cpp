@@ -305,7 +305,7 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
 bool ArenaStage::ReadRope(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 from(0, 1, 0), to(0, 1, 0);
     float thick = 0.055f;
-    std::string paint = "floor", ofShow;  // "showpaint": the paint for fights that belong to a show
+    std::string paint = "floor", ofShow;  // "showpaint": the paint for fights of live events
     engine::TextLine numbers = line;
     std::erase_if(numbers.values, [&](const auto& word) {
         if (word.first == "paint") return paint = word.second, true;

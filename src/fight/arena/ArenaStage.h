@@ -29,8 +29,9 @@ public:
 
     // Makes the crowd more excited, by 0 to 1. It calms down by itself.
     void Excite(float amount);
-    void Celebrate() { calm_ = 1; }                 // the crowd stays excited
-    void TouchRopes(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches the ropes
+    void Celebrate() { calm_ = 1; }  // the crowd stays excited
+    // Pushes the ropes aside where this ball touches them, such as a robot's chest. Call it in each frame.
+    void TouchRopes(glm::vec3 ball, float radius);
     void ShakeRopes(float metres);
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
     // All places in the arena where effects of this kind can play.

@@ -18,14 +18,14 @@ public:
     void Update() override;
 
 private:
-    // Comments on the match.
+    // --- comments on the match
     void PlayMatchStartCommentry(eCommentryTriggerConditions cond);
     void PlayCountDownLine();
     void PlayTagInLine();
     void PlayKnockOutLine();
     void PlayIdleLines();
 
-    // Comments on one robot.
+    // --- comments on one robot
     void PlayFighterLine(eCommentryTriggerConditions cond, AnimationController& robot);
     void PlayBlockLine(AnimationController& robot);
     void PlaySpecialFailLine(const AnimationController& robot);
@@ -40,7 +40,7 @@ private:
     void PlayWeaknessLine(AnimationController& attacker);
     void PlayPraise(AnimationController& attacker);
 
-    // Speaking.
+    // --- speaking
     void OnPlayVO(const std::string& key, float delay);
     void Say(const std::string& key, float delay = 0, bool force = false);
     void SaySecond(const std::string& key, float delay);
@@ -50,7 +50,7 @@ private:
     Routine PlayDelayedVO(std::string key, float delay);  // first commentator, after the current line
     Routine PlayNextVO(std::string key, float wait);
     Routine PlayAbility(std::string key, float delay);  // second commentator, after all current lines
-    // Second commentator, too, but dropped if the line has to wait for too long.
+    // Second commentator. The line is dropped if it has to wait for too long.
     Routine PlayQuickTimeLine(std::string key);
     Routine PlayVOAfterCurrent(Ref<AnimationController> winner, float delay);
     Routine PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO);

@@ -3,7 +3,7 @@
 struct Pose;
 class RobotLook;
 
-// Moves arms out of the trunk and the head, however wide a robot is built.
+// Moves a robot's arms out of its own trunk and head, however wide it is built.
 struct ArmRoom {
     static void Apply(Pose& pose, const RobotLook& look);
 };

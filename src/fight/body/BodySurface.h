@@ -18,7 +18,8 @@ public:
     BodySurface(std::vector<Ptr<engine::Mesh>> solids, float unit, bool isLeft)
         : solids_(std::move(solids)), unit_(unit), isLeft_(isLeft) {}
 
-    // Moves a solid onto the "front", "back", "top", "out" or "in" side of the body. False if there is no body.
+    // Moves a solid onto the "front", "back", "top", "out" or "in" side of the body. False if there is no body at that
+    // place.
     bool Lay(SolidPart& part, std::string_view side) const;
     // Turns the solid into a tight belt around the body at its height, or into a sash if it is tilted.
     bool Wrap(SolidPart& part) const;

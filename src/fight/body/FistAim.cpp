@@ -224,7 +224,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
         if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength / hands;
         pose.Set(slot, wanted);
     }
-    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // the robot bends down to it
+    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // the robot bends down to what it grips
     float bends = glm::clamp(missing.z, 0.0f, 0.4f);
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
     if (grip.isReaching) return;
@@ -341,7 +341,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
-        // The other hand doesn't go deeper than the surface of the trunk.
+        // The hand that doesn't strike stays out of the opponent's trunk.
         if (right != isRight && isInReach_)
             move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
         if (move == glm::vec3(0)) continue;

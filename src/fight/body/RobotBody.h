@@ -119,7 +119,7 @@ private:
     // one at once.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
     float idleShare_ = 1;     // how much of the robot's idle movement is visible
-    float armsAside_ = 0;     // how far the robot's arms have been thrown aside, because it is open
+    float armsAside_ = 0;     // how far the robot's arms are thrown aside, because it can't act yet after its attack
     float loweredGuard_ = 0;  // how far the robot has lowered its guard, because the opponent lies on the floor
     float waitedFor_ = 0;     // seconds for which the robot has stood in its guard with nothing to do
     unsigned starts_ = 0;     // `ClipPlayer::Starts()` when the current clip began

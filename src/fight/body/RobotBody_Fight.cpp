@@ -129,7 +129,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (IsGuarding(fighter) || (fighter && fighter->IsInAttackReaction())) armsAside_ = 0;
-    if (armsAside_ > 0)  // the robot's attack was guarded, and it has lost its balance
+    if (armsAside_ > 0)  // the robot can't act yet after its attack, and looks off balance
         shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
     LookDownAtOpponent(shown);
     MoveAboutInGuard(shown, name);

@@ -208,9 +208,9 @@ void PoseBook::Read(std::string_view file, std::string_view text) {
 const PoseBook& PoseBook::Get() {
     static const PoseBook book = [] {
         PoseBook read(Resources::Text("robots/poses"));
-        read.Read("holds", Resources::Text("robots/holds"));  // of ring fights
+        read.Read("holds", Resources::Text("robots/holds"));  // how robots hold each other in ring fights
         read.Read("specials", Resources::Text("robots/specials"));
-        read.Read("rests", Resources::Text("robots/rests"));  // on the menus' turntable
+        read.Read("rests", Resources::Text("robots/rests"));  // how they stand on the menus' turntable
         return read;
     }();
     return book;

@@ -37,7 +37,7 @@ struct Pose {
         numbers[slot * 3] = v.x, numbers[slot * 3 + 1] = v.y, numbers[slot * 3 + 2] = v.z;
     }
 
-    // Reads the numbers of one slot, for example "hips" and "0,-0.1,0". False for an unknown word.
+    // Reads the numbers of one slot, for example "hips" and "0,-0.1,0". False if the word or the numbers are wrong.
     bool Read(std::string_view word, std::string_view numbers);
     void Add(const Pose& other, float share);
     static Pose Mix(const Pose& from, const Pose& to, float part);
@@ -74,7 +74,7 @@ struct PoseTrack {
 
     Pose At(float time) const;
     const Grip* GripAt(float time, float& share) const;  // null if the hands are free
-    const Shot* ShotAt(float time) const;                // null if the usual path of the camera is good enough
+    const Shot* ShotAt(float time) const;  // null before the first shot: then the camera takes its usual path
 };
 
 // All movements, from content/robots/poses.txt and some files beside it.

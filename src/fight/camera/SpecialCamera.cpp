@@ -17,7 +17,7 @@ void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& capti
     bool isFilmed = state != eSpCameraState::None_ && !std::ranges::count(unfilmed_, state);
     bool wasActive = std::exchange(bSPCamActive, isFilmed);
     if (bSPCamActive) PanelGameCinematicEvents::OnShowCinematicEvent(caption, false);
-    else if (wasActive || state != eSpCameraState::None_)  // also if a scene without a film follows one with a film
+    else if (wasActive || state != eSpCameraState::None_)  // without a film there are no black bars
         PanelGameCinematicEvents::OnHideCinematicEvent(false);
 }
 

@@ -60,7 +60,7 @@ public:
     virtual void ModifyAbilityParams();     // calculates the ability's numbers from the robot's rank, rarity and stats
     void SetProbabilities(eRarity rarity);
     void SetDuration(float time) { m_durationLerped = time; }
-    void SetResting(bool is) { isResting = is; }  // stops the ability's timer for a while
+    void SetResting(bool is) { isResting = is; }  // true stops the ability's timer, false lets it run on
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
     // --- factors from the map node (enhance) and from the team (synergy). Several synergy factors are multiplied. The

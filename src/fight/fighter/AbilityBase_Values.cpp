@@ -93,7 +93,8 @@ float AbilityBase::Factor() const {
     return AbilityKind::Of(m_eAbilityType).Is(AbilityKind::Leaves) ? strength : 1 + strength;
 }
 float AbilityBase::ShareInASecond() const {
-    constexpr float Endless = 7.5f;  // seconds; the ability's text says the same
+    // Seconds in which an ability without an end gives its strength once; its text says the same.
+    constexpr float Endless = 7.5f;
     return Param1() / (Duration() > 0 ? Duration() : Endless);
 }
 
@@ -229,7 +230,7 @@ namespace {
 // Rounds halves to the nearest even number.
 int Rounded(float value) { return int(std::nearbyint(value)); }
 
-// Whether the count of a power rises or falls with a value such as the health, or doesn't depend on it.
+// Whether the count of a power ability rises or falls with a value such as the health, or doesn't depend on it.
 enum class Way { None, Up, Down };
 Way WayOf(Power kind, Power firstHigh, Power lastLow) {
     if (kind < firstHigh || kind > lastLow) return Way::None;

@@ -13,7 +13,7 @@ struct AbilityKind {
         Buff = 1,
         Debuff = 2,
         OnOther = 4,  // acts on the opponent
-        Held = 8,     // stays active until a special move has ended
+        Held = 8,     // if its time is up during a special move, stays active until the move has ended
         Rate = 16,    // gives or takes something every second
         Leaves = 32   // the ability's number is what remains of the opponent's value, so a smaller number is stronger
     };
@@ -27,7 +27,7 @@ struct AbilityKind {
     const Look& look;
     int traits;
     Boost strength = nullptr;                // the team's factor on all numbers of the ability, or null
-    Boost chance = nullptr, also = nullptr;  // the team's factors on the chance that the player reads
+    Boost chance = nullptr, also = nullptr;  // the team's factors on the chance in the ability's text
 
     static const AbilityKind& Of(eAbilityCategoryType category);  // the row of NONE for an unknown category
     static Boost BoostOf(eAbilityTriggerType trigger);  // the team's factor on all abilities with this trigger, or null

@@ -12,7 +12,8 @@ enum class eCharacterAbility : int;
 enum class eCharacterNames : int;
 enum class eMyButton : int;
 
-// Texts about abilities: their names, triggers and effects. With `useSynergy`, the numbers include the robot's bonuses.
+// Texts about abilities: their names, triggers and effects. With `useSynergy`, the numbers include the bonuses of the
+// team and the map node.
 struct AbilityTexts {
     static std::string GetGameplayAbilityName(eCharacterAbility ability);
     static std::string GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text);

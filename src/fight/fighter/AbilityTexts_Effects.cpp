@@ -21,9 +21,9 @@ namespace {
 // Similar abilities may share a name.
 // `plain`, `during` and `passive` list the numbers in these texts. Null: the text doesn't exist. "@KEY" before the
 // numbers means a text with another key.
-// A number is written as a form and some factors, which are multiplied (see Numbers::Factor). The forms are: "share", a
-// percentage; "more", the same for a value that is raised by a factor; "rest", the percentage that remains; "left",
-// what remains after bonuses on the ability's strength; "seconds"; "lost" and "regained", points of health.
+// A number is written as a form and some factors, which are multiplied (see Numbers::Factor). The forms are: "share"
+// and "more", a percentage; "rest", 100 % minus that percentage; "left", the percentage of its own value that the
+// opponent keeps; "seconds"; "lost" and "regained", points of health.
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;
@@ -54,7 +54,6 @@ constexpr Row rows[] = {
     {A::REDUCE_BLOCK, "REDUCE_BLOCK", "left: stronger strike, seconds: time strike", nullptr, "left: stronger"},
     {A::CRITICAL_RATE, "CRITICAL_RATE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
     {A::CRITICAL_DAMAGE, "CRITICAL_DAMAGE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
-    // A percentage of critical hits and their damage, not of health.
     {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},
     {A::RANDOM_BUFF, "RANDOM_BUFF", "seconds: time", nullptr, ""},
     {A::RANDOM_DEBUFF, "RANDOM_DEBUFF", "seconds: time", nullptr, ""},
@@ -138,10 +137,9 @@ public:
 
 private:
     std::string Plain(std::string_view form, float value) const {
-        // The catalogue has 0.2 for "20% more". Without the 1, the text would say "-80%".
         if (form == "more") return AbilityTexts::GetGameplayAbilityValuePercent(1 + value);
         if (form == "rest") return AbilityTexts::GetGameplayAbilityValue(1 - value);
-        if (form == "left") {  // as in the fight; a plain product would make a stronger ability leave more
+        if (form == "left") {  // the stronger the ability, the less the opponent keeps
             const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
             return AbilityTexts::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
         }

@@ -42,7 +42,8 @@ public:
     static constexpr float ReadyEarly = 0.05f;  // seconds by which the robot can act before its clip says so
     // Raised after every change of state. Arguments: the robot, its old state, its new state.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
-    // Raised when a robot has won the round. The last argument is the length of its celebration in seconds.
+    // Raised when a robot has won the round or the fight. The last argument is the length of its celebration in
+    // seconds.
     static inline Event<AnimationController* /*winner*/, AnimationController* /*loser*/, float> OnVictory;
 
     FighterAbilities abilities{*this};
@@ -135,7 +136,7 @@ public:
     void ResetForRound();
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
-    void InvokeStateFight();  // the fight continues in 0.6 seconds
+    void InvokeStateFight();  // 0.6 seconds after a change of robots, the fight continues
 
     void EnableRootMotionComputer();  // for both robots; see MoveSetScriptZELT::SetRootMotion
     void DisableRootMotionComputer();
@@ -204,7 +205,7 @@ private:
     void StateTransition();
     void ProcessBufferState();
 
-    // States and their changes.
+    // --- states and their changes
     static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
     static bool IsItCinematic(CharacterState s);
     static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
@@ -215,7 +216,7 @@ private:
     void EnterClip(float fadeLength);
     void EnterVictory();
 
-    // Dodges and stuns.
+    // --- dodges and stuns
     void ReportDodges() const;
     void OneSecTickFun();  // called each second; every fourth call gives back a dodge
     void GoOnStunned(float fadeLength);

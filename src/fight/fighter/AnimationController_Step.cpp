@@ -11,8 +11,8 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 
-// --- The fixed step. Both robots on the floor step together, so that their order in the scene gives neither an
-// advantage
+// --- The fixed step. The two robots that fight each other step together, so that their order in the scene gives
+// neither an advantage
 
 void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;

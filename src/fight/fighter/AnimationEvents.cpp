@@ -45,7 +45,6 @@ std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
     AnimationEvents::AddOperation(   \
         #name, [](AnimationEvents& e, const std::string& t) { e.animController->blows.name(Parse(t)); })
 
-// There are no operations for what the arena does itself, such as the names on its big screens.
 const bool registered = [] {
     WITH_TEXT(PlayNormalVfx), WITH_TEXT(PlayNormalVfxOnSelf), WITH_TEXT(PlayNormalVfxWithOutSound);
     WITH_TEXT(PlayMirrorVfx), WITH_TEXT(PlayVfxWithIdentityRotation), WITH_TEXT(PlayUniqueVfx);
@@ -93,7 +92,8 @@ void AnimationEvents::AddEvent(const StateInfo& info) {
 
 void AnimationEvents::AddEvent(const std::string& clipName, const AnimationEventDetail& event) {
     auto operation = Operations().find(event.eventName);
-    if (operation == Operations().end()) return;  // the operation only draws something, and nothing is drawn
+    // This operation draws something, and nothing is drawn in this program.
+    if (operation == Operations().end()) return;
     animController->myMoveSet->clips.AddEvent(
         clipName, event.eventTime, [this, call = &operation->second, text = event.param] { (*call)(*this, text); });
 }
@@ -126,7 +126,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     if (title && Fight::Current().setup.HasBelt()) AddEvent(title->m_StateInfo);
 }
 
-// --- Slow motion. It is a factor beside the fight's own speed. If both robots ask for it, the slower one counts
+// --- Slow motion. It is a factor on the fight's own speed. If both robots ask for it, the slower one counts
 
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;
@@ -163,7 +163,7 @@ void AnimationEvents::Update() {
     if (slowMotionTill > 0 && Time::Now() >= slowMotionTill) SetSlowMotion(1);
 }
 
-// The slow motion of a robot ends when it leaves.
+// When a robot leaves the fight, its slow motion ends.
 void AnimationEvents::Disabled() {
     slowMotionFadeIn = slowMotionFadeOut = false;
     slowMotionTill = 0;

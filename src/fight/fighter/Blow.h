@@ -14,5 +14,5 @@ struct Blow {
     float damage;                // in points of health
     bool isGuarded = false;      // the guard takes a part of the damage
     bool mayBeCritical = true;   // only if it isn't guarded
-    bool showsItsDamage = true;  // as a number
+    bool showsItsDamage = true;  // the screen shows the damage as a number
 };

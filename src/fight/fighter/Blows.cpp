@@ -26,12 +26,14 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-// Seconds for which an attacker is open: after a guarded light attack; after a heavy attack that was guarded or has
+// Seconds until an attacker can act again: after a guarded light attack; after a heavy attack that was guarded or has
 // missed.
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
-// Seconds: how near two hits must be to land together, and how early they are joined.
+// Two hits that are at most so many seconds apart land together. This is prepared so many seconds before the earlier
+// one.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// Seconds between the end of the message OPEN! and the end of the opening, for the AI's robot and for the player's.
+// Seconds between the end of the message OPEN! and the moment when the robot can act again, for the AI's robot and for
+// the player's.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
@@ -40,9 +42,11 @@ constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
 constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act by then can't escape
-// Factor on a hit, if the victim was open, guarding in vain, or in the middle of a heavy attack.
+// Factor on the damage of a hit if the victim couldn't act after its own attack, was stunned, was in the middle of a
+// heavy attack, or guarded against a guard breaker.
 constexpr float OpenDamageFactor = 2;
-constexpr float BracedDamageShare = 0.5f;  // of an attack's damage, if the victim is braced
+// Share of an attack's damage that a robot takes while that attack can't stop its guard breaker.
+constexpr float BracedDamageShare = 0.5f;
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
 constexpr int MaxComboHits = 3;
@@ -68,14 +72,14 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True in a stun, while the robot is open until the message OPEN! ends, and in the middle of a heavy attack, but not in
-// a delayed guard breaker.
+// True in a stun, in the middle of a heavy attack (but not of a delayed guard breaker), and while the robot can't act
+// after its own attack, until the message OPEN! ends.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
 }
 
-// Whether this open robot may guard the opponent's attack, which is about to land.
+// Whether this robot may guard the attack that is about to land, although it can't act yet after its own attack.
 bool Blows::MayGuardOpen() const {
     constexpr float rises = 0.1f;  // seconds
     const AnimationController* other = Other().Get();
@@ -220,7 +224,8 @@ void Blows::DealBlow() {
     else if (me.IsUserRobot() && States::IsOffensive(move)) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(move);
-    // A delayed guard breaker that misses doesn't open its robot, or it would pay to wait for one.
+    // After a delayed guard breaker that has missed, the robot can soon act again. Otherwise it would pay to wait for
+    // one.
     bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen(move);
 }
@@ -370,7 +375,7 @@ void Blows::CheckForComboHit() const {
 
 // --- what a hit does to its victim
 
-// The guard has thrown the attacker's arm aside, or a heavy attack has met nothing and carried the robot on.
+// Called when this robot's attack was guarded, or when its heavy attack has missed. It can't act for a while then.
 void Blows::StandOpen(CharacterState move) {
     if (me.state == move && me.IsInOffense()) StandOpen(me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds);
 }
@@ -389,15 +394,15 @@ void Blows::AnnounceOpen() {
     if (seconds > OpenMessageLasts && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUnannounced = false;
     answerableUntil = Time::Now() + seconds;
-    // For the player's own open robot, the message says for how long it can't guard.
+    // For the player's own robot, the message says for how long it can't guard.
     if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
     doubleDamageUntil = answerableUntil;
     Other()->specials.knowsOpening |= Other()->battleGauge->IsInSpecial();
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack in reach that begins while OPEN! is shown always lands in time, even a slow one: this robot then stays open
-// for longer. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such
+// An attack in reach that begins while OPEN! is shown always lands in time, even a slow one: until then this robot
+// can't act. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such
 // help.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
@@ -414,7 +419,7 @@ void Blows::AwaitAnswer() {
     else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
 }
 
-// The guard has thrown the attacker's arm aside.
+// Called when the opponent has guarded this robot's attack.
 void Blows::StopAtGuard(CharacterState move) {
     Other()->abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
     Other()->abilities.RaiseTrigger(Trigger::ALL);
@@ -457,7 +462,7 @@ void Blows::BeCountered(CharacterState reaction) {
         strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
     if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
-    if (!isOpen)  // the attack of an open robot is already over
+    if (!isOpen)  // otherwise the attack was over already
         Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
                                   Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"),
                                   MessageSeconds);

@@ -20,7 +20,7 @@ public:
     void AnnounceGuardBreaker() const;  // called when a guard breaker begins
     void HoldBack();                    // delays a guard breaker: the robot crouches
     void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
-    void StopInBlow(float seconds);     // for both robots
+    void StopInBlow(float seconds);     // both robots stand still for a moment
     bool IsStoppedByBlow() const { return hitStop > 0; }
     // The robot can't act yet, because its attack was guarded, or because a heavy attack or a special move has missed.
     bool IsOpen() const;
@@ -39,7 +39,8 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();  // shows the message OPEN! when it is time for it
-    void AwaitAnswer();   // keeps this open robot open until the attack that the opponent has just begun lands
+    // Called on a robot that can't act after its attack: keeps it so until the opponent's new attack lands.
+    void AwaitAnswer();
     bool MayGuardOpen() const;
     // Whether another light attack may follow a light attack that has landed, before the clip has ended.
     bool MayFlowOn() const;
@@ -61,7 +62,7 @@ public:
     void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
     void SetSuccessiveHitLimit(int limit) { maxHitSuccess = limit; }
     void SetHitSuccessionDelay(float seconds) { delayAfterSuccessiveHits = seconds; }
-    bool IsPausing();  // true for a while after several hits
+    bool IsPausing();  // true for a while after this robot has landed several hits in a row
     void IncrementMyComboCount();
     void ResetMyComboHitCounter() { comboCounter = 0; }
     void CheckForComboHit() const;
@@ -72,11 +73,11 @@ public:
     float delayAfterSuccessiveHits = 0;
     float hitStop = 0;         // seconds for which the robot stands still because of a hit
     bool hasLanded = false;    // the attack of the current state has hit
-    bool isOpen = false;       // the robot is open because of its last attack; see IsOpen
+    bool isOpen = false;       // the robot's attack was guarded or has missed; see IsOpen
     bool isHeldBack = false;   // the robot's guard breaker is being delayed
-    float charge = 0;          // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
+    float charge = 0;          // after the jump of a delayed guard breaker: the factor on its damage; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
-    bool leavesGuard = false;  // an open opponent may still guard this attack, if its player holds the guard
+    bool leavesGuard = false;  // the opponent may guard this attack, even if it can't act yet after its own
     bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks
     // The robot was guarding or would have taken double damage until the current state began.
     bool wasVulnerable = false;
@@ -113,7 +114,8 @@ private:
 
     CharacterState strikingState{};  // the attack that is hitting now
     bool isOpenUnannounced = false;
-    // Game time until which an attack may begin, and until which it must land, to do double damage to this open robot.
+    // For a robot that can't act after its own attack: game time until which an attack on it may begin, and until which
+    // the attack must land, to do double damage.
     double answerableUntil = 0, doubleDamageUntil = 0;
     float guardSeen = 0;  // seconds
     int hitSuccessCount = 0;

@@ -21,8 +21,7 @@ using Trigger = eAbilityTriggerType;
 
 bool IsNoReverse(Kind category) { return category >= Kind::NO_REVERSE_ALL && category <= Kind::NO_REVERSE_SIGNATURE; }
 
-// A no-reverse ability that a move triggers only starts while that move could be reversed, and only if it is meant for
-// this kind of move.
+// Whether the start of a move can trigger an ability of this kind. Such an ability forbids answers to certain moves.
 bool NoReverseAnswers(Kind category, Trigger type) {
     switch (type) {
         case Trigger::INIT_ALL:
@@ -164,7 +163,8 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// Enhancements against robots of a certain rarity, show, class or gender have the same order as the rarities and so on.
+// Enhancements against robots of a certain rarity, faction, class or gender have the same order as the rarities and so
+// on.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,

@@ -23,7 +23,7 @@ void FighterAbilities::RaiseTrigger(Trigger trigger) {
     Other()->m_ContenderRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
-// The triggers for an opponent's abilities that depend on this robot's rarity, class and show.
+// The triggers for an opponent's abilities that depend on this robot's rarity, class and faction.
 static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
     std::vector<Trigger> triggers;
     switch (robot.m_characterRarity) {
@@ -77,7 +77,8 @@ void FighterAbilities::UpdateAbilities() {
     ZELTGameState fight = GameStateMachine::State;
     bool isRunning =
         fight == ZELTGameState::Init || fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::Special;
-    bool isWaitingForTheEnd = me.IsEnabled() && !me.IsUserRobot() && me.IsAboutToDie();  // in ring fights it fights on
+    // In ring fights, a robot without health fights on.
+    bool isWaitingForTheEnd = me.IsEnabled() && !me.IsUserRobot() && me.IsAboutToDie();
     if (Fight::Current().stage == Fight::Stage::Opening || !isRunning || isWaitingForTheEnd) return;
 
     const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;

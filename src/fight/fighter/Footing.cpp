@@ -19,7 +19,7 @@ namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
 constexpr float percentageDash = 0.25f;  // as a share of the clip: for how long a hit pushes its victim back
 // Metres by which an attack may go beyond its clip's own way, so that it doesn't fall short: normally, for a jab, and
-// against an open robot.
+// against a robot that can't act after its own attack.
 constexpr float NormalStepIn = 0.4f, JabStepIn = 0.6f, OpenStepIn = 1.7f;
 constexpr float ReachMargin = 0.03f;  // metres; the attack ends this far inside its reach
 // Metres by which a guard breaker misses a robot that has leapt back, which can attack from there.
@@ -45,7 +45,7 @@ Range::Is Footing::CurrentRange() const {
 bool Footing::AttackWillHit() const {
     return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - StepInOf(me.state));
 }
-// A special move reaches an open robot from any distance.
+// A special move reaches the opponent from any distance while the opponent can't act after its own attack.
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
     return info && (Other()->blows.IsOpen() || dist_between <= info->hitRange + NormalStepIn);
@@ -201,7 +201,8 @@ float Footing::MinDistance() const {
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     if (hasOpponentLeaptBack && move) return move->hit.distance + LeapMargin;
     float room = me.Info(me.state)->hitDist;
-    constexpr float stepBefore = 0.1f;  // the last step is left out if it would go further
+    // Metres; a step that would bring it too near is left out, so it may stop so much earlier.
+    constexpr float stepBefore = 0.1f;
     return move ? std::max(bodies, std::min(bodies + room, move->hit.distance - stepBefore)) : bodies + room;
 }
 

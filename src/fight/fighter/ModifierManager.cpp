@@ -9,7 +9,8 @@ SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     return nullptr;
 }
 
-// Uses the type's own file, or one that it shares with the other side or with all torn parts of the same kind.
+// Uses the type's own file, or one for both the player's and the opponent's robot, or one for all torn parts of the
+// same kind.
 static SceneObject* BuildTemplate(std::string name) {
     const std::string folder = "06_RobotAssets/Animations/Modifiers/";
     if (SceneObject* own = PartTemplate::Build(folder + name)) return own;

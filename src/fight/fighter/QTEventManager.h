@@ -34,7 +34,8 @@ public:
     using Curve = std::vector<glm::vec2>;  // factor on an input, by the share of the bar that is already full
 
     static Event<const std::string& /*key*/, eQTEType, eGestureEventTypes> OnQTEStarted;
-    static Event<> OnInputOver;  // the end is so near that the prompt is hidden
+    // The prompt disappears, because the event has ended or leaves too little time to read it.
+    static Event<> OnInputOver;
     static Event<const std::string& /*key, empty after a success*/> OnQTEStopped;
     static Event<const std::string& /*key*/> OnFirstInputReceived;
 

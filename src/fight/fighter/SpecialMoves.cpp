@@ -52,7 +52,7 @@ constexpr float NearlyUp = 0.1f;     // seconds before it can act, from which a 
 constexpr float SpecialStop = 0.1f;  // seconds for which both robots stand still at each hit of the special move
 constexpr float SeenIn = 0.25f;      // seconds; the special move waits for an opponent's attack that lands by then
 constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack has just missed
-// Seconds for which the robot is open after its special move was guarded or has missed.
+// Seconds until the robot can act again after its special move was guarded or has missed.
 constexpr float MissedOpenSeconds = 1;
 // The fade-in after the move is short, so that the player soon sees where the robots stand.
 constexpr float FadeSeconds = 0.3f;

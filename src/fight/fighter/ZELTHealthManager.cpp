@@ -129,7 +129,6 @@ void ZELTHealthManager::EndSureCritical(const Contender& attacker, CharacterStat
 void ZELTHealthManager::ProcessCriticalDamage(Blow& blow) {
     float roll = Random::Game.Value();
     const Contender& attacker = Attacker();
-    // The same abilities count in ring fights, so that their descriptions are always true.
     auto changed = [&](Category raises, Category lowers, float value) {
         value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(raises, value));
         return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, m_MyContender->WithAbilities(lowers, value));
@@ -161,8 +160,8 @@ void ZELTHealthManager::ProcessDamageTypeAbilities(Blow& blow) {
         if (counts) blow.damage = attacker.WithAbilities(category, blow.damage);
     };
     raise(Category::DAMAGE, true);
-    raise(Category::DAMAGE_SPECIAL, isSpecial);  // not for signature moves, not even in ring fights
-    bool isInRing = !blow.attacker.IsEnabled();  // there it is already part of the attack's damage
+    raise(Category::DAMAGE_SPECIAL, isSpecial);  // not for signature moves
+    bool isInRing = !blow.attacker.IsEnabled();  // in ring fights, DAMAGE_T2T is already part of the attack's damage
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
     blow.damage *= attacker.robot->SkillFactor(blow.move);

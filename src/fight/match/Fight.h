@@ -37,8 +37,7 @@ public:
     // wins.
     bool IsDecidedBy(eRobotType winner) const;
 
-    // Ends the fight and raises OnEnded, so that the player gets rewards or losses. Only the first call counts, because
-    // the scene of a fight that the player has left runs on until the menu is loaded.
+    // Ends the fight and raises OnEnded. Only the first call counts.
     void End(bool won);
     static inline Event<Fight&> OnEnded;
 
@@ -59,10 +58,11 @@ public:
     bool hasPlayerWon = false;  // set when the fight is decided
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds without pauses
-    bool m_playerGod = false, m_opponentGod = false;                 // the side's robots can't lose, for tutorials
-    bool bIsTimerOverDuringSpecial = false;                          // the round ends when the special move is over
-    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // boosts that the player bought between two rounds
-    bool isHealVOPlayed = false;  // the player has heard the spoken hint about repairs since this fight
+    bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose, for tutorials
+    bool bIsTimerOverDuringSpecial = false;           // the time of the round has run out during a special move
+    // A boost and a repair that the player bought between two rounds.
+    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;
+    bool isHealVOPlayed = false;  // since this fight, the player has heard the voice that comments on repairs
     bool isSettled = false;       // the fight's results are in the player's save
     // The result doesn't count, because the player's save was replaced by one at another place of the map.
     bool isForgotten = false;

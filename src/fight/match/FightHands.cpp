@@ -17,8 +17,8 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
-// Plays like a person who watches the opponent. It reacts to what happens after about a quarter of a second. `skill` is
-// how often it makes use of what it has seen.
+// Plays like a person who watches the opponent, and reacts about a quarter of a second late. `skill` is how often it
+// makes use of what it has seen.
 class HumanLikeHands {
 public:
     HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
@@ -61,7 +61,8 @@ private:
         if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
         openFor_ += !other_->blows.IsStoppedByBlow();
     }
-    // An attack at a guard leaves the attacker open. So this player guards too, and lets the opponent attack.
+    // After an attack at a guard, the attacker can't guard for a while. So this player guards too, and lets the
+    // opponent attack.
     void WatchGuard() {
         guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
         if (guardSeen_ == 15 && UsesChance()) guardFor_ = 30;
@@ -88,7 +89,7 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // Uses the strongest attack that lands in time.
+    // Uses a heavy attack if it can still land in time, otherwise a light one.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
         bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();

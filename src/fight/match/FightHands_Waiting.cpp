@@ -55,7 +55,7 @@ private:
         if (--leapLeft_ > 0) return {};
         return openFor_ > 0 ? StrikeOpen(robot, ANALOG_STATE::RIGHT) : Guard();
     }
-    // A player who relies on special moves attacks lightly instead, to fill the gauge.
+    // With `wantsSpecials`, uses a special move, or light attacks until there is enough energy for one.
     Controls StrikeOpen(const AnimationController& robot, ANALOG_STATE stick) const {
         if (!how_.wantsSpecials) return {.stick = stick, .heavy = true};
         if (robot.battleGauge->IsInSpecial()) return {.special = true};

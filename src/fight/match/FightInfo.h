@@ -36,10 +36,11 @@ struct FightRounds {
     float GetRemainingTime() const { return info.m_RoundTime - m_currentTime; }
     // Which side has won the match if `roundWinner` wins this round. NONE: neither has.
     eRobotType checkBestOfNWinlooseCondition(eRobotType roundWinner) const;
-    int GetLeadingPlayerNumber() const;  // 1 or 2, whichever side has won more rounds; -1 if they are level
+    // 1 if the player's side has won more rounds, 2 if the opponent's has, -1 if they are level.
+    int GetLeadingPlayerNumber() const;
 };
 
-// The price of a full repair between two rounds.
+// The price of a robot's full repair between two rounds, which depends on the robot's rarity.
 struct RarityBasedCost {
     eRarity m_CharRairty{};
     Currency m_Currency;

@@ -164,7 +164,7 @@ std::string FightNames::GetNodeRequirementCharacter(const std::vector<eCharacter
                     RobotTexts::GetCharacterNameWithClassMultiple(list, matchExactCharacter));
 }
 std::string FightNames::GetNodeRequirementGender(eMoveGender gender, bool gate) {
-    // "Needs: Male" beside the names of robots and classes would read like another such name.
+    // A text of its own, because the general text would say "Needs: Male".
     if (!gate) return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_NODE_REQ_FEMALE" : "k_NODE_REQ_MALE");
     return Requirement(gate, RobotTexts::GetGenderName(gender));
 }

@@ -31,7 +31,8 @@ public:
     virtual bool IsKnockOut() const { return true; }          // whether the announcer calls the end a knock-out
     virtual const char* Controls() const { return nullptr; }  // the panel that replaces stick and buttons, or null
 
-    virtual const char* Furniture() const { return nullptr; }  // file of an object that stands in every arena, or null
+    // File of an object that these rules add to the arena, or null.
+    virtual const char* Furniture() const { return nullptr; }
 
     static std::unique_ptr<FightRules> Of(eMatchType match);
     template <class Rules>

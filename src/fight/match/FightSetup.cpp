@@ -10,12 +10,11 @@
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     int percent = fitted ? fitted->Compute(config, float(asSet)) : asSet;
-    return std::max(0, percent - int(float(percent) * synergy));  // the synergy may reduce the difficulty below 0
+    return std::max(0, percent - int(float(percent) * synergy));
 }
 
-// Limits the difficulty to 0 to 100 first. Otherwise a reduction would have no effect on a higher value. In versus
-// fights, the opponent was already chosen by the player's results, so its difficulty stays. The developers' general
-// adjustment is left out here, because the AI of ring fights adds it later.
+// In versus fights, the opponent was already chosen by the player's results, so its difficulty stays. The developers'
+// general adjustment is left out here, because the AI of ring fights adds it later.
 int FightSetup::ComputeRingDifficulty() const {
     if (!fitted || mode == eGameMode::PVP_EVENT) return aiDifficulty;
     EPISODE_AI_CONFIG config = GameVariables::Instance().StoryModeConfig.AIConfig;

@@ -14,18 +14,17 @@ enum class eMatchType : int;
 enum class eRobotType : int;
 enum class eShowType : int;
 
-// What a fight is about. Whoever prepares a fight fills this in.
+// The settings of one fight. Code that prepares a fight fills them in.
 struct FightSetup {
     eGameMode mode = eGameMode::NONE;
     eFightType fightType{};
     eMatchType matchType{};
     eArenaType arena{};
-    eShowType show{-1};       // the show that the fight belongs to; -1: none
-    bool isArenaNew = false;  // the last fight was in another arena, so the camera shows this one first
+    eShowType show{-1};       // the faction or live event to which the map belongs; -1: none
+    bool isArenaNew = false;  // the player's last fight wasn't in this arena, so the camera shows it first
 
-    int seasonIndex = 0;  // the player's season in the story
-    // Difficulty of the map, and the node on it. -1 for modes without maps. Rivals and alliance wars set them as well,
-    // for abilities that grow with the place on the map.
+    int seasonIndex = 0;  // the season that the player has reached in the story
+    // Difficulty of the map, and index of the node on it. The difficulty is -1 for modes without maps.
     int nodeDifficulty = -1, nodeIndex = -1;
     bool isFightNode = true;           // the map node has a fight; only there do the robots keep their damage
     bool isLastNode = false;           // the last node of its map
@@ -35,7 +34,7 @@ struct FightSetup {
     bool Enhances(eRobotType side) const;
     float EnhancementOfHealth(eRobotType side) const;  // a factor; 1 if the health isn't enhanced
     bool IsTitleFight() const;
-    bool HasBelt() const;  // the winner celebrates with a belt
+    bool HasBelt() const;  // whether the winner may celebrate with a belt; see TakesBelt
     bool TakesBelt(eRobotType winner) const;
 
     int aiDifficulty = 50;  // percent, as set for the first opponent

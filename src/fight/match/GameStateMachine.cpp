@@ -66,9 +66,9 @@ void GameStateMachine::EaseIn() {
     if (easing_ == 1) easing_ = 0, FollowEase();
 }
 void GameStateMachine::FollowEase() {
-    // Seconds until time moves, and until it has full speed; the slowest speed.
+    // Seconds at the slowest speed, seconds until full speed, and the slowest speed.
     constexpr float still = 0.5f, whole = 1.2f, least = 0.02f;
-    if (easing_ == 1) return;  // another call has finished the job
+    if (easing_ == 1) return;  // time runs at its full speed again, so nothing is left to do
     easing_ = std::max(glm::smoothstep(still, whole, float(Time::Unscaled() - easesSince_)), least);
     ApplyTimeScale();
     engine::Loop::AfterFrame(&GameStateMachine::FollowEase);

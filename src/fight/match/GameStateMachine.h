@@ -24,7 +24,7 @@ public:
     // Setting the current state again does nothing, unless `_forceSetState` is set: then its time scale is applied
     // again. During a pause, the new state takes effect when the pause ends. With `_forceSetState` it ends the pause.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
-    // Takes effect with the next fighting state.
+    // Sets the time scale of the fight. It takes effect when the robots start or continue fighting the next time.
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }
     static void SetPauseStateActive(bool bIsPause);
 

@@ -23,7 +23,7 @@ struct FightControls {
 };
 
 // Runs a whole fight without drawing it, from loading the scene to the result, for tests, tuning and measurements. It
-// does the screens' part, and plays the player's side through the same controls as a person.
+// stands in for the screens of the fight, and plays the player's side through the same controls as a person.
 class HeadlessFight : public engine::Tracked {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;

@@ -178,7 +178,7 @@ void InitBaseGame::PlayOpponentIntro() {
     Opponent().SetState(CharacterState::Intro, 0.1f);
     Opponent().DisableRootMotionComputer();
     Introduce(Opponent());
-    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);  // the opponent's intro is short
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);
     bIsOpponentIntroInitiated = true;
 }
 

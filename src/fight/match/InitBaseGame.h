@@ -52,7 +52,7 @@ private:
     static AnimationController& Player();  // the player's robot that is fighting
     static AnimationController& Opponent();
 
-    // the start, in the order of the calls
+    // --- the start, in the order of the calls
     bool SetUpScene();
     void BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint);
     void SetUpGame();
@@ -66,7 +66,7 @@ private:
     void StartGuidedFight();
     void StartFreeFight();
 
-    // the rounds
+    // --- the rounds
     void onTimerOverEvent();
     void OnSpecialOver();
     void PostponeRoundEnd();

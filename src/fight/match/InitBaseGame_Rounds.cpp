@@ -65,7 +65,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
-    Player().ending.ResetAbilitiesOnFightEnd();  // in all matches, because the display also clears them after a round
+    Player().ending.ResetAbilitiesOnFightEnd();  // after every round, not only at the end of the fight
     if (IsTimedRounds(Fight::Current().rounds.info)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
         for (float left = Fight::Current().rounds.info.m_RoundEndTime; left > 0;) {
@@ -88,7 +88,8 @@ void InitBaseGame::RoundEndComplete() {
     EndRoundBoosts();
     Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
-    if (!Fight::Current().rounds.info.IsBestOfNRoundMatch()) {  // the robots keep their damage from now on
+    // The robots begin the next round with the health that they have now.
+    if (!Fight::Current().rounds.info.IsBestOfNRoundMatch()) {
         Fight::Current().teams.PlayerTagTeam()->KeepHealth();
         Fight::Current().teams.OpponentTagTeam()->KeepHealth();
         ++Fight::Current().rounds.m_currentRoundNumber;

@@ -10,7 +10,7 @@ enum class eArenaType : int;
 ENUM(eMatchType, NONE = -1, STANDARD, NoDQ, RANDOM, MELEE, CAGE, LADDER, ELIMINATION, SUBMISSION, SPECIAL_8, SPECIAL_9,
      RoundBaseFights = 100, BestOf3Rounds, BestOf5Rounds)
 
-// The round badges on map nodes that stand for a special rule.
+// Badges on map nodes. Each stands for a special rule of the fight there.
 ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MATCH_GIANT_DAMAGE, MATCH_HANDICAP_1v2,
      MATCH_HANDICAP_1v3, MATCH_HANDICAP_2v3, MATCH_LADDER, MATCH_SPECIAL_LADDER, MATCH_TAG, MATCH_ELIMINATION,
      MATCH_SUBMISSION, MATCH_OVER_THE_EDGE, MATCH_OUT_OF_THE_RING, MATCH_TAG_MIX, MOD_NODQ, MOD_MELEE, ENHANCE,
@@ -18,14 +18,14 @@ ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MAT
 
 struct RuleBadge {
     eNodeBadgeType type;
-    const char *icon, *key;  // names of the picture, and of the text that explains the rule
+    const char *icon, *key;  // names of the picture, and of the text that explains the rule (may be empty)
     Color background = Red, border = Color::White, picture = Color::White;
 
     static const Color Red;
 };
 inline const Color RuleBadge::Red{201 / 255.0f, 40 / 255.0f, 54 / 255.0f, 1};
 
-// How players see one kind of match. The rows are in MatchKinds.cpp.
+// Name, explanation and badge of one kind of match. The rows are in MatchKinds.cpp.
 struct MatchKind {
     eMatchType type;
     const char* word;  // part of the text keys k_MATCH_..._TITLE and k_MATCH_..._INFO

@@ -69,6 +69,6 @@ private:
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner;
-    bool m_isPlayerThere = true;  // false: the player has left the window or the game pad
+    bool m_isPlayerThere = true;  // false: the player isn't playing now, so the fight pauses
     Ref<PopUpBase> networkErrorPopup;
 };

@@ -37,7 +37,7 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
-    // A popup that opened while the fight was loading.
+    // Waits until the player has closed a popup that opened while the fight was loading.
     auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };
     while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
     co_await Seconds(0.2f);

@@ -22,7 +22,7 @@ struct MenuManagerEvents {
     static inline Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent,
         OnUnitOpponentPreviewEvent;
     static inline Event<const std::vector<SquadInfo>&, bool /*player*/>
-        OnUnitFriendsEvent;  // the robots behind the first one
+        OnUnitFriendsEvent;  // the team's robots behind the first one
     static inline Event<eMenuUnitAnim, eCharacterColors> OnUnitAnimEvent;
     static inline Event<eCameraShake> OnCameraShakeEvent;
     static inline Event<eMenuView> OnCameraTransitionEvent;

@@ -78,7 +78,7 @@ void FightStageController::Show(eMenuView view) {
 namespace {
 const char* StageOf(eGameMode mode) {
     switch (mode) {
-        case eGameMode::NONE:  // the vault is there
+        case eGameMode::NONE:  // for the screen with the vault
             return Workshop;
         case eGameMode::PVE_EVENT:
             return "MenuEvents";

@@ -139,7 +139,8 @@ void ControlsScript::Press(eButton button) {
     if (button == eButton::BLOCK) return Guard(true);  // the guard rises once the robot is free
     if (isTaken) return;
     pressedBeforeHit_ = pressedBeforeHit_ || (role_ == eRingRole::Striking && landsIn_ > 0);
-    if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whichever button it is
+    // Too early for the combo, whichever button it is.
+    if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
@@ -179,7 +180,7 @@ void ControlsScript::Step(float seconds) {
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
         KeepPayable();
-        // Asked before the next step, because energy runs dry at once in some matches.
+        // Also asked before `energy_.Step`, which lowers full energy again in some matches.
         const bool isFilled = energy_.IsFull();
         if (isEarning) energy_.Step(seconds, other_->Health());
         // The event is raised only once. If each step with full energy raised it, an ability that starts by chance
@@ -243,8 +244,8 @@ bool ControlsScript::IsSurprised() const {
     return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
 }
 
-// Energy doesn't run dry for a moment after a card has become payable. Nor does it while the card's press waits, or
-// while the other robot can't be grabbed.
+// Energy doesn't fall by itself for a moment after a card has become payable. Nor does it while the card's press waits,
+// or while the other robot can't be grabbed.
 void ControlsScript::KeepPayable() {
     float best = 0;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})

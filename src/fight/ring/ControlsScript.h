@@ -48,7 +48,7 @@ public:
     eRingRole Role() const { return role_; }
     bool IsAsked() const { return wanted_ != eButton::MAX; }  // a button press waits for its moment
     bool HoldsGuard() const { return guard_.IsHeld(); }
-    bool LooksOpen() const;  // is seen to be open, so a blow hurts it more
+    bool LooksOpen() const;  // the robot can be seen to be unable to guard, so a blow does more damage
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;
@@ -141,7 +141,7 @@ private:
     double SeenSince(double began) const;
     eRingOutcome Land();
     eRingOutcome StandOpen(CharacterState blow);
-    int FramesOpen() const;  // for how many frames the robot is open after a guard has stopped its blow
+    int FramesOpen() const;  // for how many frames the robot can't act after a guard has stopped its blow
     bool WouldTrade() const;
     bool YieldsToBlow() const;
     void Trade();
@@ -189,7 +189,7 @@ private:
     bool isAnnounced_ = false;  // the screen warns the player of the current grab
     bool mayFeint_ = false;     // the AI may take back its charges
     bool isWindingUp_ = false;
-    float sinceOpen_ = 9;              // seconds since the robot was last open
+    float sinceOpen_ = 9;              // seconds since the robot was last unable to guard
     float sinceStood_ = 9;             // seconds since the robot got up from the floor
     float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards, and for how many seconds
     int lastChances_ = 0;

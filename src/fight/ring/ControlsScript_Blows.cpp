@@ -25,7 +25,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float ReelSeconds = 0.18f, ThrownSeconds = 1;
-// Seconds for which a parry opens the attacker, besides the time after any guarded blow.
+// Seconds for which the attacker can't act after a parry, in addition to the time after any guarded blow.
 constexpr float Parried = 0.85f;
 
 }  // namespace
@@ -110,7 +110,7 @@ void ControlsScript::Stagger() {
     other_->energy_.fillEnergy();
 }
 
-// True until the robot stands upright again.
+// Whether the robot can't guard now, or has only just recovered.
 bool ControlsScript::LooksOpen() const {
     constexpr float Rises = 0.07f;
     return wasStopped_ || role_ == eRingRole::Open || sinceOpen_ < Rises;
@@ -164,7 +164,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         Tell(eGameplayAction::PARRY, 2);
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.4f, 0.2f);
-        // If the AI parries, the player is open for less time, because nobody can see beforehand that a guard will be a
+        // If the AI parries, the player recovers sooner, because nobody can see beforehand that a guard will be a
         // parry.
         const GAMEPLAY_VARIABLES& n = RingNumbers();
         int frames = other_->IsPlayer() ? (isGrip ? n.INITBLOCK_STUNFRAMES : n.BLOCKED_STUNFRAMES)

@@ -152,8 +152,8 @@ int ControlsScript::FramesOpen() const {
     return (isEnder_ ? n.COMBOEND_STUNFRAMES : 0) + (IsPlayer() ? n.BLOCKED_STUNFRAMES : n.BLOCKED_STUNFRAMES_AI);
 }
 
-// A guard has stopped the blow, which leaves the robot open. After several such blows in a row it loses its balance, as
-// after a parry.
+// Called when a guard has stopped the blow: the robot can't act for a while. After several such blows in a row it loses
+// its balance, as after a parry.
 eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     eRingOutcome outcome = eRingOutcome::Guarded;
     robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
@@ -382,8 +382,8 @@ Routine ControlsScript::Dash() {
     Rest();
 }
 
-// With the ropes behind it, the robot can't avoid an attack. Each leap leaves it open for a moment, so that it doesn't
-// help to leap again and again.
+// With the ropes behind it, the robot can't avoid an attack. After each leap it can't act for a moment, so that it
+// doesn't help to leap again and again.
 Routine ControlsScript::DashBack() {
     Raise(eAbilityTriggerType::DASH_BACK);
     Push(-DashBackMetres, 0.3f);
@@ -402,7 +402,7 @@ Routine ControlsScript::Taunt() {
     FightSoundEvents::OnPlayVO("Showboat", 0);
     robot_->specials.SoundTaunt();
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
-    energy_.Keep(energy_.Value(), TauntSeconds);  // no energy runs dry during a taunt
+    energy_.Keep(energy_.Value(), TauntSeconds);  // energy doesn't fall by itself during a taunt
     co_await ClipAt(robot_.Get(), TauntSeconds);
     if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility)  // a taunt that nobody interrupts gives energy
         gain->StartAbilityForced(robot_->playerNum);

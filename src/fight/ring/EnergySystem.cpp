@@ -13,8 +13,8 @@
 
 using N = GAMEPLAY_VARIABLES;
 
-// The balancing values of a match in which energy runs dry. Each pair has one value for an opponent with full health,
-// and one for an opponent without any.
+// The balancing values of a match in which energy falls by itself. Each pair has one value for an opponent with full
+// health, and one for an opponent without any.
 struct DryRates {
     struct Pair {
         float N::*full, N::*none;

@@ -8,8 +8,8 @@ struct DryRates;
 enum class eMatchType : int;
 
 // The energy that pays for cards. Blows given and taken, guards and dodges fill it, and time fills it slowly. In a
-// melee and in the cage it runs dry by itself, so that only a player who keeps hitting can pay. `otherHealth` is the
-// opponent's health, from 0 to 1.
+// melee and in the cage it falls by itself instead, so that only a player who keeps hitting can pay. `otherHealth` is
+// the opponent's health, from 0 to 1.
 class EnergySystem {
 public:
     void Init(bool isPlayer, const Ptr<Contender>& own, const Ptr<Contender>& other, eMatchType match);
@@ -26,7 +26,8 @@ public:
     void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
-    // Keeps this much energy from running dry for a moment, so that the player has time to press a card that lights up.
+    // Keeps energy from falling below this by itself for a moment, so that the player has time to press a card that
+    // lights up.
     void Keep(float points, float seconds = KeptSeconds) { kept_ = points, keptFor_ = seconds; }
 
     bool CanPay(float price) const { return value_ >= price; }
@@ -44,7 +45,7 @@ private:
     float UsualRate(float otherHealth) const;  // points a second, as long as no ability changes them
 
     Ptr<Contender> own_, other_;
-    const DryRates* dry_ = nullptr;  // null if energy doesn't run dry in this match
+    const DryRates* dry_ = nullptr;  // null if energy doesn't fall by itself in this match
     float value_ = 0, max_ = 10, kept_ = 0, keptFor_ = 0;
     bool isPlayer_ = false;
     // An ability of the opponent drains the energy; in most matches, blows earn nothing then.

@@ -203,7 +203,8 @@ Routine RingExchange::Hold() {
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
     const RingTuning& n = RingTuning::Now();
-    bool takesTime = held_->IsPlayer() || CanCallPartner();  // else the player would only wait
+    // Otherwise the player would only wait, so the time is short.
+    bool takesTime = held_->IsPlayer() || CanCallPartner();
     co_await Seconds(n.grasp + Random::Game.Range(0.0f, takesTime ? n.graspMore : n.grasp));
     OpenWindow();
     if (held_->IsPlayer() && !HasWayOut()) co_await Seconds(Seen);  // time to read that no answer is possible
@@ -225,7 +226,7 @@ Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
 // Starts abilities that wait for this card. `atWindow`: those of the holder, for as long as the hold can be answered.
 // Later: those of both robots, for as long as the card's move.
 void RingExchange::RaiseBegin(bool atWindow) const {
-    constexpr float AtWindow = 3;  // seconds; the throw after a charge takes as long, with its bar
+    constexpr float AtWindow = 3;  // seconds in which a hold can be answered, or a throw after a charge is over
     AnimationController &holder = holder_->Robot(), &held = held_->Robot();
     Contender& robot = *holder.m_ContenderRef;
     const AnimationInfo* move = atWindow ? nullptr : holder.Info(card_.m_state);
@@ -335,7 +336,7 @@ Routine RingExchange::Special(float factor) {
 // super card without a pin.
 void RingExchange::ReportSuccess() {
     ZELTHealthManager::EndSureCritical(*holder_->Robot().ContenderRef(), card_.m_state);
-    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // for the last of several answers
+    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // only once, however many answers there were
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);

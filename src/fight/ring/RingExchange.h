@@ -61,7 +61,7 @@ public:
     bool IsPinning() const { return isPinning_; }
     bool IsKickedOut() const { return isPinning_ && isKickedOut_; }  // the pinned robot has escaped
     int Count() const { return count_; }                             // of the pin, from 0 to 3
-    // A robot without health gets one more chance to escape the count.
+    // The pinned robot has no health left, and tries for the last time to escape the count.
     bool IsLastChance() const { return isLastChance_; }
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 

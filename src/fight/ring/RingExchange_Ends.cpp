@@ -87,7 +87,7 @@ Routine RingExchange::Pin() {
     earlyPinFactor_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     while (count_ < 3 && !isOut) {
         isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
-        if (isLastChance_) {  // time to announce it, so that no hasty tap wastes it
+        if (isLastChance_) {  // the screen needs time to announce it, so that no hasty tap wastes it
             held_->TakeLastChance();
             game_.reset();
             co_await Seconds(Random::Game.Range(0.5f, 1.0f));
@@ -105,7 +105,7 @@ Routine RingExchange::Pin() {
         }
         ++count_;
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
-        // The slap on the floor, and the announcer.
+        // The sound of the hand that slaps the floor, and the voice that counts.
         for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})
             FightSoundEvents::OnPlayAudio(source, "Pin_" + std::to_string(count_), false, 0);
         co_await Seconds(n.POST_PIN_DELAY);
@@ -245,7 +245,7 @@ Routine RingExchange::Submit() {
     float points = card_.GetDamage(Card::Part::Hold, own) * own.damage * RaisedByAbilities(card_, own);
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
-    const ControlsScript& owner = card_.isStolenSignature ? *held_ : *holder_;  // of the move
+    const ControlsScript& owner = card_.isStolenSignature ? *held_ : *holder_;  // the robot whose own move it is
     Film(*holder_, eSpCameraState::Pin, owner.Robot().specials.MoveName(card_.m_state));
     double until = Time::Now() + Struggles;  // a robot without health gives up at once, but the hold should be seen
     if (card_.m_loopDamageMove) co_await Twist(&move, points);

@@ -60,7 +60,7 @@ private:
 };
 
 // Plays like somebody who never attacks first. It holds its guard, and strikes a moment after the screen says that the
-// opponent charges or is open.
+// opponent charges or can't guard.
 class WaitingHands : public RingHands {
 public:
     struct Way {

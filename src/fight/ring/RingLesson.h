@@ -25,7 +25,7 @@ public:
     bool IsAsking() const { return isAsking_; }
     bool IsReading() const { return isAsking_ && asked_ == eButton::MAX; }
     eButton Asked() const { return asked_; }  // MAX: the player only has to read
-    // The player pressed a button too soon to have seen the lesson.
+    // A press comes too soon after the start of the lesson to be an answer to it.
     bool IsSurprise() const { return !IsReading() && engine::Time::Unscaled() - askedAt_ < Sight; }
     bool WasPutOff() const { return wasPutOff_; }
 

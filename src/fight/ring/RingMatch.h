@@ -45,14 +45,14 @@ public:
     int Mate(const ControlsScript& robot) const;
     int OpponentsChanges() const { return opponentsChanges_; }  // how often the AI has changed robots by its own choice
 
-    // Whether a grab of the player would end the fight, if the opponent were open.
+    // Whether a grab of the player would end the fight, if the opponent couldn't guard.
     bool CanEnd() const;
     bool CanGrab(eButton card) const;  // whether this card of the player would grab the opponent now
     float ParryTime(bool ofCharge) const override;
     float Heat() const override;
     float Clock() const { return clock_; }  // seconds left; 0 without a time limit
     bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }
-    float Ladder() const { return ladder_; }  // from 0 to 1, when a robot climbs it
+    float Ladder() const { return ladder_; }  // how near the ladder has come, from 0 to 1; at 1 a robot climbs it
     bool IsLadderUp() const { return kind_->hasLadder && ladder_ >= 1; }
     void FillLadder(float damage, bool isBeaten);
     void ResetLadder() override;

@@ -3,10 +3,10 @@
 
 struct GAMEPLAY_VARIABLES;
 
-const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of counts, short games, energy and stuns
+const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of pins, short games, energy and stuns
 
-// Numbers that decide how a ring fight feels. Those of cards, energy and counts are in the balancing values. Times are
-// in seconds. "The AI" is the robot that the computer plays.
+// Numbers that decide how a ring fight feels. Those of cards, energy and pins are in the balancing values. Times are in
+// seconds. "The AI" is the robot that the computer plays.
 struct RingTuning {
     float firstWindow = 1.2f;   // time to answer a hold in the player's first ring fights
     int firstFights = 3;        // how many fights count as the first ones
@@ -33,13 +33,13 @@ struct RingTuning {
     float attentionHard = 0.7f;  // how well the AI uses the player's habits at difficulty 100
     float mostDoubt = 0.3f;      // the AI doesn't act on a habit if it doubts it more than this, from 0 to 1
     float stopped = 3;           // factor on the damage of a blow that stops a charge
-    float open = 2;              // factor on the damage of a blow that hits an open robot
+    float open = 2;              // factor on the damage of a blow that hits a robot which can't guard
     float restless = 0.25f;      // a player who rests for less time between two moves acts without thinking
     float wary = 0.55f;          // how ready the AI is for a card that it hasn't foreseen, from 0 to 1
     float caution = 0.7f;        // chance that the hardest AI guards while the player can pay for the dearest card
     float offBalance = 0.45f;    // chance that the AI overlooks a card just after a guard has stopped its attack
-    float staggers = 1.4f;       // how long an AI without health stands open, so that the player can end the fight
-    float staggersEvery = 6;     // time between two moments in which an AI without health stands open
+    float staggers = 1.4f;       // how long an AI without health can't guard, so that the player can end the fight
+    float staggersEvery = 6;     // time between two moments in which an AI without health can't guard
     // Chance that the AI takes back a charge at difficulty 0, if the player waits, and strikes at each charge.
     float feintsEasy = 0.4f;
     // The same chance at difficulty 100.

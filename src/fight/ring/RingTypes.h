@@ -26,7 +26,8 @@ ENUM(eReversalResult, NONE, LOOP, SUCCESS, COUNTER, REVERSE, INIT_1, PIN, BASIC,
 ENUM(eBasicMoveType, NONE, T2T_ATTACK_TAP, T2T_ATTACK_SWIPE, TRANSITION, TAG_TRANSITION_OUT, CHARGE, TAUNT,
      TAG_TRANSITION_IN, MAX)
 
-// What a robot is doing. It can be hit in the roles up to `Open`. From `Holding` on, both robots act together.
+// What a robot is doing. `Open`: it can't guard for a while. It can be hit in this role and in those before it. From
+// `Holding` on, both robots act together.
 ENUM(eRingRole, Free, Striking, Gripping, Guarding, Taunting, Reeling, Open, Dodging, Down, Away, Holding, Held,
      Performing, Pinning, Pinned)
 

@@ -13,8 +13,8 @@ struct FightSetup;
 enum class CharacterState : int;
 enum class eRobotType : int;
 
-// Both teams of the current fight: which robot of each team is on the floor, and how it is replaced by another. The
-// screen that starts a fight fills the teams. `Fight` owns this object.
+// Both teams of the current fight: which robot of each team fights now, and how another one replaces it. The screen
+// that starts a fight fills the teams. `Fight` owns this object.
 class ZELTTagManager {
 public:
     static constexpr float PLAYER_SWAP_LOCK_SEC = 8.5f, OPPONENT_SWAP_LOCK_SEC = 5.0f;
@@ -31,8 +31,7 @@ public:
     ZELTTagTeam* Team(eRobotType type) const;
 
     // --- Changing robots. Callers first check whether the robot may leave now, mostly with CanTagNow. If the player
-    // asks too early, PanelGamePlayerTagObject waits for the moment. No robot is replaced after a certain time, because
-    // the player chooses who fights
+    // asks too early, PanelGamePlayerTagObject waits for the moment. Robots are never changed automatically
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
     virtual void ReassignHandlersOnTagInOut();  // connects the two active robots with each other
     void Update();                              // called in each frame of the fight
@@ -66,7 +65,7 @@ public:
     void SetOpponentToBeTaggedIn(int playerIndex);
 
     void DisableNonPlayingCharacters();
-    void DisableRobot(eRobotType type);  // hides the robot that has just left the floor
+    void DisableRobot(eRobotType type);  // hides the robot that a team mate has just replaced
     void AddControllersAndEvents();
     void InitGameplayStats(const FightSetup& fight);
     void Clear();

@@ -22,7 +22,7 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- one robot leaves the floor, and another one comes in
+// --- one robot leaves the fight, and a team mate comes in
 
 void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState nextState) {
     bool isPlayer = type == eRobotType::USER_ROBOT;

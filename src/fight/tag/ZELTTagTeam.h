@@ -11,7 +11,7 @@ class CharacterDetails;
 class Contender;
 class ZELTTagPlayer;
 
-// One to three robots, of which one is on the floor. The members exist as long as the fight's scene.
+// One to three robots, of which one fights at a time. The members exist as long as the fight's scene.
 class ZELTTagTeam {
 public:
     ZELTTagTeam();
@@ -53,7 +53,7 @@ public:
 
     std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order; a copy of the squad's list
     std::vector<Ptr<Contender>> m_contenders;
-    std::vector<float> m_healthBefore;  // before the fight
+    std::vector<float> m_healthBefore;  // of each robot, before the fight
     int m_playerTeamSize = 4;
     int m_currentPlayerIndex = -1, m_previousPlayerIndex = -1, m_playerToBeTaggedIn = 0;
     std::vector<std::unique_ptr<ZELTTagPlayer>> m_playerList;

@@ -42,7 +42,7 @@ public:
 private:
     void Follow(GameCamera& camera);
     void LookAtBlow();
-    bool Stage(SpecialCamera& camera);  // false if the robots of the scene aren't there
+    bool Stage(SpecialCamera& camera);  // false if the scene has no path for the camera, or its robots aren't there
     bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
     bool ShowFallen(const GameCamera& game);
     void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);

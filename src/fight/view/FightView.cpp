@@ -236,7 +236,7 @@ void SetUpCamera(GameCamera& camera) {
     camera.Snap();
 }
 
-// The object that comes down from the roof: what this kind of match needs, or the prize of this show.
+// The object that comes down from the roof: what this kind of match needs, or the prize of this live event.
 const char* FurnitureOf(const Fight& fight) {
     if (const char* own = fight.rules.Furniture()) return own;
     return fight.setup.show == eShowType::PUMPKIN_NIGHT ? "Satchel"

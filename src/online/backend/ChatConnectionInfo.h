@@ -4,8 +4,8 @@
 
 #include "online/backend/ServiceCall.h"
 
-// The address of the chat server, the player's account there, and his rooms. The password is valid until the service
-// ends, and is never stored.
+// The address of the chat server, the player's account there, and his rooms. The password is only valid while the
+// service runs, and is never stored.
 struct ChatConnectionInfo {
     struct Account {
         std::string username, password, nick;

@@ -8,8 +8,8 @@ class Json;
 
 // Why a call to the service failed. It isn't thrown: the answer carries it.
 struct OBException {
-    // Errors that the game finds itself; the service has codes of its own. `Unreadable`: the answer doesn't fit the
-    // question.
+    // Errors that the game finds itself; the service has codes of its own. `Unreadable`: the answer can't be read, or
+    // doesn't fit the question. `Nobody`: the call wasn't sent, or named the player by a name that he no longer has.
     static constexpr int NoNetwork = -10, ServerError = -20, Unreadable = -21, SignedOut = -30, Nobody = -31;
     static constexpr int Full = -4;  // an error of the service: its storage is full, so it can't save anything
 
@@ -21,7 +21,7 @@ struct OBException {
     std::string path;            // of the failed call, without its fields
     bool isMaintenance = false;  // the service answers nothing for some time
 
-    // The service hasn't refused the call, so what it asked for may have happened.
+    // The service hasn't refused the call. It may have done what was asked, or may do it if asked again.
     bool IsLost() const {
         return isMaintenance || err_code == NoNetwork || err_code == ServerError || err_code == Unreadable ||
                err_code == SignedOut || err_code == Nobody || err_code == Full;

@@ -5,7 +5,8 @@
 
 namespace {
 
-// Some services name the kind in the message, others in its event. This table reads both.
+// The type of a notice, from the word for its kind. Some services write that word into the message, others into its
+// event.
 OBMsgType TypeOf(std::string kind, const Json& event) {
     static const OrderedMap<std::string, OBMsgType> types{
         {"new_challenge", OBMsgType::MSG_TYPE_NEW_CHALLENGE},

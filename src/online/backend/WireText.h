@@ -8,7 +8,8 @@ class Json;
 }
 
 // Texts in the forms that the service expects.
-std::string WireJson(const engine::Json& value);  // compact; characters outside 32 to 126 become "\u00e4"
+// Compact; characters outside 32 to 126 become escapes such as "\u00e4".
+std::string WireJson(const engine::Json& value);
 // A GUID as 32 lower-case digits, or an empty text if `text` is none. Reads it with or without hyphens, braces or
 // parentheses, and as numbers in braces.
 std::string GuidDigits(std::string_view text);

@@ -38,8 +38,8 @@ public:
 
     void JoinChannel(const std::string& channel);
     void Nick(const std::string& newNick);
-    // Sends a text to a room or a nick. `arrived` is called when the server has received it or says that nobody is
-    // there. It is never called if the connection breaks before.
+    // Sends a text to a room or a nick. `arrived` is called once the server has handled it: with false if nobody is
+    // there, or if the player may not write there. It is never called if the connection breaks before.
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
     // asks whether the user is online; several questions are sent one after the other
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);

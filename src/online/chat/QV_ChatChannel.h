@@ -12,7 +12,8 @@ class QV_ChatChannel {
 public:
     MEMBER_ENUM(ChannelType, None = -1, UserToUser, Group, Global, Clan, Alias, Max)
     static constexpr const char* Private = "#Private";
-    static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the map of an alliance's event
+    // The room of the chat beside the map of an alliance's event.
+    static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";
     static constexpr int MessagesMinLimit = 5;
 
     // Largest number of messages in rooms that are created from now on. A value up to MessagesMinLimit is ignored.

@@ -43,7 +43,7 @@ public:
     // --- the player's devices: he plays on the one that has claimed him last; each device tells the others when it did
     // The player has chosen this device, at that time of the service's clock; tells the other devices.
     void GoOnHere(std::int64_t saidAt);
-    void GoOnElsewhere();  // until the player comes back to it, this device only notifies rooms of its last save
+    void GoOnElsewhere();  // until the player comes back to it, this device sends rooms no notices except SendLastSave
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
     void SendLastSave();  // tells the other devices that this one has saved everything to the service
 
@@ -86,7 +86,7 @@ public:
     void SendNotificationRefresh(const std::string& toUserName);
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
-    void SendItemsRefresh(const std::string& toUserName);  // a member was sent an item
+    void SendItemsRefresh(const std::string& toUserName);  // call it after an item was sent to this player
     static std::string Cut(std::string text);              // shortens a text so that it fits into one line
     void AskStatus();                                      // asks which members of the alliance are online
 
@@ -125,7 +125,7 @@ private:
     void SendToAlliance(const std::string& code, const Fields& fields);
     void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
     // Tells the alliance's members whether the player is online, and his other devices since when he plays on this one.
-    // A fight changes nothing, because the player stays in his rooms.
+    // During a fight he still counts as online, because he stays in his rooms.
     void SendStatus();
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);
@@ -161,7 +161,7 @@ private:
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;
     bool paused_ = false, isElsewhere_ = false;
-    // --- what the next step reports
+    // --- what the next call of `Update` reports
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each one once, however often it came
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false;

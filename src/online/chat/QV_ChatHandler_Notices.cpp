@@ -67,8 +67,8 @@ void QV_ChatHandler::SendStatus() {
     SendToRoom(Type::Alias, status, {std::to_string(playsSince_)});
 }
 
-// A second device doesn't throw the first one off, unless the player has just chosen the second one. It asks whether
-// the first one is in use, and stays silent until that is settled.
+// If another device of the player is connected, this one asks it whether he plays there, and doesn't announce itself
+// yet. AllianceManager then decides on which device he goes on.
 void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     const IrcUser& me = client_->User();
     hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {

@@ -10,12 +10,12 @@ class ClanActivityManager : public QV_AsyncTopic {
 public:
     static inline Ref<ClanActivityManager> Instance;
 
-    void Begin();  // the player has joined an alliance
+    void Begin();  // call it when the player has joined an alliance, or has signed in as a member of one
     void Stop();
     static void PauseClanActivityPolling() { isPaused_ = true; }  // during a fight
     static void ResumeClanActivityPolling() { isPaused_ = false; }
     void FetchNextActivities();           // asks at once
-    bool IsActivitiesPolledOnce = false;  // since the player joined
+    bool IsActivitiesPolledOnce = false;  // since `Begin`
     static inline Event<const QV_ClanActivities::News&> OnClanActivitiesReceived;
 
 private:

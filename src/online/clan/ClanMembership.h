@@ -11,8 +11,9 @@ class QV_ClanJoinRequest;
 class QV_User;
 struct OBNotificationMessage;
 
-// Keeps track of the player's membership in an alliance, whether he or others have changed it: his record, his profile
-// and the alliance's feed. The calls about alliances are in ClanCalls.h and ClanMemberCalls.h.
+// Notices when the player's membership in an alliance changes, whether through him or through others. Then it updates
+// his record and his profile, and starts or stops the alliance's feed. The calls about alliances are in ClanCalls.h and
+// ClanMemberCalls.h.
 class ClanMembership : public QV_AsyncTopic {
 public:
     static inline Ref<ClanMembership> Instance;

@@ -32,11 +32,12 @@ public:
 // seen.
 class QV_ClanInvites {
 public:
-    static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;  // the invitations were fetched
+    // The invitations were fetched, or some were removed.
+    static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;
     List<QV_ClanInvite> inviteList;
 
-    // Replaces the list by the invitations that are open now. Returns them, without those that were settled before.
-    // Others disappear, for example when their alliance was dissolved.
+    // Replaces the list by the invitations in the service's answer, without those that RemoveClanInvites has removed.
+    // Returns the same invitations.
     List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;

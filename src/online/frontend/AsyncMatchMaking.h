@@ -14,10 +14,11 @@ public:
     AsyncMatchMaking();
     ~AsyncMatchMaking() { ExpireMark(); }
     void FindMatch(int limit, const TextMap& query, Found found);
-    void ClearOpponentUserList() { opponents_.clear(); }  // the next search is for another team
+    // Call it if the next search may need other opponents than the last one.
+    void ClearOpponentUserList() { opponents_.clear(); }
 
 private:
     void TellOfRaids();
-    List<QV_User> opponents_;  // results of the last search that are left; the first one is the opponent offered last
+    List<QV_User> opponents_;  // results of the last search that are left; the first one is on offer now
     int searches_ = 0;
 };

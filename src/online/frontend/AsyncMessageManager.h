@@ -5,7 +5,8 @@
 
 // Events about the login, for the screens.
 struct AsyncMessageManager {
-    static inline Event<const std::string& /*to show*/> AsyncUserNameEvent;  // the player has a name now, or a new one
+    // The player has signed in, or others see him under a new name.
+    static inline Event<const std::string& /*to show*/> AsyncUserNameEvent;
     // The player's profile was linked with a social account, or is no longer linked.
     static inline Event<bool> LinkingSocialAccount;
 };

@@ -19,6 +19,7 @@
 #include "online/records/SearchCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "platform/internet/Online.h"
 #include "ui/PopupManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -86,7 +87,6 @@ void AsyncSocialLogin::SignOut() {
                 }});
 }
 
-// If the player closes the dialog, nothing happens: it has already shown what went wrong.
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     if (Seats::IsVisitor()) return AskWhetherToLeave();  // always, so that the machine's owner can come back
     if (profiles_.asksToSignIn()) return;
@@ -94,6 +94,11 @@ void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     if (IsLinked()) return AskWhetherToLeave();
     if (SocialBridge::IsTyped()) return FindProfile();
     LeaveUnused();
+    AskForPassword();
+}
+
+// If the player closes the dialog, nothing happens: it has already shown what went wrong.
+void AsyncSocialLogin::AskForPassword() {
     // In front, because the player may have opened this dialog from his profile page.
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
@@ -103,7 +108,28 @@ void AsyncSocialLogin::Begin(Callback<> whenLinked) {
                        }});
 }
 
+static bool HasLostAccount() {
+    return Seats::IsVisitor() && Online() && (S::IsInitialized() ? S::Player()->FB_ID.empty() : !S::IsLoginCreated());
+}
+void AsyncSocialLogin::ReplaceLostAccount() {
+    if (!HasLostAccount()) return;
+    auto answer = [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        PopupManager::Close(popup);
+        if (button == PopupButtonClick::RightButtonClick) AskForPassword();
+        if (button == PopupButtonClick::LeftButtonClick) SignOut();
+    };
+    PopupManager::Ask("PanelPopupYesNo", "Social",
+                      {.title = Localize("k_SOCIAL_TITLE"),
+                       .body = Localize("k_SOCIAL_LOST"),
+                       .left = Localize("k_SOCIAL_OUT"),
+                       .right = Localize("k_SOCIAL_CREATE"),
+                       .closeButton = true,
+                       .inFront = true},
+                      {this, answer});
+}
+
 void AsyncSocialLogin::AskWhetherToLeave() {
+    if (HasLostAccount()) return ReplaceLostAccount();
     std::string before = NameBefore(), account = SocialBridge::Account().name;
     if (account.empty()) account = PlayerNames::GetUserName();
     PopupManager::Ask("PanelPopupYesNo", "Social",

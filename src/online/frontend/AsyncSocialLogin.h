@@ -32,6 +32,9 @@ public:
     // Starts signing in to the account. If the profile is linked already, asks whether to leave the account.
     // `whenLinked` is called after the profile was linked, for an action that needs a name.
     void Begin(Callback<> whenLinked = {});
+    // Asks a visitor to create his account again if the service has lost it. Without one, he couldn't come back to his
+    // progress after signing out.
+    void ReplaceLostAccount();
     void OnLoggedIn();  // call it after each login to a profile; also renews the account's token
     // Call it at the start, if the player has no profile. Signs out everybody who doesn't play here now, because the
     // service may not have heard of it when they left. Also leaves an account that the present profile isn't linked
@@ -47,6 +50,7 @@ public:
     void SignOut();                   // this machine can't use the account any more
 
 private:
+    void AskForPassword();
     void FindProfile();
     void OnFound(List<QV_User> profiles);
     void Link();

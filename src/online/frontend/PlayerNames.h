@@ -8,12 +8,12 @@ class QV_User;
 // The names under which others see players, and whether this player has chosen his own.
 struct PlayerNames {
     static bool IsFBLinked();
-    static bool IsGuest();     // signed in with a generated name
-    static bool IsNoTGuest();  // signed in with a chosen name
+    static bool IsGuest();     // signed in with a generated name, and without a social account
+    static bool IsNoTGuest();  // signed in with a chosen name or a social account
     // The player's user name is the number of a social account, or has characters that only older versions of the game
     // allowed.
     static bool IsUserWithArbitraryUserName();
-    static std::string GetUserName();  // for display
+    static std::string GetUserName();  // the name of this player, for display
     static std::string GetUserName(const QV_User& user);
     // Finds a friend, or a present or former member of the player's alliance. Null for others.
     static Ptr<QV_User> Find(const std::string& userName);

@@ -92,7 +92,7 @@ struct InviteUsers {
 struct TrackInvite {
     static constexpr ServiceCall Way{GET, "invites/trackback/{tracking_code}"};
     struct Reply {
-        std::optional<std::string> username;  // the name under which others see the player whose code it is
+        std::optional<std::string> username;  // the user name of the player whose code it is
         FIELDS_SOME(username)
     };
     std::string tracking_code;

@@ -59,7 +59,7 @@ struct ReportAchievements {
 
 struct QV_Quest {
     std::string id, name, description, image_url, quest_type, start_time, end_time;
-    std::string eligibility, rewards;  // as in the live event
+    std::string eligibility, rewards;  // in the form in which the live event has them
     std::vector<TextMap> criteria;     // each with the text of one "task"
     bool repeatable = false, deleted = false;
     FIELDS(id, name, description, image_url, quest_type, start_time, end_time, eligibility, rewards, criteria,

@@ -32,7 +32,7 @@ struct DebitItem {
     UserId owner;
     std::string item;
     std::int64_t units = 1;
-    std::string name, sender;  // the service ignores them: for the game itself, when the answer comes
+    std::string name, sender;  // the service ignores them; the game needs them when the answer comes
     FIELDS(owner, item, units, name, sender)
     void Keep(const Reply& left) const;
 };

@@ -15,5 +15,6 @@ struct LeagueEvents {
     // The player's list of leagues or of live events has changed, and the profile must be saved.
     static inline Event<bool /*the list of live events, too*/> OnLeaguesUnsavedEvent;
     static inline Event<const Callback<bool>& /*saved*/> OnEventsUnsavedEvent;
-    static inline Event<> OnClanEventsUnsavedEvent;  // the alliance's list of live events
+    // The alliance's progress in live events has changed and must be saved.
+    static inline Event<> OnClanEventsUnsavedEvent;
 };

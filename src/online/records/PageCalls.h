@@ -3,7 +3,8 @@
 
 #include "online/backend/ServiceCall.h"
 
-// Opens a page of the service in the player's browser. Each address leads to one page of one player only.
+// Asks for the address of a page of the service, which the player's browser then shows. Each address leads to one page
+// of one player only.
 struct OpenServicePage {
     static constexpr ServiceCall Way{POST, "pages/{page}", "address"};
     using Reply = std::string;

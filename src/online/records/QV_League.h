@@ -30,7 +30,7 @@ struct LeagueDetails {
     bool bIsGroupingBased = false, bIsUserGroupingBased = false, bIsClanGroupingBased = false, bIsClanBased = false;
     QV_LeagueCategory Category = QV_LeagueCategory::ob;
     std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: never
-    double timeRemaining = -1;                            // until the next change of status
+    double timeRemaining = -1;                            // seconds until the next change of status
     std::vector<QV_EligiblityConfig> eligiblityConfigs;
     std::vector<QV_SkipProcessingConfig> skipProcessingConfig;  // at most one
     std::vector<QV_RewardConfig> rewardConfigs;

@@ -48,7 +48,7 @@ public:
     void InitializeClan(const QV_Clan& from);  // takes over a new answer of the service
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;  // for records that depend on the player but aren't known here
+    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`, for records that aren't known here
     void Update(double seconds);                        // updates the countdowns
     void Clear();
 
@@ -59,7 +59,8 @@ public:
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);
     bool AddExistingLeague(const QV_League& league);
-    bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);  // also forgets events without a league
+    // Also deletes the progress in events that have no league in the list.
+    bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);
 
     // --- live events: an empty text removes the entry
     bool UpdateExistingEventsData(const std::string& eventId, const std::string& data, Callback<bool> saved = {});

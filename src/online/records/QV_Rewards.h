@@ -24,7 +24,7 @@ struct QV_Reward {
     bool IsExpired(std::int64_t now);  // a reward that ends right now is still valid
 };
 
-// Rewards that can expire. Nothing adds any yet, and the list is neither sent nor saved. For rewards of leagues see
+// Rewards that can expire. The game adds none, and the list is neither sent nor saved. For rewards of leagues see
 // QV_LeagueRewardData.
 class QV_Rewards {
 public:

@@ -24,7 +24,7 @@ public:
     ::ClanRole clanRole = ::ClanRole::none;
     double latitude = 0, longitude = 0;
     bool bDeleted = false, bIsGuest = false, bIsClanOwner = false;
-    Ptr<QV_Wallet> wallet;  // the service needn't send it to others
+    Ptr<QV_Wallet> wallet;  // null if the service hasn't sent it
     TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
     TextMap attributes;  // of the public profile, as far as the answer had them
     Ptr<QV_Clan> clan;

@@ -23,7 +23,7 @@ static std::string AllianceOfPlayer(const QV_Player& player) { return player.Has
 
 bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
 
-// The game calls this after each sign-in and passes the channels' names. So there are no settings for either.
+// The game calls this every second while the player may use the chat. Rooms that he is in already stay as they are.
 void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
     if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid()) return;
     if (Player()->bIsGuest && !Player()->IsFBLinked()) return;

@@ -36,7 +36,8 @@ public:
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
     // The user is offline, and the message couldn't be left for him, mostly because too many wait there already.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
-    static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody with whom the player may chat
+    // The game has heard that another player has a new name.
+    static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
     // Another device is signed in; it is asked whether the player plays there.
     static inline Event<> OnChatOtherDeviceAsked;

@@ -25,7 +25,7 @@ Routine QV_AsyncInventory::TakeAll() {
         }
         Asking held(GetInventory{QV_SignedIn::Me()});
         co_await held;
-        // The player is told of a present only once.
+        // The service sends only one notice of a present, so after a lost answer the game must ask again by itself.
         if (held->IsLost()) CallLater("again", 60, [this] { LoadUserInventory(); });
         if (!*held) continue;
         for (const QV_Item& item : **held) {

@@ -7,8 +7,8 @@ class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    // Takes all presents at once, so that none waits minutes for the next check. Each one is a call of its own, which
-    // is sent again until the service answers (KeptCalls).
+    // Takes all presents that the game knows. Each one is a call of its own, which is sent again until the service
+    // answers (KeptCalls).
     void LoadUserInventory();
     // False while the player plays on another device, which takes the presents then.
     static inline bool (*MayTake)() = [] { return true; };

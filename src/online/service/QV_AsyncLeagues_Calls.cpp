@@ -56,7 +56,8 @@ void GetLeagues::Keep(const Reply& now) const {
 
 // ---- One league ----
 
-// The game's own leagues exist only on the league service. An empty address means the backend.
+// The game's own leagues exist only on the league service. Leagues whose id is a number come from the game's main
+// service, for which the empty address stands.
 std::string GetLeague::Address() const {
     bool isInHouse = QV_AsyncLeagues::IsLeagueInHouse(league);
     if (!isInHouse && S::IsNumeric(league)) return "";

@@ -52,7 +52,7 @@ public:
     void FollowProfile(const TextMap& told);                         // takes over changes of the public profile
 
     // --- user names and display names
-    static std::string GetUniqueID();                         // for a guest
+    static std::string GetUniqueID();                         // a new user name for a guest
     static std::string GetMappedLanguageCode(Text language);  // "English" becomes "en"
     using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
 
@@ -66,7 +66,8 @@ public:
     static inline Event<> OnSuccessEvent;  // a request has succeeded
 
     // --- the network
-    static std::string TellFailure(const OBException& error);  // for developers
+    // Writes the error into the log and the developers' reports, and returns the text.
+    static std::string TellFailure(const OBException& error);
     void StartAutoNetworkCheck(int seconds);
 
     void AddFloatingMessage(Text message) {  // shows short messages, one a frame

@@ -27,7 +27,6 @@ void S::GetCurrentTime() {
 // because the start would wait for ever otherwise. The error names the first address, for developers.
 void S::GetCurrentTime_QV(const OBException& first) {
     if (!WatchNetwork()) return TellNetwork(false);
-    // A request without a body needs no content type.
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
     request.deadline = QV_ServerLayer::StartPatience;
     Http::Send(std::move(request), {this, [this, first](const HttpReply& reply) {

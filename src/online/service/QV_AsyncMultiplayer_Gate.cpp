@@ -35,7 +35,7 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
     };
     if (!isWhole || !IsOpen(way))
         return MainThread::Post([end] { end(nullptr, {OBException::Nobody, "E_NOBODY", "nobody to ask about"}); });
-    bool isCounted = S::Instance && !way.inBackground;  // without the service object, the backend is used alone
+    bool isCounted = S::Instance && !way.inBackground;  // tests send calls without the service object, too
     if (S::Instance) S::Instance->WatchNetwork();
     if (isCounted) ++S::requestCount_;
     auto hasLeft = [=, signIn = S::signIn_] {

@@ -17,7 +17,7 @@ public:
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();                      // does at once what is planned, because the player looks at the rewards
+    void Hurry();                      // a check or a granting of rewards that is planned for later happens at once
     void AskForLeague(Text leagueId);  // loads a league and, if it is over, the player's place in it
     // Raised again after later checks until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;

@@ -9,7 +9,7 @@ class QV_User;
 class QV_AsyncSearch : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSearch> Instance;
-    using Found = Callback<const std::optional<List<QV_User>>&>;  // nullopt if the service didn't answer
+    using Found = Callback<const std::optional<List<QV_User>>&>;  // nullopt if the search failed
 
     void SearchUsers(Text name, Found found);  // by display name, user name or first name
 

@@ -4,11 +4,15 @@
 #include <cstdlib>
 
 #include <fstream>
+#include <map>
 #include <thread>
 
 #include "core/GameVersion.h"
+#include "engine/base/Files.h"
 #include "engine/base/Guid.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 
 std::string DeviceInfoManager::language;
@@ -22,11 +26,14 @@ std::string DeviceInfoManager::GetSystemLanguage() {
 }
 
 std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
-    static const std::string id = [] {
-        if (!Settings::Has("device_id")) Settings::SetText("device_id", engine::NewGuid());
-        return Settings::GetText("device_id");
-    }();
-    return id;
+    constexpr const char* Key = "device_id";
+    static std::map<std::string, std::string> ids;  // by the player's folder
+    std::string& id = ids[Seats::Folder()];
+    if (!id.empty()) return id;
+    // Older versions gave a visitor the id of the machine's owner. Then the service could take one for the other.
+    const bool isOwners = Seats::IsVisitor() && Settings::GetText(Key) == Settings::Of(Files::DataFolder())[Key].Text();
+    if (!Settings::Has(Key) || isOwners) Settings::SetText(Key, engine::NewGuid());
+    return id = Settings::GetText(Key);
 }
 std::string DeviceInfoManager::GetBuildVersion() { return GameVersion; }
 

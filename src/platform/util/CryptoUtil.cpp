@@ -16,7 +16,7 @@ std::string Checked(Result<std::string> result, const char* during) {
 const std::string& Key() { return ProjectManager::GetInstance().contentKey; }
 const std::string& Vector() { return ProjectManager::GetInstance().contentIV; }
 
-// Encrypted bytes may begin with the same characters, but aren't valid text.
+// Whether the text can be read as it is. Encrypted bytes may begin with the same characters, but aren't valid text.
 bool IsPlain(const std::string& text) {
     return (text.starts_with('{') || text.starts_with('[') || text.starts_with('"')) && Utf8::IsValid(text);
 }

@@ -32,7 +32,7 @@ public:
     // Downloads those names that are web addresses, so that no screen has to wait for them.
     static void FetchAhead(std::vector<std::string> names);
     static void DeleteImage(const std::string& url);
-    static void DeleteOldImages(int days);  // those that weren't used for `days`
+    static void DeleteOldImages(int days);  // deletes those that weren't used for `days`, once a server has answered
 
 private:
     static void Download(const std::string& url, engine::Callback<bool> callback);

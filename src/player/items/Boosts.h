@@ -28,7 +28,7 @@ public:
     float m_Param1 = 0;  // strength in percent
     float m_Param2 = 0;
     float m_ActiveDuration = 0;   // seconds
-    int m_InventoryMaxCount = 0;  // the most that the player can hold
+    int m_InventoryMaxCount = 0;  // the most that a player without a season pass can hold
     QVAsyncTimer m_BoostTimer;    // its end is not set until the boost is used
     FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
 
@@ -113,7 +113,7 @@ public:
     void InitItem() override;
 
     using List = std::vector<Ptr<AllianceBoostBase>>;
-    // The boosts that run now; the alliance sets this function.
+    // The alliance's boosts that work in the current mode. The code in `alliance` sets this function.
     static inline List (*InFights)() = [] { return List(); };
 };
 

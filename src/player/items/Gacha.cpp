@@ -304,7 +304,7 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
             return pick(
                 {s.StoryModeShardsEasy, s.StoryModeShardsMedium, s.StoryModeShardsHard, s.StoryModeShardsInsane},
                 s.StoryModeShardsEasy);
-        case eGameMode::PVE_EVENT:  // beyond the four difficulties, the story's easy value counts
+        case eGameMode::PVE_EVENT:  // beyond the four difficulties, as many as in an easy story fight
             return pick(
                 {s.EventModeShardsEasy, s.EventModeShardsMedium, s.EventModeShardsHard, s.EventModeShardsInsane},
                 s.StoryModeShardsEasy);

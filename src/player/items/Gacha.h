@@ -122,7 +122,7 @@ public:
     bool m_IsShardGacha = false;
     bool m_UsesOnlySharedKeys = false;
     eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
-    std::int64_t m_TimeInSecond = 0;  // seconds until the next free case
+    std::int64_t m_TimeInSecond = 0;  // for free cases: seconds from one to the next
     int m_UpgradesLeft = 0;           // above 0: the case can't be opened yet
     bool HideInMenu = false;          // hidden while the player has none
     bool AvoidDuplicates = true;      // avoids robots that came from a case recently

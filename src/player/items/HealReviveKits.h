@@ -15,7 +15,7 @@ public:
     eHealKitType m_eHealReviveKitType = eHealKitType::NONE;
     eHealKitValueType m_HealReviveKitValueType = eHealKitValueType::HEALTH_PERCENTAGE;
     int m_HealValue = 0;
-    int m_HealReviveKitMaxLimit = 0;  // the most that the player can hold
+    int m_HealReviveKitMaxLimit = 0;  // the most that a player without a season pass can hold
     FIELDS_SOME_OF(StockItem, m_eHealReviveKitType, m_HealReviveKitValueType, m_HealValue, m_HealReviveKitMaxLimit)
     void InitItem() override;
     ItemInfo Unit() const override;
@@ -53,7 +53,7 @@ public:
     eEnergyRefillsTypes m_eEnergyRefillsTypes = eEnergyRefillsTypes::ENERGY_REFILLS_UNITS;
     eEnergyMode m_eEnergyMode = eEnergyMode::DEFAULT;
     int m_EnergyUnits = 0;
-    int m_MaxUnits = 0;  // the most refills that the player can hold
+    int m_MaxUnits = 0;  // the most refills that a player without a season pass can hold
     FIELDS_SOME_OF(StockItem, m_eEnergyRefillsTypes, m_eEnergyMode, m_EnergyUnits, m_MaxUnits)
     void InitItem() override;
     ItemInfo Unit() const override;

@@ -22,7 +22,7 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
-    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;  // refills without a name give units
+    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;  // unnamed refills give single points
     const auto* member = table().Find(std::string_view(text));
     if (member) number = member->value;
     if (member || engine::ParseEnumNumber(text, number)) return IsThing(table, number) ? number : -1;

@@ -14,7 +14,7 @@ class ItemInfo;
 class StockItem;
 enum class eItemCategory : int;
 
-// A number of one counted item, as a save contains it.
+// A quantity of one kind of counted item, as a save contains it.
 struct SavedThing {
     Thing thing;
     int count = 1;

@@ -9,8 +9,7 @@
 
 namespace {
 
-// An amount, such as money, becomes one item with that value. Other items are counted. The source of the item stays
-// unchanged, because it may belong to a catalogue.
+// An amount, such as money, becomes one item with that value. Other items are counted.
 void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
     info.Quantity = quantity;
     auto beAmount = [&](int value) { info.Subtype2 = -1, info.Value = value, info.Quantity = 1; };

@@ -27,7 +27,7 @@ public:
     int Value = 0;      // the amount of a currency, the health of a kit
     int Quantity = 1;
     int QuantityMax = 0;  // 0 when unknown, -1 for no maximum
-    int Tier = 0;         // -1 for items without tiers
+    int Tier = 0;         // 0 or -1 for items without tiers
     bool Recursive = false;
     int boost = -1;  // what boosts add to money or XP; -1: as much as the running boosts add
     std::string override_id;

@@ -11,7 +11,8 @@
 #include "player/items/TimedItems.h"
 
 // The inventory as one line of text, with "~" between sections and ";" between entries. Counted items stand in the
-// section that their `ItemFamily` names. Most other entries have a name, "_" and a record of their own.
+// section that their `ItemFamily` names. Most other entries consist of the number of their type, "_" and a record of
+// their own.
 
 namespace {
 
@@ -142,7 +143,6 @@ bool ItemInventory::ReadSlot(eItemCategory family, std::string_view text) {
     return true;
 }
 
-// Returns false if this version doesn't know the entry.
 bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     for (const ItemFamily& family : ItemFamily::All())
         if (family.section == section && Stock::Read(family, entry)) return true;

@@ -11,7 +11,6 @@
 
 static std::string CaseName(GachaType type) { return Localize("k_LOOT_" + std::string(NameOf(type))); }
 
-// The shards beyond a full case become premium shards.
 void ItemInventory::ConvertGachaShardsToPremiuimShards() {
     int premiumInAll = 0;
     for (auto& [type, owned] : m_OwnedGachaInventory) {

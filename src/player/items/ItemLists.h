@@ -12,7 +12,7 @@ struct ItemLists {
     static std::vector<ItemInfo> Merge(std::vector<ItemInfo> items);
     // The certain rewards, merged and in the order of all item lists.
     static std::vector<ItemInfo> Certain(const std::vector<RewardItem>& rewards);
-    // The name of an item in quests and prices.
+    // The name of a kind of item, for quests and for the table of chances.
     static std::string GetItemCatName(eItemCategory category, int subtype1, int subtype2);
     static void Sort(std::vector<ItemInfo>& items);  // by category, the best items first
 };

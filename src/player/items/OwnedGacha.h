@@ -47,7 +47,7 @@ public:
 class TimedGacha : public OwnedItem {
 public:
     explicit TimedGacha(GachaType type);
-    // After a case was opened: starts the time until the next one, and announces it.
+    // After a case was opened: starts the time until the next one, and reports it (OnFreeCaseRuns).
     void StartClock();
     GachaType m_GachaType;
     Ptr<Gacha> m_GachaRef;

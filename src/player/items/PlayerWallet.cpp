@@ -44,7 +44,7 @@ bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
 bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                                 const WalletUpdateCallback& callback, const Details& details) {
     std::int64_t* balance = m_Currencies.Balance(currency);
-    // A price of 0 is always paid, without an event. eCurrency::Reward has no balance.
+    // A price in eCurrency::Reward is always paid, because it has no balance. So is a price of 0, without an event.
     bool known = balance || amount == 0 || currency == eCurrency::Reward;
     std::int64_t missing = balance && amount > 0 ? amount - *balance : -std::int64_t(amount);
     if (amount < 0 || !known || (balance && missing > 0)) {

@@ -28,7 +28,8 @@ public:
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();  // varies the cash a little at random
-    void ApplyProbabilityToReward();        // makes at most one item certain at random, and the gold and XP before it
+    // Draws at most one item by its chance, and makes it certain, together with any gold and XP before it in the list.
+    void ApplyProbabilityToReward();
     void ApplyChoiceNodeMultiplier();
 };
 

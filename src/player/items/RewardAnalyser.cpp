@@ -191,7 +191,8 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-        // The full amount: only cases with robots have rerolls, so a full purse lost none of it.
+        // Takes the full amount, even if not all of it fitted into the wallet. This never happens now, because the
+        // cases that can be rerolled contain only robots.
     } else if (item.IsMoney()) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {

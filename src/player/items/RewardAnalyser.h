@@ -34,7 +34,7 @@ struct OverdriveInfo {
 // report where it comes from (MapEvents, GoalEvents).
 class RewardAnalyser {
 public:
-    static int WithBoosts(const ItemInfo& item, int count);  // the amount with active boosts
+    static int WithBoosts(const ItemInfo& item, int count);  // `count` and what boosts add to it
     static void ProcessItem(const ItemInfo& item, int count);
     static void ProcessItem(const GachaItem& item);
     // Stores what boosts add at this moment, for showing the rewards later.
@@ -54,7 +54,9 @@ public:
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
     // --- rewards that are shown later. The player gets them at once. If the game closes before they are shown, they
-    // are shown after the next start (UntoldRewards).
+    // are shown after the next start (UntoldRewards). `CacheRewards` takes only two modes: rewards of the mode QUEST
+    // are shown at the next quiet moment in the menu, those of the mode MAX on the home screen or when a screen asks
+    // for them.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     // For rewards that the player gets later; `info` says when.

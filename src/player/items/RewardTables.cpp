@@ -145,7 +145,7 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     if (kind == GACHA_SHARDS) return {kind, 0, 0, draw(20, 39)};
     if (kind == ENERGY_REFILLS) return {kind, 0, 0, draw(1, 4)};
     if (kind == VERSUS_BOOST) return {kind, draw(1, 9), 0, 1};
-    // In place of all other kinds, a pool gives an item.
+    // For all other kinds, an item is drawn from a pool.
     const RewardPoolCollection& pools = *Warehouse::Instance().MyRewardPools;
     const RewardPoolItem* pool = pools.GetRandomPoolItem();
     return pool ? pools.GetRewardItem(pool->m_eRewardPoolType) : RewardItem();

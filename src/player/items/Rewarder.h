@@ -8,7 +8,7 @@
 #include "core/Timer.h"
 #include "engine/base/Event.h"
 
-// A reward that becomes available with time. Rewards don't depend on each other.
+// A reward that becomes available with time.
 class IReward {
 public:
     virtual ~IReward() = default;
@@ -31,7 +31,7 @@ public:
         });
         return *this;
     }
-    // The callbacks get the new value, or the previous one.
+    // The callbacks get the new value, or with `updateWithPrevious` the one before.
     void Poll(bool updateWithPrevious = false) {
         for (auto& poll : polls) poll(updateWithPrevious);
     }

@@ -27,7 +27,7 @@ int Stock::Count(const Thing& thing) const {
 
 bool Stock::Fits(const Thing& thing, int count) const {
     int held = Count(thing);
-    bool isFirst = held < 1 && count == 1;  // there is room for the first unit even if the catalogue has no limit
+    bool isFirst = held < 1 && count == 1;  // there is always room for the first unit, even if the catalogue says 0
     return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
 }
 

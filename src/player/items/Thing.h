@@ -4,8 +4,8 @@
 class ItemInfo;
 enum class eItemCategory : int;
 
-// Names a counted item, such as a chip or a kit. The player has a number of equal units of it. It consists of a
-// category and two numbers, which ItemNumbers explains. A number that the category doesn't use is 0.
+// Identifies a type of counted item, such as a chip or a kit. It consists of a category and two numbers, which
+// `ItemNumbers` explains. A number that the category doesn't use is 0.
 struct Thing {
     Thing() = default;
     template <class First, class Second = int>

@@ -9,6 +9,6 @@ public:
     // Refills the cases whose time has come. The very first ones are available at once.
     static void UpdateTimeGacha();
     static int CountReady();                              // free cases that can be opened now
-    static void Announce();                               // announces when each free case will be available
+    static void Announce();                               // reports when each free case will come (OnFreeCaseRuns)
     static bool WaitsForLesson(const TimedGacha& entry);  // free cases begin only after the upgrade lesson
 };

@@ -104,7 +104,7 @@ public:
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
     std::string m_OfferId;   // id of the store item that sells the pass
-    int m_PassUniqueID = 0;  // positive; identifies the pass when its data changes
+    int m_PassUniqueID = 0;  // positive; identifies the pass even if its data changes
     FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
 
     void InitItem() override;

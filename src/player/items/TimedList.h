@@ -25,7 +25,7 @@ public:
     }
 
     template <class Test>
-    void Forget(Test test) {  // removes expired entries
+    void Forget(Test test) {  // removes the expired entries that pass the test
         Take(ended_, test);
     }
 

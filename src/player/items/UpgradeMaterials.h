@@ -14,7 +14,7 @@ public:
     eTierType m_tier = eTierType::NONE;
     eCharacterColors m_color = eCharacterColors::TRANSPERENT;
     int m_xp = 0, m_classBonusXp = 0;
-    int m_maxQty = 0;  // the most that the player can hold
+    int m_maxQty = 0;  // the most that a player without a season pass can hold
     FIELDS_SOME_OF(StockItem, m_tier, m_color, m_xp, m_classBonusXp, m_maxQty)
 
     int GetXP(eCharacterColors robotsClass) const { return robotsClass == m_color ? m_classBonusXp : m_xp; }

@@ -12,7 +12,7 @@ struct OfferRules {
     int session = 0;   // number of the player's session
     int daysAway = 0;  // days since the previous session
 
-    bool Allow(const IngameOfferItem& offer) const;  // without regard to the moment
+    bool Allow(const IngameOfferItem& offer) const;  // it is for this player, whatever the moment
     bool Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const;
     bool MayShowAgain(const ActiveIngameOfferItem& running) const;
 };

@@ -76,7 +76,7 @@ public:
     int m_InstalledDays_Range1 = 0, m_InstalledDays_Range2 = 0;
     int m_InactiveDays = 0;  // only for players who were away for this many days
     std::int64_t m_fromEpoch = 0, m_toEpoch = 0;
-    // What the moment must be like, such as which episode has ended.
+    // What must have happened, such as the end of this episode.
     int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the last one of the season
     int m_Rarity = 0;
     bool m_isClassSpecific = false;

@@ -105,7 +105,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
         const UpgradeRewardGroup* group;
         const UpgradeTier* tier;
         const RewardItemOption* option;
-        RewardItem item;  // a pool gives a different item each time
+        RewardItem item;  // a pool may give a different item each time
         float weight;
         bool helps;
     };

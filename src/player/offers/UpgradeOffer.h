@@ -8,7 +8,7 @@
 
 class CharacterDetails;
 
-// A few useful items at one reduced price in gold. Such an offer comes after a lost fight and before a title fight.
+// A few useful items at one reduced price in gold. Such an offer may come after a lost fight, and before a title fight.
 class UpgradeOfferItem {
 public:
     bool isPurchased = false;

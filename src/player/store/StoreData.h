@@ -23,8 +23,9 @@ public:
     bool m_StoreSectionDefault = false;
     bool m_StoreSectionOffer = false;  // also shows the current offers
     eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
-    eCharacterNames m_StoreSectionCharacter = eCharacterNames::None;  // only for players who own this robot
-    std::string m_StoreSectionNPC;                                    // the character who presents the section
+    eCharacterNames m_StoreSectionCharacter =
+        eCharacterNames::None;      // players without this robot see the section locked
+    std::string m_StoreSectionNPC;  // sprite of the character who tells them why
     std::vector<StoreSectionGroup> m_StoreSectionGroup;
     FIELDS(m_StoreSectionID, m_StoreSectionDefault, m_StoreSectionOffer, m_StoreSectionDisplay, m_StoreSectionCharacter,
            m_StoreSectionNPC, m_StoreSectionGroup)

@@ -317,7 +317,7 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    if (display) *display = eStoreDisplay::ALL;  // most offers cost the game's own money
+    if (display) *display = eStoreDisplay::ALL;  // offers may cost real money or the game's own
     return GetStoreSectionOffer();
 }
 

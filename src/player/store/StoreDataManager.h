@@ -13,7 +13,7 @@ public:
     ~StoreDataManager() {
         if (Instance == this) Instance = nullptr;
     }
-    static inline StoreDataManager* Instance = nullptr;  // the store of this run
+    static inline StoreDataManager* Instance = nullptr;
 
     void Initialize();  // reads the files, with the prices that are known now
 
@@ -24,7 +24,7 @@ public:
     Ptr<StoreDataItem> GetStoreDataItem(std::string_view id) const;
     Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // the product that sells this item
     Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // includes offers
-    // The product that a buyer of this id gets, even if its offer has ended or was one of two.
+    // The product that a buyer of this id gets, even if its offer has ended or had a choice of two products.
     Ptr<StoreDataItem> GetBoughtItem(std::string_view productId) const;
     bool GetStoreDataItemValid(const ItemInfo& info) const;
     void BindChoices(StoreDataItem& item) const;  // finds the products of a container by their ids

@@ -10,7 +10,7 @@ class QV_DailyReward {
 public:
     // Reads the calendars at the first call; the player's save must be there by then.
     static QV_DailyReward& Instance();
-    // The player's progress in that calendar, from a save.
+    // Sets the saved progress of a calendar. `key` is its field in the save.
     static void Load(const std::string& key, const std::string& saved);
     static void Reset();
 

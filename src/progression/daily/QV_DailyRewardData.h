@@ -8,7 +8,8 @@
 #include "player/items/RewardItem.h"
 
 ENUM(RewardStatus, LOCKED, UNLOCKED, CLAIMED, NONE)
-// The next reward comes some time after the last claim, or after the time when the last one came.
+// WAIT_TO_COLLECT: the next reward comes some time after the player has claimed the last one. CONTINOUS: some time
+// after the last one came.
 ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 
 // ---- a calendar, as in its content file ----
@@ -25,9 +26,10 @@ struct QV_RewardSetData {
     std::vector<QV_RawRewardData> RewardsList;
     FIELDS(RewardsList)
 };
-// A set of rewards. In a calendar by date, it is valid from StartDate, or from the calendar's start, until EndDate.
-// Between such sets, a set without dates is used, which waits for a player who is away. Its lists follow one another.
-// After the last one, the second half of the lists comes again. In a row of rewards, the lists follow one another, too.
+// A set of rewards, in one or more lists. In a calendar by date, a set with dates is valid from StartDate (if empty,
+// from the calendar's start) until EndDate. At other times, a set without dates is used: a list ends when all its
+// rewards are claimed, and after the last list, the second half of them comes again. In a row of rewards, lists and
+// sets follow one another.
 struct QV_RewardSetDataCollection {
     std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set with which a broken row begins anew
     std::string StartDate, EndDate;
@@ -55,11 +57,8 @@ struct QV_RewardData {
 };
 }  // namespace daily
 
-// ---- the player's progress in it ----
-//
 // Only the progress is saved. The sets' dates and their order are in the content, which may have changed at the next
-// start. The saved times tell whether the player has begun the calendar. A note on this machine wouldn't do, because
-// others may play on it, too.
+// start.
 
 struct QV_RawRewardSaveData {
     RewardStatus status = RewardStatus::LOCKED;
@@ -79,7 +78,7 @@ struct QV_DailyRewardSaveData {
     bool m_HasUnlocked = false;  // a reward can be claimed
     QV_RewardSaveSetDataCollection RewardSet;
     std::string ID = "NewSave_String_Identifier";
-    std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim; for CONTINOUS: when that reward came
+    std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim; for CONTINOUS: when the claimed reward came
     std::int64_t UserReturnTimestamp = 0;        // for a row: since when a reward has been waiting
     FIELDS(m_HasUnlocked, RewardSet, ID, NextRewardUnlockTimestamp, UserReturnTimestamp)
 };

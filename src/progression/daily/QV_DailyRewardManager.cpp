@@ -99,7 +99,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
         auto& reached = save.RewardSet.SetDataCollection;
         const std::size_t lists = today.set->SetDataCollection.size();
         if (another) save.RewardSet = {today.set->SetKey, {}, today.start};
-        else if (reached.size() >= lists) reached.resize(lists / 2);  // the first lists are for beginners
+        else if (reached.size() >= lists) reached.resize(lists / 2);  // the second half of the lists comes again
         reached.emplace_back();
         save.m_HasUnlocked = false;
         ExtendSaved();
@@ -111,8 +111,8 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
 
 // ---- in a row ----
 
-// A new player gets the first reward at once, and so does a player whose row begins anew: nobody comes back for a
-// reward that they have never seen. A reward waits equally long whether the game is running or not.
+// A new player gets the first reward at once, and so does a player whose row begins anew. A reward waits equally long
+// whether the game is running or not.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -124,7 +124,7 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     // The next list begins only when its first reward is due. Until then, the player sees all rewards that were
     // claimed. This also holds if the list has become shorter.
     if (HasAllClaimed()) GoOn();
-    // The reward has been waiting since before there were rows.
+    // A save from before there were rows lacks this time.
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;
     const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
     if (BreaksInSeconds() <= 0) {
@@ -224,7 +224,8 @@ std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
 int QV_DailyRewardManager::DaysRemaining() const {
     if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
     std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
-    return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);  // today's reward has been claimed
+    // Without today if its reward has been claimed.
+    return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);
 }
 
 int QV_DailyRewardManager::Month() const { return today.end ? DateTime::FromUnixSeconds(Now()).Month() : 0; }

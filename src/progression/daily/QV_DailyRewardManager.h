@@ -20,9 +20,10 @@ public:
     RewardStatus Status(int day) const;            // `day` counts from 0
     int DayNumber(int day) const;                  // from the day's key: a second week may begin with "Day 8"
     int CurrentReward() const;                     // index of the next reward to be claimed
-    std::optional<RewardItem> NextReward() const;  // may belong to the next round; none if there is none tomorrow
+    std::optional<RewardItem> NextReward() const;  // the reward that waits, or else the next one; none if none follows
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
-    // Seconds that the player has left to claim the reward before the row breaks; 0: it can't break.
+    // Seconds that the player has left to claim the reward before the row breaks; 0: this isn't a row, or no reward
+    // waits.
     std::int64_t BreaksInSeconds() const;
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }

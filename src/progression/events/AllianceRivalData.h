@@ -15,13 +15,13 @@ class Json;
 
 // A duel with another alliance. For some days, points that members win in the alliance's events count for the duel,
 // too. The alliance that is behind gets more for each point. A duel has no fights, teams or opponents of its own, so
-// members may use any robots. Its result is listed among the past wars.
+// members may use any robots.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);                                 // the event's "allianceRivalData"
     void Follow(const QV_GameScores& board, const std::string& clanId);  // updates the scores of both alliances
 
-    // Whether the player has won points for the alliance. Then the duel can't be left before its end.
+    // Whether the player has won points for the alliance in this duel.
     bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
     void BeginAnew();  // called after joining another alliance, which has another rival

@@ -122,7 +122,8 @@ void CooperativeTargets::Refresh() {
                       }});
 }
 
-// The player may have fought on since the request.
+// Takes over the damage that the service knows. The player may have fought on since the request, so the player's own
+// damage stays.
 void CooperativeTargets::Follow(const CoopGroup& now) {
     isKnown_ = true;
     fights_ = now.fights;
@@ -136,7 +137,7 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
     OnChanged(event_);
 }
 
-// A player who is still at this opponent has helped to beat it, even after losing every own fight.
+// A player who is still at this opponent also gets the reward for winning the fight.
 std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
     if (!event_.m_PvEMode) return {};  // an update has removed the map
     const PvEProgressionData& map = *event_.m_PvEMode;

@@ -22,7 +22,7 @@ struct CooperativeTarget {
     SharedOpponent group;    // the damage by all players
 
     double Limit() const { return condition.limit; }
-    // The opponent falls when no health is left, whatever sign the plan has before the limit.
+    // The opponent falls when no health is left.
     bool IsAchieved() const { return group.IsCaptured(); }
     static int Percent(float share) { return share > 0 ? std::clamp(int(std::lround(100 * share)), 1, 100) : 0; }
     float HealthLeft() const { return IsAchieved() ? 0 : float(1 - group.TotalScore() / Limit()); }  // 0 to 1

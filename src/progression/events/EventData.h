@@ -73,7 +73,7 @@ public:
     eVersusMode objective{-1};                  // the mode of a versus event
     eQuestType objQuestMode{0};                 // the kind of a quest
     ePvEEventMode pveModeObjective{0};          // the kind of an event on a map
-    std::string category;                       // the tab on which it is shown
+    std::string category;                       // the tab on which the event is shown
     int priority = 0;                           // events with higher numbers come first
     int minCR = 0;                              // team rating for which the event is made
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
@@ -219,8 +219,8 @@ public:
 
     // --- saved with the player
     engine::Json GetSaveProgressData() const;
-    // For the alliance's data, beginning with "AEV_". Only that of a season has points and a place. Empty for most
-    // events.
+    // The event's record in the alliance's data, beginning with "AEV_". Only that of a season has points and a place.
+    // Empty for events without such a record.
     std::string ClanRecord() const;
     void LoadSaved(const engine::Json& saved);
     // Saves the player's progress in the event: at once with `bForceLocal`, otherwise with the next save. With `saved`,

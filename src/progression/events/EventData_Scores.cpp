@@ -49,7 +49,7 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
         if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, page.id, you->score);
     }
     if (board && IsScoresOf(EventBoard::Progress, page)) {
-        // A score that is too low for the leaderboard is known only here.
+        // A score that is too low for the leaderboard is known only to this game.
         const bool isOnBoard = page.you && page.you->score > 0 && !IsScoreLessMinScoreForLB(page.you->score);
         bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore) && !isOnBoard;
         double counted = ownOnly ? localScore : page.you ? page.you->score : 0;

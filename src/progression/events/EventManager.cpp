@@ -129,8 +129,7 @@ Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) con
 
 // ---- Taking part ----
 
-// The reward is requested for the side that is saved with the event. So it doesn't matter when the service learns of
-// that side.
+// In some events, the player chooses a side. The service reads it from the player's profile.
 bool EventManager::TakePart(const EventData& event) {
     if (!QV_SignedIn::isPlayerValid()) return false;
     QV_Player& player = *QV_SignedIn::Player();

@@ -30,7 +30,7 @@ public:
     static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
 
     Ptr<EventData> currentEvent;  // the event that the player has chosen last
-    std::int64_t answeredAt = 0;  // time of the service's last list; -1: it has been requested
+    std::int64_t answeredAt = 0;  // time of the service's last list; -1: a newer one has been requested
 
     // --- the list. Each call returns a new one. A status of None means any status.
     int Count() const { return int(events.size()); }
@@ -44,10 +44,11 @@ public:
     // again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
-    // False if the event isn't running, or isn't for this player.
+    // Makes this the current event, and tells the service that the player takes part. False if the event isn't running,
+    // or isn't for this player.
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});
     void LoadPVE_EventEpisodeData(EventData& event);  // loads the event's map, unless it has one
-    // The player's robots may be strong enough for the event's map, which is loaded for this.
+    // Whether the player's robots may be strong enough for the easiest difficulty of the event's map. Loads that map.
     bool IsInReach(EventData& event);
 
     // --- leaderboards: requests one of them, or all. The events get the answers automatically.
@@ -63,8 +64,8 @@ public:
     void OnScoreTaken(EventData& event, double fought);
 
     // Sends a fight's points to the event's leaderboard for fights, if it has one. They arrive even after a lost
-    // connection. With `always`, the result follows the points and the event's record until both are safe, and the
-    // player may give up. Otherwise the result is null.
+    // connection. With `always`, the result tells when the points and the event's record have arrived, and the player
+    // may give up. Otherwise the result is null.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     static void TellNotSent(eGameMode mode);      // tells the player that the points of a fight weren't sent
@@ -76,7 +77,7 @@ public:
     std::string GetLatestEventSaveData(const EventData& event) const;
     void ClearCachedExpiredEventSaveData();
     void LoadCacheData(TextMap records);  // also sets the events back to these records
-    // `ExpireCachedData` has the time after which nobody needs an event's record.
+    // `ExpireCachedData` has the time from which an event's record may be deleted.
     TextMap CachedData, ClanCachedData, ExpireCachedData;
 
     void LateUpdate();  // called each frame

@@ -33,7 +33,7 @@ void EventManager::RegisterBoards() {
     KeptCalls::OnPointsArrivedEvent.Add(this, [this](const std::string& league) {
         if (auto event = GetEventWRTLeagueID(league)) OnScoreTaken(*event, 0), GetLeaderboards(*event);
     });
-    // Without a connection, the game hasn't heard what other members have won for the alliance.
+    // Without a connection, the game didn't hear what other members have won for the alliance.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](auto trouble, auto&&) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online) return;
         for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_RIVAL})
@@ -89,7 +89,6 @@ static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     return found == boards.end() ? nullptr : *found;
 }
 
-// Guests may take part in events, so their fights count, too.
 Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
     // The event has ended meanwhile, and so has its leaderboard.

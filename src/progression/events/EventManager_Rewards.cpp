@@ -40,8 +40,8 @@ void EventManager::RegisterRewards() {
 
 // ---- The final place ----
 
-// The service reports a place, and the watchdog repeats it, until it is marked as rewarded. So places without a reward
-// are marked, too.
+// The service reports a place, and RewardsWatchDog repeats it, until it is marked as rewarded. So places without a
+// reward are marked, too.
 void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     for (auto& place : places) {
         if (place->bIsRewarded || place->league->IsInHouse() || !GiveRankReward(*place)) continue;
@@ -126,7 +126,7 @@ static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& pla
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // the event ended long ago
-    if (!event) return false;                    // the watchdog tries again
+    if (!event) return false;                    // RewardsWatchDog tries again
     if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;
     event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));
@@ -165,7 +165,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     return true;
 }
 
-// A member who has returned after the end of the sets wasn't there at their end.
+// Whether the player has helped the alliance, and was a member at the end of the event.
 static bool WasThereAtEnd(const EventData& event) {
     return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
@@ -200,7 +200,7 @@ void EventManager::TellMissedSeasons() {
 
 // ---- Milestones ----
 
-// The rewards for an alliance's milestones may come after its event.
+// Gives the rewards for milestones that come only after an alliance's event.
 void EventManager::PayHeldMilestones(EventData& event) {
     if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed || !HasHelped(event)) return;
     int minutes = MinutesInInbox(event),
@@ -223,8 +223,7 @@ void EventManager::PayHeldMilestones(EventData& event) {
     event.SaveProgress();
 }
 
-// All other milestones are rewarded at once, even those of an alliance. A message in the inbox would only make the
-// player fetch the reward.
+// All other milestones are rewarded at once, even those of an alliance.
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
     int index = now - int(reached.size());
     for (int crossed = index + 1; crossed <= now; ++crossed) GoalEvents::OnMilestoneReached(event, crossed + 1);

@@ -30,8 +30,8 @@ struct EventRecord {
     }
 };
 
-// Whether the service still counts the player in. After a long absence, its list no longer has the event. Its details
-// arrive by themselves, some seconds after the start.
+// Whether the service still counts the player as taking part in this event. The game may not know the event itself yet,
+// because its details arrive some seconds after the start.
 bool StillTakesPart(const std::string& leagueId) {
     return QV_SignedIn::isPlayerValid() &&
            std::ranges::any_of(QV_SignedIn::Player()->existingLeagues, [&](auto& taken) {

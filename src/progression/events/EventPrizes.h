@@ -24,12 +24,12 @@ namespace EventPrizeList {
 EventPrizes OfMap(const EventData& event);
 EventPrizes OfTargets(const EventData& event);     // rewards for shared opponents
 EventPrizes OfChain(const EventData& event);       // rewards for each fight of a chain
-EventPrizes OfMilestones(const EventData& event);  // titled by their points, because a number would say nothing
+EventPrizes OfMilestones(const EventData& event);  // titled by their points
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
 EventPrizes OfPlaces(const EventData& event);  // rewards for the player's place, and then for that of the alliance
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // the last place with a reward
 // The best rewards that can still be won, with those for completing everything. Of a map's rewards, at most `most`: by
-// default as many as a card shows.
+// default as many as the event's card shows.
 std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
 std::vector<RewardItem> OfOwnPlace(const EventData& event);  // empty if the player's place gives none
 

@@ -24,9 +24,9 @@ struct GetSideBoard : GetBoard {
 namespace EventSides {
 
 std::vector<eShowType> Of(const EventData& event);  // empty if the event has no sides
-// The player's side, whose fighters the leaderboard ranks; empty: none yet.
+// Name of the side that the player has chosen; empty: none yet.
 std::string OwnName(const EventData& event);
-// The sides with their points, the best first.
+// Text with the sides and their points, the best first.
 std::string Standing(std::vector<EventSide> sides, bool isOver, const std::string& between);
 
 }  // namespace EventSides

@@ -22,7 +22,8 @@ public:
     bool season_pass = false;  // only for players with a season pass
     std::string iconName, bgName;
 
-    // A place on earth that the player must be near. The player is asked about it when choosing such an event.
+    // A place on earth that the player must be near. The game asks for the player's location when such an event is
+    // chosen.
     double latitude = 0, longitude = 0, radius = 0;
     std::string locationStr;
 

@@ -43,7 +43,7 @@ public:
 
     // Returns the news to show now, and counts them as shown. None if there is nothing to tell.
     std::optional<BasePromotion> TakeNews();
-    std::optional<BasePromotion> TakePriority();  // an event or an offer
+    std::optional<BasePromotion> TakePriority();  // the same for events and offers
 
 private:
     using List = std::vector<BasePromotion>;

@@ -33,8 +33,8 @@ static bool IsCounted(const ScoreSubmission& submission) {
 }
 
 Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
-    constexpr double Celebrates = 2;  // seconds; most answers arrive while the robots celebrate
-    for (double since = Time::Unscaled(); Time::Unscaled() - since < Celebrates; co_await NextFrame())
+    constexpr double SilentSeconds = 2;  // no message before that, because most answers arrive sooner
+    for (double since = Time::Unscaled(); Time::Unscaled() - since < SilentSeconds; co_await NextFrame())
         if (submission->Response() != Response::None) break;
     while (!isSkipped_) {
         PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_STATS"));

@@ -14,7 +14,8 @@ public:
     static void For(Ptr<ScoreSubmission> submission, Done done);
     // If the developers' switch says so, an event gives a reward only after the service has answered. So the reward is
     // saved together with the progress that has earned it. Rewards for fights wait for the fight's points instead.
-    static void BeforePrize(const Ptr<EventData>& event, Done done);  // without an event, `done` is called at once
+    // If there is nothing to wait for, `done` is called at once.
+    static void BeforePrize(const Ptr<EventData>& event, Done done);
 
 private:
     Routine Wait(Ptr<ScoreSubmission> submission, Done done);

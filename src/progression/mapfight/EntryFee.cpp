@@ -29,8 +29,7 @@ struct PaidEntry {
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 struct Entries {
-    KnownNode
-        entered;  // The node that the player has entered. It is reported only once, although `Pay` is called twice.
+    KnownNode entered;           // the node that the player has entered, reported once
     KnownNode firstTry;          // a node where the player has never fought; null again once that fight is prepared
     PaidEntry paid, paidAtDoor;  // the energy paid for a single place, and for the whole map
 };
@@ -121,7 +120,7 @@ void EntryFee::GiveBack() {
     Refund(map->Mode(), entry.energy);
 }
 
-// Gives back only entries to places with a fight. A place without one has already paid its reward.
+// Gives back only entries to places with a fight. A place without one has already given its reward.
 void EntryFee::GiveBackUnfought(MapProgress& map) {
     auto* difficulty = now.paid.map == &map ? map.GetDifficultyData(now.paid.difficulty) : nullptr;
     auto* place = difficulty ? difficulty->GetNode(now.paid.node) : nullptr;

@@ -11,7 +11,7 @@ bool CanPay(const MapPlace& place);
 void Pay(const MapPlace& place);             // Also enters the place. Call it only if the player can pay.
 bool TakeFirstTry(const EpisodeNode& node);  // this is the player's first try at the node; true only once
 
-// Gives the energy back to a player who can't fight any more, because others were faster or the map has closed.
+// Gives back the energy for the place that the player has entered, unless there has been a fight, and undoes the entry.
 void GiveBack();
 void PaidAtDoor(const MapProgress& map, int energy);  // remembers the energy paid for the whole map
 // The part of the energy for the whole map that the player gets back when leaving now: all of it before the first node

@@ -14,7 +14,8 @@ namespace FreeRepair {
 bool IsDue(const MatchUp& match);
 bool IsDue(const MapPlace& place);  // too few robots can fight at this place
 void RepairAll();
-bool ForNextTry(const MapPlace& place);  // Repairs the robots on the map after a defeat. False: no repair is needed.
+// Before another try at a place: repairs all of the player's robots if too few can fight. True if it has repaired any.
+bool ForNextTry(const MapPlace& place);
 
 // The repaired robots with their health before. The page before the fight uses the list to show the repair.
 using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;

@@ -47,7 +47,7 @@ bool MapPlace::IsTriedAgain() const {
                                                              : progress_->GetNodeActive(progress_->m_currentNodeIndex);
 }
 
-// The step to the first node costs as much as the episode.
+// The step to the first node costs as much as entering the episode.
 int MapPlace::StepCost() const {
     auto episode = progress_->GetCurrentEpisode();
     int difficulty = progress_->m_currentDifficultyIndex, node = progress_->m_currentNodeIndex;

@@ -40,13 +40,13 @@ public:
     bool IsFightKnown() const;  // the opponents are known
     // Several nodes are open, and the player chooses one on the map.
     bool IsParting() const { return OpenNodes().size() > 1; }
-    bool OffersAdvantage() const;  // the player chooses an advantage on the map before the fight
+    bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight there
     bool IsBarred() const;         // none of the player's robots may enter
     // No button outside the map may start this fight, because the player first has something to decide or read there.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes
     bool HasOwnTeam() const;    // the player's own robots fight there, not a lent one
-    bool ProposesTeam() const;  // the player fights alone here, with own robots
+    bool ProposesTeam() const;  // the game proposes a team: the player fights alone here, with own robots
 
 protected:
     MapProgress* progress_ = nullptr;

@@ -31,8 +31,8 @@ float OpponentHealth::PatchedUp(const CharacterDetails& opponent) {
     return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
 }
 
-// Sets the opponents' health. They keep a part of the damage from earlier tries. Without the repair a player could beat
-// any opponent by coming back often enough. The opponents of an alliance's map keep all damage.
+// Opponents keep a part of the damage from earlier tries, and the rest is repaired. Without the repair a player could
+// beat any opponent by coming back often enough. The opponents of an alliance's map keep all damage.
 void OpponentHealth::Restore(const MapPlace& from) {
     MapPosition& place = MapPosition::Current();
     const MapPlace::Robots opponents = place.m_currentFight->GetAllOpponents();

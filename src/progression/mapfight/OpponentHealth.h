@@ -7,7 +7,7 @@ class MapPlace;
 namespace OpponentHealth {
 
 void StoreFull(const MapPlace& place);  // stores full health before the first try
-void Restore(const MapPlace& from);     // sets the opponents' health for the fight that begins now
+void Restore(const MapPlace& from);     // sets the health of the opponents in the chosen fight
 // The share of its health to which an opponent is repaired for the next try, at least.
 float PatchedUp(const CharacterDetails& opponent);
 

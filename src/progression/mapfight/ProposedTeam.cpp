@@ -118,12 +118,12 @@ static ProposedTeam::Robots StrongestFirst() {
     return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
 }
 
-// Null also if the robot that takes the free place is badly damaged itself.
+// Null also if the team has a badly damaged robot itself, because then there are too few others.
 Ptr<CharacterDetails> ProposedTeam::WhoIsMissing(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
-    if (std::ranges::any_of(present, isHurt)) return nullptr;  // there are too few others
+    if (std::ranges::any_of(present, isHurt)) return nullptr;
     Robots strongest = StrongestFirst();
     std::erase_if(strongest, [&](auto& robot) { return !match.GetEligible(robot); });
     strongest.resize(std::min(strongest.size(), std::size_t(PlacesOf(*team, PlayedMap::Progress()))));

@@ -72,7 +72,6 @@ void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
     }
 }
 
-// A fight may complete several achievements. The banner shows them together.
 void AchivementManager::ReportProgressAtGameEnd() {
     ChangeCounts(eAchievementCounts::SPECIALS, eRarity::NONE, [this](AchivementBase& achievement) {
         CompleteIfReached(achievement);

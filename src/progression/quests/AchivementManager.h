@@ -24,7 +24,7 @@ public:
     void InitializeAchievementsHandlers();  // starts to count; the save must have been read
     // Counts what the player owns already, and gives gold that is still owed.
     void CheckForAchievementUnlockAtGameLaunch();
-    void ReportProgressAtGameEnd();  // special moves complete achievements only after the fight
+    void ReportProgressAtGameEnd();  // completes achievements about special moves, which wait for the end of the fight
 
     engine::Json Pack() const;
     void LoadData(const engine::Json& saved);

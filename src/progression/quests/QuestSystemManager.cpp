@@ -172,7 +172,6 @@ int QuestSystemManager::GetRewardCount(bool passOwned) const {
     return season && AreShown() ? season->GetClaimCount(passOwned) : 0;
 }
 
-// The badge shows as many rewards as the player finds there.
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
     return season && AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;

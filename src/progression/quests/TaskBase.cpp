@@ -83,7 +83,7 @@ std::string TaskBase::Tag() const {
     return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
 }
 
-// While the notice is waiting, it adds up all points that the task has given. It is green in all types of quests.
+// While the notice is waiting, it adds up all points that the task has given.
 void TaskBase::Tell(int points) {
     const std::string tag = Tag();
     if (PanelNotificationEvents::GetNotificationsWithTag(tag).empty()) untold_ = 0;

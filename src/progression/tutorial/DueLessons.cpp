@@ -18,7 +18,7 @@ using PlayerProgress = PlayerProgressionData;
 
 namespace DueLessons {
 
-// A robot with at most half of its health, which the player would miss in the next fight.
+// The strongest robot that is knocked out (for REVIVE_1), or has at most half of its health (for HEAL_1).
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.AllCharacters())

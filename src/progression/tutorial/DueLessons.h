@@ -8,7 +8,7 @@ enum class eTutorial : int;
 // Which lessons in the menu make sense for the player now.
 namespace DueLessons {
 
-eTutorial Repair();                // HEAL_1 or REVIVE_1 if a robot needs it, or NONE
+eTutorial Repair();                // the lesson HEAL_1 or REVIVE_1 if a robot needs that repair, or NONE
 void HasRepaired(bool revived);    // the player has used a kit, and needs neither the lesson nor a free kit
 bool CanTakeUp(eTutorial lesson);  // the player can still learn something from this lesson
 eTutorial ToTakeUp();              // a lesson that the player has left, or NONE

@@ -70,7 +70,7 @@ void LessonOrder::MarkLearnt() {
     if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);
     if (IsPlaceDone(1, 0)) steps.SetTutorialComplete(eTutorial::STORY_1);
     if (IsPlaceDone(1, 1)) steps.SetTutorialComplete(eTutorial::STORY_2);
-    // The lesson on classes has waited for a fight that shows classes.
+    // After this fight, the lesson on classes is no longer needed.
     if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_3) || steps.GetTutorialComplete(eTutorial::UPGRADE_1)) return;
     // A player who has fought on since then began before this lesson existed, and doesn't need the others either.
@@ -93,8 +93,7 @@ void LessonOrder::MarkAfterUpdate() {
     mark(eTutorial::STORY_2, isFirstStory && IsPlaceDone(1, 1));
 }
 
-// The third guided fight can't be lost. A player who has left it goes back there first, and isn't led to the squad's
-// page.
+// A player who has left the third guided fight first goes back to it. The lesson on upgrades comes after that.
 eTutorial LessonOrder::Next() {
     static constexpr std::pair<eTutorial, eTutorial> lessonAfter[] = {{eTutorial::GAMEPLAY_1, eTutorial::LOOT_1},
                                                                       {eTutorial::GAMEPLAY_1, eTutorial::STORY_1},
@@ -106,7 +105,7 @@ eTutorial LessonOrder::Next() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && steps.GetTutorialComplete(before) && !steps.GetTutorialComplete(lesson))
             due = lesson;
-    // This lesson leads to the next loot case. A player who has one needs no guide, and can read about classes later.
+    // The lesson on classes also leads to the next loot case. A player who has one can take up the lesson later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) steps.SetLeft(due), due = eTutorial::NONE;
     // The lesson on classes waits for a fight that shows classes.
     if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;

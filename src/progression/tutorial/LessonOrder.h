@@ -13,7 +13,8 @@ void MarkLearnt();  // marks lessons about things that the player has already do
 // Marks the lessons that the player has passed in an older version of the game, judging by the progress in the story.
 void MarkAfterUpdate();
 eTutorial Next();  // the lesson that is due in the menu, or NONE
-// The robot in the second loot case; if it is drawn at random, it stays the same until the game is closed.
+// The robot in the second loot case of the lesson on loot cases. If it is drawn at random, it stays the same until the
+// game is closed.
 eCharacterNames SecondRobot();
 // Gives the robots of the lesson on loot cases to a player who has passed it and doesn't have them.
 void GiveFirstRobots();

@@ -42,8 +42,8 @@ void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     hasSeasonPass = PlayerProfileData::HasSeasonPass(user.extras);
 }
 
-// The sections are separated by "93;": all robots, the defending ones, the wallet, the counters, an empty one, and the
-// records of events. The wallet isn't read, because another player's money is private.
+// The sections are separated by "93;": all robots, the defending ones, an empty one, the counters, another empty one,
+// and the records of events. Older versions wrote the wallet into the first empty one.
 void PvPOpponentUserData::LoadData(std::string_view summary) {
     std::vector<std::string> sections = Split(summary, "93;");
     sections.resize(6);

@@ -33,7 +33,7 @@ public:
     PvPStatsData m_PvPStatsData;
     EventSpecificDataHandler m_EventSpecificDataHandler;
     BotRecords bots;            // saved separately, not by Pack()
-    int m_TagModeUnPlayed = 1;  // 0 after the player has opened the mode
+    int m_TagModeUnPlayed = 1;  // 0 after the player has opened the versus mode for single fights
 
     // The player's points in a versus event; below 0: none yet. Events with milestones count them themselves.
     double PointsIn(const EventData& event) const;

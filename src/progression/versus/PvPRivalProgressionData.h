@@ -17,7 +17,7 @@ class QV_Session;
 class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();
-    // The player's level is high enough.
+    // Whether the player's level has opened this mode.
     static bool IsOpen();
     // --- the run
     bool m_bPvpRivalSessionOn = false;        // a run is in progress
@@ -37,7 +37,7 @@ public:
     double GetSquadCoins() const;  // respect that the line earns in each period
     void OnDefenseChanged();
     bool HasIncome();   // there is income to claim
-    int ClaimIncome();  // returns the respect that the line has earned
+    int ClaimIncome();  // gives the player the respect that the line has earned, and returns it
 
     // --- the map
     eGameMode Mode() const override;
@@ -52,7 +52,7 @@ public:
     void SaveProgress() override;
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
-    static Ptr<EntryEligibilty> Rules();  // which robots may defend, and so may attack
+    static Ptr<EntryEligibilty> Rules();  // which robots may defend; the same ones may attack
 
     std::string Pack() const;  // fields followed by "a;"
     void Load(std::string_view text);

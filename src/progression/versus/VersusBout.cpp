@@ -180,7 +180,6 @@ static bool Rests(const Ptr<CharacterDetails>& robot) {
 }
 bool VersusBout::IsForPointsAlone() const { return isChallenge && std::ranges::any_of(Squad(), &Rests); }
 
-// Opponents are chosen for the strength of undamaged robots.
 bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
 
 static int Wounds(const Ptr<CharacterDetails>& robot) {

@@ -47,9 +47,9 @@ struct VersusBout {
     int boosted = 0;                       // the part of these points that a boost has added
     std::vector<SquadInfo> fighters;       // the player's robots in the last fight
     std::string wanted;                    // user name of an opponent that the player asks for
-    std::string wantedName;                // the name that other players see
+    std::string wantedName;                // the name of that opponent as other players see it
     std::string avenges;                   // the lost defence that the player wants to avenge
-    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight; it should come
+    SquadInfo seen;  // the opponent's robot that the player has seen before the fight; it should take part
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points, which the other player tries to beat later
     bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer

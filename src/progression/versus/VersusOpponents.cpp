@@ -115,7 +115,7 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
         bool isTooWeak = robot.m_MaxCharRating < rating;
         bool isRarer = Number(robot.m_characterRarity) > wanted;
         bool isWeakened = known(robot) && !isReady(onPage(robot)) && known(robot)->m_CharRating > rating;
-        // A robot that the profile shows in another rarity may have been upgraded since.
+        // Of equally fitting robots, one on the opponent's profile is preferred, even if it has another rarity there.
         bool isNew = !std::ranges::count(rules.shown, robot.m_eNames, &CharacterDetails::m_eNames);
         return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, !isReady(onPage(robot)),
                           isWeakened, isTooWeak, !isShown(robot), distance, isRarer, isNew,

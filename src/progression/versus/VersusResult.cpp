@@ -222,7 +222,7 @@ void VersusResult::Apply(bool won, int points) {
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
     if (!bout.TiresNobody()) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
-    SaveChanges::ProfileChanged();  // other players see the wins there
+    SaveChanges::ProfileChanged();  // other players see the wins on the profile
 }
 
 void VersusResult::HoldChallenge() {

@@ -154,7 +154,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     return text + " " + Localize(Key("ERROR_REQUEST_AGAIN")) + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]";
 }
 
-// Names the alliance, since the player may have pressed a button in a long list.
+// Says that this alliance is full. The name is needed, since the player may have pressed a button in a long list.
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
 // Sends a call and shows the sign of waiting until the answer comes. Then a popup gives the result on whatever screen

@@ -90,7 +90,7 @@ private:
         int (*news)() = nullptr;           // the tab has a badge unless this returns 0
         bool hasRobots = false;  // robots stand beside the page: those of the alliance, or else the player's own
     };
-    std::vector<Tab> Tabs() const;  // for the current state
+    std::vector<Tab> Tabs() const;  // the tabs for what the player can do now
     int FirstTab() const;
     void ToggleTabs(bool shown);
     void FitEdges();
@@ -302,7 +302,7 @@ void PanelMenuAlliance::FitEdges() {
     if (IsShown() && _hasTabs) edges->EnableEdge(0);
 }
 
-// Goes back from the search to the recommended alliances.
+// Goes back from the search to the recommended alliances. False if the search isn't open.
 bool PanelMenuAlliance::CloseSearch() {
     auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
     return search && search->CloseSearch();

@@ -65,7 +65,7 @@ private:
     void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
     void AttemptFetchRecommendedAlliances();
-    bool CheckCriteria();  // tells the player if a criterion is too short
+    bool CheckCriteria();  // false if a criterion is too short, which the player is told
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans, bool isSameSearch = false);
     Routine DelayedLookAgain();

@@ -111,7 +111,8 @@ void PanelMenuAllianceHome::Refresh() {
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
     SetActive(buttonDissolve, isOwner);
-    buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);  // a press says why not
+    // Pale if the alliance can't be dissolved; a press says why.
+    buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
     ShowNews();

@@ -25,7 +25,7 @@
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
 
-// Shows a heading. The number of members stands outside of the list.
+// Shows the heading of a role.
 void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     cachedRole = role, _user = nullptr;
     Object().SetActive(true);

@@ -104,7 +104,7 @@ void PanelPopupAllianceClanInfo::Ask() {
                                            }});
 }
 
-// The alliance has been dissolved, although a list still contained it.
+// Tells the player that the alliance no longer exists, although a list still contained it.
 void PanelPopupAllianceClanInfo::TellMissing() {
     AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // an invitation to this alliance is no longer valid
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
@@ -181,7 +181,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     buttonJoin->Object().SetActive(IsKnown(*_clan) && !_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
-    buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);  // a press says why not
+    // Pale if the alliance can't be dissolved; a press says why.
+    buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);
     // For a full alliance the button is pale, and a press says why.
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);

@@ -24,7 +24,7 @@ private:
     WIDGET(UILabel, fillTxt);
 
     float fill_ = 0;
-    bool isOver_ = false;   // the round is over, and its last word is shown in this place
+    bool isOver_ = false;   // the round is over, and its last word stands in place of the bar
     bool isAsked_ = false;  // stays true for half a second after a success, so that the full bar can be seen
 };
 

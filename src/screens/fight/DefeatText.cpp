@@ -81,11 +81,11 @@ bool IsGiant() {
     return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
 }
 
-// Whether the player must repair a robot before the next try. Some fights leave no damage, and if all robots are
-// damaged they are repaired anyway.
+// Whether the player must repair a robot before the next try. Some fights leave no damage, and if too few robots can
+// fight, they are repaired for free.
 bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !FreeRepair::IsDue(MapPlace()); }
 
-// If several guard breakers have hit the player's robot, the text must not advise to guard more.
+// The text key of advice on how to win. A player who was hit by several guard breakers isn't told to guard more.
 const char* HowToWin() {
     constexpr int ManyBreakers = 4;
     if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";

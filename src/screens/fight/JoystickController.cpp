@@ -132,8 +132,8 @@ void JoystickController::CentreThumb() {
     onTouchUP();
 }
 
-// After a scene, a direction that the player still holds moves the robot on. It doesn't count as the second tap of a
-// double tap.
+// Centres the stick after an interruption. A direction that the player still holds moves the robot on, but doesn't
+// count as the second tap of a double tap.
 void JoystickController::SteerAnew() {
     CentreThumb();
     stateBeforeTouchRelease = ANALOG_STATE::NULL_;

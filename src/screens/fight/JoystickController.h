@@ -45,8 +45,7 @@ private:
 };
 
 // The joystick on the left of the screen, or four buttons in its place. The robot walks, backs off and guards with it,
-// and dashes if the same direction is pressed twice. The arrow keys, A, S, D and W and a gamepad's stick do the same. A
-// finger on the attack buttons has no influence here.
+// and dashes if the same direction is pressed twice. The arrow keys, A, S, D and W and a gamepad's stick do the same.
 class JoystickController : public PanelBase {
 public:
     static Event<bool /*show*/> OnFTUEControlEnableEvent;

@@ -5,7 +5,7 @@
 #include "ui/PanelBase.h"
 
 // Two black bars that turn a scene of the fight into a film, with the name of the move in the lower one. The fight's
-// buttons and bars are hidden meanwhile. The cards of a ring fight hide by themselves.
+// buttons and bars are hidden meanwhile.
 class PanelGameCinematic : public PanelBase, public PanelGameCinematicEvents {
 public:
     void OnShowCinematic(const std::string& text, bool instant);
@@ -54,7 +54,7 @@ void PanelGameCinematic::OnShowCinematic(const std::string& text, bool instant) 
 
 void PanelGameCinematic::OnHideCinematic(bool instant) {
     if (!std::exchange(isShown_, false)) return;
-    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // the caption doesn't fit what follows
+    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // hides the caption, which doesn't fit what follows
     float seconds = instant ? 0 : float(delayOff);
     PanelGamePlayerEvents::OnToggleCinematicEvent(false, seconds);
     Slide(Away, seconds);

@@ -92,7 +92,8 @@ void PanelGameControls::ShowButtons(bool show) {
 }
 
 void PanelGameControls::PlaceButtons(float seconds) {
-    constexpr float SeeThrough = 0.35f;  // the opponent lies behind the buttons and can't be hit
+    // Opacity of the buttons while a fallen opponent, which can't be hit, lies behind them.
+    constexpr float SeeThrough = 0.35f;
     for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
         TweenAlpha::Begin(node->Get(), seconds, !showsButtons ? 0 : isOtherLying ? SeeThrough : 1);
     TweenAlpha::Begin(SPButton.Get(), seconds, showsButtons && isOtherLying ? SeeThrough : 1);

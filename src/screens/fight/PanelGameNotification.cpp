@@ -138,7 +138,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
         // A rule of ring fights, which applies to both robots.
         bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;
-        // The text then names the robot that has caused the ability.
+        // Whether the other side has caused the ability. The text then names the robot that did.
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
@@ -397,7 +397,8 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     return {x, isBeside ? std::clamp(off.y + Above, Lowest, Highest) : off.y - Below};
 }
 
-// Moves the older numbers up to make room for the next one. Returns the next one's height, which is above a warning.
+// Moves the older numbers up to make room for the next one. Returns the height for the next one, above any visible
+// word.
 float PanelGameNotification::MakeRoom(const Side& side, float from) {
     // The numbers keep some distance, even if their letters are low.
     auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };
@@ -539,7 +540,8 @@ Routine PanelGameNotification::ShowLastWord() {
     labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, room.z);
     co_await RealSeconds(1.4f);
-    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // the beaten robot lies there now
+    // Hides the word, because the beaten robot lies behind it now.
+    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);
 }
 
 // Clears all notices, also those about abilities, for example before a scene or the victory.

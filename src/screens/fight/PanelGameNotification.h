@@ -15,15 +15,15 @@ struct AbilityNotification {
     eCharacterAbility Ability{};  // NONE: the ability has ended
     eAbilityCategoryType Category{};
     std::string Text;
-    float Timer = 0;  // seconds for which it is still shown
+    float Timer = 0;  // seconds for which the line is still shown
     int Buff = 0;     // 1: good for the robot on this side; -1: bad for it; 0: the ability has ended
-    float Shown = 0;  // seconds for which it has been shown
+    float Shown = 0;  // seconds for which the line has been shown
 };
 
 // The short notices during a fight: damage numbers, combos, names of moves, and abilities that begin or end.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
-    static constexpr int INIT_LABELS = 4;  // on each side, for words and damage numbers
+    static constexpr int INIT_LABELS = 4;  // labels on each side, for words and damage numbers
     static constexpr float TIME_DAMAGE_MOVE = 0.75f, TIME_DAMAGE_ALPHA = 0.75f;
 
 private:

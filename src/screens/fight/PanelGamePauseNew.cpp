@@ -172,8 +172,7 @@ void PanelGamePauseNew::InitEnhancement() {
     labelEnhanceDec->SetText(FightNames::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
 }
 
-// The first fight comes before the menu, so there is nothing to return to. The button then closes the game, because a
-// player who found no way out would force it to close.
+// Whether this is the player's first fight. It comes before the menu, so the button to leave closes the game.
 static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
 void PanelGamePauseNew::PrepareEnablePanel(bool) {

@@ -11,7 +11,7 @@ class ZELTTagTeam;
 class PanelGamePauseTeamObject : public engine::UIView {
 public:
     void EnableTeam(bool player, int index, const CharacterDetails& details);
-    void HideFace();  // makes an opponent a dark figure with a "?", if the player shall only meet it in the arena
+    void HideFace();  // shows the robot as a dark figure with a "?"
     void DisableTeam() { Object().SetActive(false); }
     HANDLER(OnButton_Select);
 
@@ -33,7 +33,7 @@ public:
     HANDLER(OnButton_ToggleMusic);
     HANDLER(OnButton_ToggleCommentary);
     HANDLER(OnButton_ToggleSFX);
-    // Leaves the fight. During a player's first fight it leaves the game, and the lesson starts again next time.
+    // Asks whether to leave the fight. During a player's first fight, asks whether to leave the game.
     HANDLER(OnButton_Menu);
     HANDLER(OnButton_Keys);
     HANDLER(OnButton_Resume);

@@ -196,7 +196,7 @@ void PanelGamePlayer::OnBattleMeterInit(bool player, bool, bool, float) {
     }
 }
 
-// In the first lesson the gauge looks empty until the lesson explains it.
+// Whether the player knows the gauge. Until the first lesson explains it, it looks empty.
 static bool IsGaugeExplained() {
     return TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1 ||
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
@@ -385,7 +385,7 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 
 // --- buttons
 
-// Also works in a lesson, since the player may have to leave.
+// Pauses the fight, also in a lesson, since the player may have to leave.
 void PanelGamePlayer::OnButton_Pause() {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
         Fight::Current().IsWonInRing() || GameStateMachine::State == ZELTGameState::Init)

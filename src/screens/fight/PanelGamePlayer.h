@@ -83,7 +83,7 @@ private:
     void InitTimer(eMatchType match);
     void InitTags(bool player);
     void SetSpBar(bool isPlayer, int index);
-    // The robot that a press of the key brings into the arena; null if there is none.
+    // The robot that comes into the arena if the player presses the key for changing robots; null if there is none.
     PanelGamePlayerTagObject* NextRobot();
     void ShowTagKey();
 

@@ -97,7 +97,7 @@ void PanelGamePlayerTagObject::EnableTouch(bool enable) {
     if (auto* touch = Get<UICollider>()) touch->SetEnabled(enable);
 }
 
-// Robots that are further back in the row are drawn smaller.
+// Size of a robot in the row, as a factor. Robots that are further back are smaller.
 static float ScaleAt(int index, bool active) { return active ? 1 : index == 1 ? 0.8f : 0.65f; }
 
 void PanelGamePlayerTagObject::EnableTag(int i, bool p, float health, bool active,

@@ -37,7 +37,7 @@ private:
     Routine DelayedDamageShine();
     void SetBoth(float health);
 
-    float healthCurrent = 0;  // shown by the second bar
+    float healthCurrent = 0;  // health that the second bar shows
     float healthTarget = 0;
     eMatchType matchType = eMatchType::NONE;
     bool isDangerValid = true;
@@ -110,10 +110,10 @@ private:
     WIDGET(ParticleSpawnner, vfxActiveNegative);
     WIDGET(ParticleSpawnner, vfxEnhance);
 
-    bool ShowTime();  // returns false when the time is over
+    bool ShowTime();  // shows the ability's remaining time; returns false when it is over
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;
-    // May end before this icon, because a robot gets new ability objects when it becomes stronger.
+    // The ability that this icon shows. It may be gone earlier than the icon.
     std::weak_ptr<AbilityBase> _ability;
 };

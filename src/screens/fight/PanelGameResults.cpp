@@ -137,7 +137,8 @@ private:
 
     static void Uncover(SceneObject& buttons);
     static bool InFight() { return LaunchEvents::State() == eGameState::GAME; }
-    static FightEye* LookAt(AnimationController* winner);  // null if the fight wasn't shown
+    // The fight's camera, turned to the winner; null if the fight wasn't shown.
+    static FightEye* LookAt(AnimationController* winner);
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);
     void TellGoals();
@@ -172,7 +173,7 @@ private:
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won in this fight
     bool beltShown = false;
-    // A robot that has lost, and for which the player has the material of an upgrade.
+    // A robot of the beaten team for which the player has the material of an upgrade. Null if there is none.
     Ptr<CharacterDetails> upgradeable;
     std::vector<RewardItem> adRewards;  // rewards that are given again if the player watches a film
 };

@@ -50,12 +50,13 @@ private:
     WIDGET(UISprite, m_objRipOffButton);         // the bubble that the player must tap
     WIDGET(UISprite, m_transRipOffScaleBubble);  // a ring that grows while the time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
-    WIDGET(UILabel, labelPopped);            // number of popped bubbles, of all
+    WIDGET(UILabel, labelPopped);            // how many bubbles are popped, such as "2/4"
     WIDGETS(SceneObject, objKey, Optional);  // names of the keys, shown on a desktop
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    // A share of the height of the robot's head, because not all robots are equally tall.
+    // Height at which the camera looks, as a share of the height of the robot's head, because not all robots are
+    // equally tall.
     VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // seconds for which the camera moves towards the robot
     VALUE(float, bubbleDisplayDurationBase, 2);
@@ -232,7 +233,7 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
     float head = m_lstBodyPartsTransforms.empty() ? 1.4f : m_lstBodyPartsTransforms[0]->transform.Position().y;
     camera->yOffset = head * m_fRipOffGlowQTELookAtHeight;
-    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // the camera moves there by itself
+    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // keeps the camera's usual speed for later
     camera->Init();
 }
 
@@ -289,7 +290,7 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
-// The first bubble stays longer, because the player must still read what to do.
+// Seconds for which a bubble stays. The first one stays longer, because the player must still read what to do.
 float PanelGameZeltQTE::BubbleTime() const {
     return m_iCurrentBubbleCounter == 0 ? float(bubbleDisplayDurationBase) : bubbleSeconds;
 }

@@ -68,5 +68,5 @@ private:
     Ref<SceneObject> m_ftue_bg1, m_ftue_bg3;
     float informedFor = 0;      // seconds for which the text about combos has been visible
     bool isBehindFilm = false;  // the text is hidden while a special move is shown
-    bool goesOn = false;        // the player has pressed something while that text was visible
+    bool goesOn = false;        // the player has pressed something while the text about combos was visible
 };

@@ -46,14 +46,12 @@ struct Choice {
     Ref<const SceneObject> preferred;
     glm::vec2 place{0, 0};  // position of the last chosen button
     bool byKeys = false;    // the player uses keys or a gamepad, so the frame is visible
-    // The player has chosen a button with the arrow keys. From then on, the nearest button is chosen if there is no
-    // main button.
+    // The player has used the arrow keys or Tab, and no mouse or finger since.
     bool byArrows = false;
-    // The player has pressed a button since using the arrow keys. It may be gone now, and the nearest one may cost
-    // something.
+    // The player has pressed a button with Return since using the arrow keys or Tab.
     bool hasPressed = false;
-    bool needsAnswer = false;  // the open popup has no safe answer, so a press only shows the frame
-    // The chosen button was only the nearest one; a main button replaces it as soon as there is one.
+    bool needsAnswer = false;  // Return was pressed in a popup without a safe answer, so the frame has to appear
+    // A main button replaces the chosen button as soon as there is one.
     bool fallback = false;
     bool wasAsked = false;    // a popup was open a frame ago
     bool awaitsCalm = false;  // keys are ignored until the player stops pressing them
@@ -91,8 +89,7 @@ bool CoversScreen(UICollider& touch) {
     return touch.Area().Width() > 0.9f * std::min(screen.x, screen.y * 16 / 9);
 }
 
-// Whether a button is in the bars above and below a screen, which all screens share. The text tabs belong to the
-// screen.
+// Whether a button is in the bars above and below a screen, which all screens share. A screen's own tabs don't count.
 bool IsInBar(const UICollider& touch) {
     if (touch.Object().GetInParents<PanelMenuSubNavigation>()) return false;
     auto* panel = touch.Object().GetInParents<UIPanel>();
@@ -178,7 +175,7 @@ const UIScrollView* ListOf(const UICollider* touch) {
 
 UICollider* Current() { return Chosen().touch ? Chosen().touch.Get() : Chosen().typedIn.Get(); }
 
-// The first button that a running lesson asks for, in reading order. Its "later" button is left to the arrow keys.
+// The first button in reading order that a running lesson lets the player press, except "later". Null without a lesson.
 UICollider* FirstOfLesson() {
     if (!TutorialEvents::Active()) return nullptr;
     return Best([](UICollider& touch) {
@@ -231,7 +228,7 @@ bool PressShown(std::string_view handler) {
     return shown;
 }
 
-// In a popup, real buttons go before badges and rewards, which a press only explains.
+// Added to a button's score: in a popup, real buttons go before badges and rewards, which a press only explains.
 float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
 
 // The button that Return presses in a popup: one that goes on, uses what the player has, or says yes or pays if the
@@ -258,8 +255,8 @@ UICollider* SafeAnswer() {
     });
 }
 
-// Whether the first key press only puts the frame around this button, so that the player sees what the next press does.
-// That is so for prices, and for a button that closes a popup with a price.
+// Whether the first press of Return only puts the frame around this button, so that the player sees what the next press
+// does. Unless a popup has `enterSaysYes`, that is so for its prices, and for closing it if it has one.
 bool ShowsFirst(const UICollider& touch) {
     if (Chosen().showsFirst == &touch.Object()) return true;
     PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;
@@ -268,16 +265,15 @@ bool ShowsFirst(const UICollider& touch) {
            (touch.handler == "OnButton_Close" && Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
-// Whether a button doesn't look like the one that the keys press, such as "no" or "try". The first press then only puts
-// the frame around it.
+// Whether Return would press a popup's "no" or "try" button, which doesn't look like a main button. The first press
+// then only puts the frame around it.
 bool IsUnmarked(UICollider& touch) {
     return PopupActive() && (touch.handler == "OnButton_Left" || touch.handler == "OnButton_Preview") &&
            !IsGolden(touch);
 }
 
-// Chooses a button when none is chosen. After a popup has closed that is the one that was chosen before, else the main
-// button. For a player who uses the arrow keys, the nearest button is better than none. If a popup's buttons haven't
-// appeared yet, it waits for them.
+// If no button is chosen, chooses the one that was chosen before a popup opened, else the main button. For a player who
+// uses the arrow keys, the nearest button is better than none.
 void KeepChoice() {
     constexpr double SecondsBetweenSearches = 0.1;
     constexpr double SecondsToWait = 0.5;  // because a screen that is just opening has no buttons yet
@@ -290,12 +286,12 @@ void KeepChoice() {
     if (next) choice.underPopup = nullptr;
     if (!next) next = MainButton::Find();
     if (next && (!choice.byArrows || choice.showsFirst) && ShowsFirst(*next)) {
-        if (choice.touch) Choose(nullptr);  // the chosen button only skips an animation
+        if (choice.touch) Choose(nullptr);  // the frame is hidden until the next key press
         return;
     }
-    // A button that covers the screen only skips until the main button appears.
+    // A button that covers the whole screen is only chosen until the main button appears.
     if (next) Choose(next), choice.fallback = CoversScreen(*next);
-    // Otherwise that button would be chosen again on another screen.
+    // Otherwise the button from before the popup would be chosen again on another screen.
     if (next && !PopupActive()) choice.underPopup = nullptr;
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
@@ -312,7 +308,7 @@ void KeepChoice() {
     choice.fallback = next;
 }
 
-// When the player has opened another screen by its tab, that screen's main button replaces the tab.
+// When another screen opens, its main button replaces the chosen one, such as the tab that led there.
 void LeaveTabs() {
     Choice& choice = Chosen();
     const bool isElsewhere = std::exchange(choice.page, UIManagerEvents::StateMenu()) != UIManagerEvents::StateMenu();
@@ -343,7 +339,7 @@ bool IsFighting() {
 
 bool Rests() { return !IsFighting() && Time::Unscaled() < Chosen().ignoredUntil; }
 
-constexpr double Calm = 0.5;  // seconds without a key press, after which the player is looking at the screen
+constexpr double Calm = 0.5;  // seconds without a press, after which Return and Space count again
 bool GoesOn() {
     return Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
 }
@@ -356,7 +352,7 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);
     const float breadth = from ? HalfWidth(*from, across) : 0;
-    // If nothing is chosen yet, a button in the middle of the screen is a good start.
+    // If nothing is chosen yet, a button slightly behind `start` counts, too.
     const float nearest = from ? 20 : -60;
     return Best([&](UICollider& touch) {
         glm::vec2 to = touch.Center() - start;
@@ -378,7 +374,7 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
 
 UICollider* MainButton::Find() {
     bool isAsked = PopupActive();
-    // During a lesson, the key presses what the lesson points at.
+    // In a popup, a golden button only goes before `SafeAnswer` during a lesson.
     UICollider* golden = isAsked && !TutorialEvents::Active() ? nullptr : Best([](UICollider& touch) {
         bool isNext = touch.Object().IsBelow(Chosen().preferred.Get());
         return !IsGolden(touch) ? 1e9f : isNext ? 0.0f : 1.0f;
@@ -470,7 +466,7 @@ static glm::vec2 Way() {
     return way;
 }
 
-// Left and right move the chosen slider. Returns false if no slider is chosen.
+// Left and right move the chosen slider. Returns false for up and down, or if no slider is chosen.
 static bool Slide(glm::vec2 way) {
     constexpr float Least = 0.1f;
     auto* bar = Chosen().touch ? Chosen().touch->Get<UIProgressBar>() : nullptr;
@@ -493,7 +489,7 @@ void MainButton::ReadKeys() {
     LeaveTabs();
     FollowTyping();
     const glm::vec2 leads = Way();
-    if (steers || InputFocus::HasKeys()) {  // the text field receives the keys
+    if (steers || InputFocus::HasKeys()) {  // the keys move a robot or type a text
         choice.arrowRepeatsAt = 1e18;       // a key that is still held afterwards does nothing
         return;
     }

@@ -23,7 +23,7 @@ namespace {
 
 const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
-// Until the save is loaded, the player's level is unknown. A player who hasn't accepted the terms yet is new.
+// Whether the player is a beginner. Until the save is loaded, that is a player who hasn't accepted the terms yet.
 bool IsNewPlayer() {
     if (!PlayerSaveData::Instance || !PlayerSaveData::Instance->loaded)
         return !engine::Settings::GetInt("EulaAccepted");
@@ -75,7 +75,7 @@ void PanelLoading::PrepareDisablePanel(bool) {
     if (panelSplash->Active()) panelSplash->Disable(true);
 }
 
-// Downloads the picture for the next time.
+// Downloads the developers' picture, if they have set one, for the next loading screen.
 void PanelLoading::FetchRemotePicture() {
     if (!GameManager::Instance || textureMenuURL == GameSwitches::Now().m_loadingImageUrl) return;
     textureMenuURL = GameSwitches::Now().m_loadingImageUrl;

@@ -6,7 +6,8 @@
 // The screen that is visible while a scene loads: a picture, a word, and a tip.
 class PanelLoading : public PanelBase {
 public:
-    // Picture of the current theme; if empty, the developers' choice or the layout's own picture.
+    // Shows this picture of the current theme. If `name` is empty, the developers' choice or the layout's own picture
+    // is shown.
     void SetThemeTexture(const std::string& name);
 
 protected:
@@ -25,5 +26,5 @@ private:
     void SetRemotePicture();
     void SetTips();
     std::string textureMenuLoaded, textureMenuURL;
-    OrderedMap<std::string, RandomSelector> tips;  // the tips for each kind of scene that can come next, see TipType
+    OrderedMap<std::string, RandomSelector> tips;  // the tips for each kind of scene that can come next
 };

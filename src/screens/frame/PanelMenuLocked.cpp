@@ -11,7 +11,7 @@ class PanelMenuLocked : public PanelBase, public PanelMenuLockedEvents {
 private:
     WIDGET(SceneObject, objContent);
     WIDGET(UILabel, labelLocked);
-    WIDGET(UILabel, labelPromise);  // what the player will find there
+    WIDGET(UILabel, labelPromise);  // what the player will find on the locked screen
     WIDGET(UISprite, spriteLocked);
     WIDGET(SceneObject, panelAlliance);
     WIDGET(SceneObject, panelVersus);

@@ -149,7 +149,7 @@ Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
     ReStart(popup.Get());
 }
 
-// Pauses the fight. One that is still loading waits for the popup anyway.
+// Pauses the fight, if one is running.
 void PanelNetworkServerErrorPopUp::PauseInGame() {
     if (UIManager::Instance && UIManager::Instance->LoadActive()) return;
     bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
@@ -195,12 +195,12 @@ void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
         PopupCallback(this, answer));
 }
 
-// The service has locked a profile, because it is used on another machine. The player's own locked profile stops the
-// game. A team mate's is handled by the alliance (AllianceActions::TellLocked), and any other is ignored.
+// The service has locked a profile. If it is the player's own, the game stops. A team mate's is handled by the alliance
+// (AllianceActions::TellLocked), and any other is ignored.
 void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
     if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
-    // A guest has a name, too, which support needs.
+    // Support needs the player's name, also a guest's.
     if (IsOnlineReady()) own = UILabel::Plain(QV_SignedIn::Player()->name);
     else if (own.empty()) own = locked;
     std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();

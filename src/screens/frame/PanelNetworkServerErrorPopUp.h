@@ -59,7 +59,7 @@ private:
     bool IsnetworkChecking = false, networkPing = false;
     // The player has been told that the shared service, for example on a friend's computer, has stopped.
     bool isSharedServiceMissed = false;
-    bool isRestartInitiated = true;  // false once the player or the network has asked for a new start
+    bool isRestartInitiated = true;  // false from the moment when a new start is asked for until it begins
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

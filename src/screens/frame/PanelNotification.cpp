@@ -84,7 +84,7 @@ bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
 struct Door {
     std::string_view tag;
     void (*open)();
-    bool (*isSeen)() = nullptr;  // the player is looking at the screen or list that contains it
+    bool (*isSeen)() = nullptr;  // the player already sees what the message announces
     bool (*isDue)() = nullptr;   // false if the player has dealt with it already
 };
 constexpr Door doors[] = {
@@ -387,7 +387,7 @@ bool PanelNotification::ComesAgain(NotificationMessage& message, float left) con
     return !isSeen && !std::exchange(message.wasCutOff, true);
 }
 
-// The distance to a place near the bottom of the screen, in line with the box of rewards.
+// How far a message must move to be near the bottom of the screen.
 float PanelNotification::ToBottom() const {
     constexpr float Margin = 44;
     return Margin - UIRoot::Screen().y - 2 * posContentOn.y;

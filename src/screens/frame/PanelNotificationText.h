@@ -21,7 +21,7 @@ class PanelNotificationTextObject : public engine::UIView {
 public:
     void EnableText(const std::string& text, const Color& color, float duration);
     void DisableText();
-    void Fold(bool isFolded);  // folds the text into two lines of similar length
+    void Fold(bool isFolded);  // true folds the text into two lines of similar length, false undoes that
     bool Active() const { return _active; }
     bool Says(const std::string& text) const { return _active && labelText->Text() == text; }
     glm::vec2 BoxSize() const { return spriteBox->Size(); }

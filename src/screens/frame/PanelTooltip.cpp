@@ -100,7 +100,7 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     // The same bubble is open already, so it stays longer and doesn't move.
     if (isThere) return void(RestartRoutine("DelayedLeave", DelayedLeave(stays)));
     _target = target;
-    if (!IsShown()) Enable(true);  // it may also be fading out
+    if (!IsShown()) Enable(true);  // the bubble may also be fading out
     Color border = WithHue(colorBorder, hue);
     spriteBorder->SetColor(border);
     spriteArrow->SetColor(border);
@@ -231,7 +231,7 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }
-    Disable(true);  // the bubble would point at something else now
+    Disable(true);  // the bubble would no longer point at its target
 }
 
 void PanelTooltip::PrepareDisablePanel(bool instant) {

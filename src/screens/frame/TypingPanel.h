@@ -23,11 +23,11 @@ protected:
     Routine DelayedUpdateText(std::string text);
     Routine DelayedTextDelay();  // waits until the player goes on
 
-    bool textContinue = true;  // shows the player that he can go on
+    bool textContinue = true;  // shows how to go on while the text waits
 
 private:
     void ShowContinue(bool shown);
-    bool GoOn();  // returns false if there was nothing to skip
+    bool GoOn();  // shows the rest of the text, or goes on; false if a press has another meaning now
     float PauseBehind(std::size_t letter) const;
 
     std::u32string textFull;

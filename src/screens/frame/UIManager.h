@@ -30,13 +30,13 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    // The screen that the player left last: the home screen, the squad, the loot or a mode.
+    // The main screen that the player left last: the home screen, the squad, the loot or a mode.
     static MenuState StateMenuPrev() { return _stateMenuPrev; }
     // Where the back key leads from a screen such as the store, which belongs to no mode.
     static MenuState StateMenuBack();
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
-    static void Reset();  // forgets that the intro and the start are done
+    static void Reset();  // lets the title and the game's start come again
 
     // --- scenes and their panels
     void Load(MenuState state) { LoadMissing({ScreenOf(state)}); }  // loads the screen at once, without showing it
@@ -67,7 +67,7 @@ public:
     void ShowAlliance(eAlliancePage page);
     void ShowRivals();
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // Opens a popup with kits or boosts for this robot.
+    // Opens a popup with items of this kind, such as kits or boosts. Without a robot, `robot` is empty.
     void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);
     // Opens the choice of robots for a fight, in front of the screen that offers the fight. The back key returns to
     // that screen. The callback receives the robots.
@@ -80,7 +80,8 @@ public:
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
-    void AttemptShowProgress(bool from3dShortcut);  // shows the results of a fight, after a return to the menu
+    // Lets the screen show what the last fight has changed, or else begins the next lesson.
+    void AttemptShowProgress(bool from3dShortcut);
     // Whether a screen can open now. For a mode that is played online it tells the player why not. It asks a player
     // without an account for a name, and then opens the screen.
     static bool MayOpen(MenuState state);
@@ -96,7 +97,7 @@ public:
     bool LoadActive() const { return IsActive(_pnlLoading); }
     bool BlockActive() const { return IsActive(_pnlBlocker); }
     bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
-    bool IsAtRest() const;         // false on screens where the player is in the middle of something
+    bool IsAtRest() const;         // the tab bar is visible, or the player looks at messages or goals
     static bool IsOnResults();     // the player sees the results of a fight, also of one that played itself
     bool NarrationActive() const;  // a dialogue is shown or is just opening
 

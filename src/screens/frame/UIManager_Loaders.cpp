@@ -162,14 +162,14 @@ Routine UIManager::ShowIntro() {
     co_await Seconds(0.25);  // the title has nearly faded after this time
 }
 
-// After a fight the player returns to the screen from which he started it.
+// The mode's screen from which the player went into the last fight. Otherwise the home screen.
 UIManager::MenuState UIManager::FirstScreen() const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
     bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
-// A player who has used alliances before keeps them, even in a country where they aren't offered.
+// Whether the player may use alliances. They aren't offered in all countries, but whoever has used them keeps them.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     if (GameSwitches::Now().m_blockAllianceMode) return false;

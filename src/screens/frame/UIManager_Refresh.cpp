@@ -138,14 +138,14 @@ static void AnnounceNews(const std::string& text) {
 }
 
 Routine UIManager::DelayedShowAnnouncement() {
-    // The banner would cover the player's level just when he looks at what the last fight has changed.
+    // Waits first, because the banner would cover the player's level just when the last fight has changed it.
     co_await Seconds(15);
     double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;
     for (;;) {
         co_await Seconds(pause);
         QVTickerSystem::RefreshTickerMessagesFromServer();
-        co_await Seconds(3);  // until the service has answered
-        // A beginner has enough to read.
+        co_await Seconds(3);  // gives the service time to answer
+        // Beginners see no announcements, because they have enough to read.
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);
         pause = std::max(1, GameSwitches::Now().m_tickerDuration);

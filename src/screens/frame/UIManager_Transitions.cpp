@@ -80,7 +80,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     OnScreenChangeEvent(_stateMenu, state);
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
-    // Nothing changes if the player goes from one screen for looking things up to another.
+    // `isAway` doesn't change while the player goes from one screen for looking things up to another.
     if (!IsDetour(_stateMenu) || !IsDetour(state))
         MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);
@@ -111,7 +111,7 @@ void UIManager::ReturnTo(const MenuPlace& place) {
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
 }
-// This also works on the same screen, so that a press on a message opens the right page.
+// Opens the objectives at this page, even if another of their pages is open already.
 void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
@@ -271,7 +271,8 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 
 void UIManager::OnInput_Back() {
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-    if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // the popup shows an animation first
+    // The back key first skips the popup's animation.
+    if (popup && popup->restrictBackbutton && MainButton::Skip()) return;
     if (popup && PopupManager::Instance->AttemptClosePopup()) return;
     // The back key leaves a lesson in the same way as the lesson's "Later" button.
     const bool isInLesson = TutorialEvents::IsInMenuLesson(), isAside = isInLesson && PanelTutorialEvents::IsAside;

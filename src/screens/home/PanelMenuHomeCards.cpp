@@ -61,7 +61,7 @@ void PanelMenuHomeFriends::EnableFriends() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
     int all = int(std::ranges::count(friends, true, &FriendCard::isFriend));
-    // This friend has asked for something or sent a challenge.
+    // If a friend has asked for something or sent a challenge, the card shows that friend's name.
     labelFriends->SetText(waiting    ? UILabel::Plain(friends[0].name)
                           : here     ? Localize("k_HOME_FRIENDS_HERE", here)
                           : all == 0 ? Localize("k_HOME_FRIENDS_DUEL")

@@ -8,8 +8,7 @@
 
 class StoreDataItem;
 
-// The cards of the home screen that lead to other screens. The card for scanning a model is missing, since that needs a
-// phone.
+// The cards of the home screen that lead to other screens.
 
 void LeaveRow(SceneObject& card);  // removes a card that has nothing to show, and closes the gap
 
@@ -35,8 +34,8 @@ private:
 // some seconds: to the achievements, and to sign out.
 class PanelMenuHomeGameServices : public engine::UIView {
 public:
-    void ResetServices();  // hides the two buttons
-    bool CloseServices();  // returns false if they were hidden already
+    void ResetServices();  // hides the buttons to the achievements and to sign out
+    bool CloseServices();  // hides the two buttons; returns false if they were hidden already
     HANDLER(OnButton_GameServices);
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_LogOut);
@@ -87,7 +86,7 @@ private:
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTimer);
     WIDGET(UIGrid, gridMarkers);
-    // Dots for the offers; the bright one is shown now. The text line is kept for the product's name.
+    // Dots for the offers; the bright one stands for the offer that is shown now.
     WIDGETS(UISprite, spriteMarkers);
 
     Routine DelayedCycleOffers();

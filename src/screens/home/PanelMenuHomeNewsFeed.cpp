@@ -42,7 +42,7 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
         textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
     // A picture from the service may not have arrived yet.
     const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);
-    // Until then a common picture is shown. The offer of the day has another one than the other offers.
+    // A common picture stands in for a missing one. The offer of the day has another one than the other offers.
     const char* common = feed->tag == "ingameOffer" ? "BundleStarter" : "BundleCommon";
     spriteProduct->SetSprite(isHere ? feed->sprite : common);
     SetActive(spriteProduct, !feed->sprite.empty());

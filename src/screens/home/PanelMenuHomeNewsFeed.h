@@ -36,7 +36,7 @@ class PanelMenuHomeNewsFeed : public engine::UIView {
 public:
     void LoadFeed(const std::vector<Ptr<UIFeed>>& feeds);
     void NextNews(int dir);  // after the last one comes the first
-    // How often the banner that the developers track was shown.
+    // How often the banner that the developers track was shown since the last call.
     int TakeTrackingCount() { return std::exchange(m_TrackingCount, 0); }
 
 private:

@@ -30,7 +30,7 @@ void PanelPopupCurrencyInfoObject::Bound() {
     });
 }
 
-// Opens the item's popup, which says where the player earns the currency. What it is for, the row says already.
+// Opens the item's popup, which says where the player earns the currency.
 void PanelPopupCurrencyInfoObject::OnButton_Select() {
     PanelPopupItemInfo::Open({_currency, int(PlayerData::Instance->m_wallet->Balance(_currency))});
 }

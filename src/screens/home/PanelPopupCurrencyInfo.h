@@ -21,7 +21,7 @@ private:
     eCurrency _currency{};
 };
 
-// Lists all currencies that the player can pay with.
+// Lists the given currencies: how much of each the player has, and what it buys.
 class PanelPopupCurrencyInfo : public PopUpBase {
 public:
     static void Open(const std::vector<eCurrency>& currencies);

@@ -32,7 +32,7 @@ private:
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(Ptr<const QV_DailyRewardManager> calendar);
-    void ShowTime();  // shows the time until the next reward, or until the player loses his progress
+    void ShowTime();  // shows when the next reward comes, and how many days the calendar lasts or when a streak ends
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 

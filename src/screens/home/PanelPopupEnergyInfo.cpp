@@ -30,7 +30,7 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// Energy for alliance fights is only sold if the developers allow it.
+// Whether this energy is sold. For alliance fights the developers must allow it.
 bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }

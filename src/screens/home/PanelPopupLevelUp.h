@@ -11,7 +11,7 @@ class RewardItem;
 // rewards of these levels appear. The popup can't be closed before that.
 class PanelPopupLevelUp : public PopUpBase {
 public:
-    static constexpr float TIME_TALLY = 0.75f;  // about so many seconds for each level
+    static constexpr float TIME_TALLY = 0.75f;  // about so many seconds for each level that the experience bar passes
 
     static inline Event<int> OnLevelReached;          // raised when the player is told about a new level
     static bool ShowLevelUp(PopupCallback callback);  // returns false if there is no new level

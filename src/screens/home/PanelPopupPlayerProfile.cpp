@@ -130,7 +130,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
                                           }});
 }
 
-// An alliance's leaders can open the profiles of all its members, even empty ones.
+// Whether the player leads this user's alliance, and so can open his profile even if it is empty.
 static bool MayManage(const QV_User& user) {
     return AllianceMembership::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
@@ -410,7 +410,8 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelAllianceNormalEventsCompleted->SetNumber(int(profile.allianceNormalEventsComplete));
     labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
-    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();  // the service knows the player's own numbers
+    // Without the service, the player's own numbers aren't known.
+    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();
     for (UILabel* ofAlliance : {&*labelAllianceNormalEventsCompleted, &*labelLifetimePointsEarned})
         ofAlliance->Object().Parent()->SetActive(GameSwitches::Now().AllianceModeValid() && isTold);
     labelLifetimeDonated->Object().Parent()->SetActive(isTold);  // friends can give gifts without an alliance

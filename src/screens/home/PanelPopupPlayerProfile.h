@@ -32,7 +32,7 @@ public:
     HANDLER(OnButton_Friend);  // sends a friend request, or ends the friendship
     HANDLER(OnButton_Challenge);
     HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that others see
-    HANDLER(OnButton_Code);    // another player who enters this code becomes a friend
+    HANDLER(OnButton_Code);    // shows the player's code; another player who enters it becomes a friend
     HANDLER(OnButton_Faction);
     HANDLER(OnButton_Name);  // lets a player without a profile name choose one
     HANDLER(OnButton_Alliance);

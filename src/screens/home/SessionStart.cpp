@@ -95,7 +95,7 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
-static std::string ToldKey(const EventData& event) {  // names the player, since several can use this machine
+static std::string ToldKey(const EventData& event) {  // setting for this event and this player
     return "NewsOfEvent_" + event.LeagueID() + (QV_SignedIn::isPlayerValid() ? " " + QV_SignedIn::Player()->ob_id : "");
 }
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
@@ -195,8 +195,7 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// In each session, the popup opens once for each day's reward.
-std::int64_t toldOfReward = 0;  // the popup doesn't open again before this time
+std::int64_t toldOfReward = 0;  // the popup with daily rewards doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
@@ -212,7 +211,7 @@ bool DailyReward() {
 // reward.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
-// Asks once for permission to send reminders, if this machine can show them.
+// Asks once for permission to send reminders, if this machine can show them. True if it has asked now.
 bool MayRemind() {
     if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
     Permission::Ask(Permission::Kind::Reminders);
@@ -274,8 +273,8 @@ bool SessionStart::MayOffer() {
     return true;
 }
 
-// Some news comes earlier, on whatever screen the player is: new levels, newly opened modes and exchanged money
-// (UIManager::GetMenuTutorialActive).
+// Shows the next announcement, at most two in a session. New levels, newly opened modes and exchanged money are
+// announced elsewhere, on whatever screen the player is (UIManager::GetMenuTutorialActive).
 bool SessionStart::ShowNext() {
     static constexpr bool (*steps[])() = {NewVersion,  ChoiceOfAShow,
                                           DailyReward, LinkedAccount,

@@ -4,7 +4,7 @@
 // useful come first, and there are never more than two.
 class SessionStart {
 public:
-    static bool ShowNext();   // returns false if nothing is left to show
+    static bool ShowNext();   // shows the next popup; returns false if nothing is left to show
     static bool MayOffer();   // whether an offer may follow; once a day, after everything else
     static bool ShowLater();  // on later visits to the home screen: shows what is new since the last visit
     static void Begin();      // starts a new session

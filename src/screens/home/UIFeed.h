@@ -21,14 +21,14 @@ public:
     std::string picture;    // picture of a robot, for news that comes with the game; below "03_UI_Assets/TexturesUI/"
     std::string sprite;     // picture of a product, used in place of `picture`
     std::string eventname;  // a featured robot: "Hopsy|STAR_2"
-    std::string leagueID;   // the live event that it announces
-    std::string packname;   // the store product that it announces
+    std::string leagueID;   // the live event that the news announces
+    std::string packname;   // the store product that the news announces
     std::string url;        // the page that a press opens in the browser
     // Name that the developers gave it. News with the tag "account" asks the player to link an account.
     std::string tag;
     bool showtimer = false, onetime = false;
     bool showUpcoming = false;  // also shown before its event begins
-    bool changeState = false;   // replaces the texts by the two below when the event begins
+    bool changeState = false;   // shows `csText` and `csSubText` from the event's beginning on
     std::string csText, csSubText;
     bool alwayspresents = false;              // for news that comes with the game: also shown beside the service's news
     int position = 0;                         // news with the highest position comes first
@@ -46,8 +46,7 @@ public:
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce
     std::int64_t SecondsLeft() const;
-    // Whether the news is over. Also true before it begins. It then appears on time, even while the player is on the
-    // home screen.
+    // Whether the news is over or hasn't begun yet. News without both times never expires.
     bool IsExpired() const;
     bool ForLevel(int level) const { return (xp_min == -1 && xp_max == -1) || (xp_min <= level && level <= xp_max); }
     bool HasTime() const { return showtimer && SecondsLeft() > 0; }

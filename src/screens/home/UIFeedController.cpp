@@ -46,7 +46,7 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* FollowsUs = "FollowsUs";  // name of the setting
+static constexpr const char* FollowsUs = "FollowsUs";  // name of a setting: the player follows the developers' page
 // Tags of news that the game treats in a special way.
 static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";
 

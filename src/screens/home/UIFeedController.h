@@ -12,9 +12,10 @@ public:
     void Init();  // reads the game's own news, and asks the service for more
     void Enable();
     void Disable() { StopAllRoutines(); }
-    void ResetScroll();  // the player has turned the page himself, so the next one comes later
+    void ResetScroll();  // shows the current banner longer, because the player has chosen it
     void OnFeedClick(const Ptr<UIFeed>& feed);
-    static bool RewardAccount();  // returns false if the reward was given before, or there is none
+    // Rewards a linked account; returns false if it was rewarded before, or there is no reward.
+    static bool RewardAccount();
 
 private:
     using Feeds = std::vector<Ptr<UIFeed>>;
@@ -37,6 +38,6 @@ private:
     Feeds eventFeeds, productFeeds;  // news about live events, and about products on offer
     Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
-    bool toldOfCases = false;  // whether free loot cases had begun at the last check
+    bool toldOfCases = false;  // whether the player could get free loot cases at the last check
     std::size_t featureIndex = 0;
 };

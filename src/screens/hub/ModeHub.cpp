@@ -107,7 +107,7 @@ void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
         RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
 }
 
-// In versus, players see only their own points and those of their friends.
+// Whether players see only their own points and those of their friends, as in versus.
 static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }

@@ -37,14 +37,13 @@ protected:
     // waits.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
     static void Say(const char* title, const char* body);  // `title` and `body` are text keys
-    // Says that the event has ended. `MaySayOver` is false while the player is still being shown what he won there.
+    // False while the player is being shown what he has won, so that nobody says meanwhile that the event is over.
     bool MaySayOver() const;
     static void SayOver(const EventData& event);
-    // If the player has no robot that the event allows: says which are needed, or offers some. Returns whether that is
-    // so.
+    // Returns true if the player has no robot that the event allows. Then it says which are needed, or offers some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
-    // Entering an event needs a connection, since the service must hear of it. An event already entered goes on without
+    // Whether a missing connection keeps the player from entering the event. An event already entered goes on without
     // one.
     static bool LacksConnection(const EventData& event);
 

@@ -219,7 +219,7 @@ std::string MaterialSource(const ItemInfo& info) {
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
-// The font of titles turns this into capitals. Within a sentence it stays as it is.
+// The name of a material for overdrive or skills. Titles show it in capitals, sentences as it is.
 std::string SkillTitle(const ItemInfo& info) {
     return Localize(SkillKey(info), RobotTexts::GetClassName(eCharacterColors(info.Subtype2)));
 }

@@ -132,7 +132,7 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
-// For robots, the range of their stars says more than their number.
+// The heading above possible contents. For robots it tells the range of their stars, which says more than their number.
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
     if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);

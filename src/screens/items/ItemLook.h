@@ -27,12 +27,13 @@ struct ItemLook {
     // The portrait of a robot, or of the robot that wears the outfit. Empty for other items.
     static std::string GetPortrait(const ItemInfo& info);
     static Color GetIconColor(const ItemInfo& info);
-    static std::string GetIconOverlay(const ItemInfo& info);  // drawn over the icon, in its own colours
+    // The part that is drawn over the icon, in its own colours.
+    static std::string GetIconOverlay(const ItemInfo& info);
     static std::string GetCurrencyIcon(eCurrency type, bool small);
     static const char* GetEnergyIcon(eEnergyMode energy);
     // Shows the one that fits: an icon, a robot's portrait, or a loot case with its mark.
     static void Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait);
-    // `mark` is null where the layout has no place for it.
+    // Shows a loot case, or a picture of other layers. `mark` is null where the layout has no place for the mark.
     static void ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const LootPicture& picture,
                          const Color& tint = Color::White);
 
@@ -41,7 +42,7 @@ struct ItemLook {
     static std::string GetDesc(const ItemInfo& info, bool taught = false);
     // Whether this is a kit or refill that only helps members of an alliance.
     static bool IsForAlliances(const ItemInfo& info);
-    static std::string GetSource(const ItemInfo& info);  // where the player gets it
+    static std::string GetSource(const ItemInfo& info);  // where the player gets the item
     static InfoRow GetInfoRow(const ItemInfo& info);     // the line below a tile's picture
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);

@@ -30,7 +30,7 @@ public:
     void FilterReset();
     void DestroyFilters();
     bool FilterActive() const { return _active; }
-    void LowerButtons(float by);  // for screens without tabs below the list
+    void LowerButtons(float by);  // moves the panel's buttons down, on screens without tabs below the list
     float widthBeside = 0;        // width that stays free to the left of the list, even while the panel is closed
 
     HANDLER(OnButton_FilterToggle);

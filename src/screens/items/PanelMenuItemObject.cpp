@@ -108,7 +108,7 @@ void PanelMenuItemObject::DisableItem() {
 
 void PanelMenuItemObject::PopIn(int place) { RestartRoutine("DelayedPopIn", DelayedPopIn(float(place) * 0.075f)); }
 Routine PanelMenuItemObject::DelayedPopIn(float wait) {
-    TweenScale::Begin(&Object(), 0, 0.2f);  // so small that it needs no fading
+    TweenScale::Begin(&Object(), 0, 0.2f);  // the tile starts so small that it needs no fading
     co_await Seconds(wait);
     TweenScale::Begin(&Object(), 0.125f, 1.2f);  // a larger leap would cover the neighbouring tiles
     co_await Seconds(0.125f);

@@ -14,11 +14,11 @@ public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
-    // One tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles are
-    // reused.
+    // Shows one tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles
+    // are reused.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
     static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small tiles, six at most
-    // Small tiles for exactly these items.
+    // Shows small tiles for exactly these items.
     static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);
 
     static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid
@@ -39,7 +39,8 @@ public:
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
-    // Explains a loot case's badges. The case's popup shows this text, because the badges are too small to be pressed.
+    // The text that explains a loot case's badges. The case's popup shows it, because the badges are too small to be
+    // pressed.
     static std::string GetBadgeText(const Gacha& loot);
 
     HANDLER(OnButton_Select);  // opens the popup that explains the item
@@ -74,7 +75,7 @@ private:
     WIDGET(UISprite, spriteInfo);
 
     static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
-    bool IsSmall() const;  // one of the tiles that show many items together
+    bool IsSmall() const;  // whether this is one of the tiles that show many items together
     void SetItem();
     void ShowCount();
     void ShowIcon(bool withInfo);

@@ -18,7 +18,8 @@ public:
     static constexpr float TIME_CONTENTS = 3;  // seconds for a page of contents
 
     static void Open(const ItemInfo& info);
-    static bool ShowInStore(const ItemInfo& info, int needed = 1);  // returns false while the item isn't sold
+    // Opens the store at the product that sells the item; returns false if there is none.
+    static bool ShowInStore(const ItemInfo& info, int needed = 1);
     void ShowPopup(const ItemInfo& info);
 
     HANDLER(OnButton_Info);        // shows the chances of a loot case

@@ -61,7 +61,7 @@ protected:
 
     void Appear() override;
     void DestroyPanel() override;
-    virtual void Continue();  // a press after everything is visible
+    virtual void Continue();  // called for a press after everything is visible
     // Whether something is left that the player hasn't seen.
     virtual bool HasMore() const { return _stage < eStage::SHOWN || !_items.empty(); }
     void LoadPage();

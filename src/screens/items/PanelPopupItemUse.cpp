@@ -26,8 +26,8 @@ void PanelPopupItemUse::ShowPopup(const ItemInfo& info, const CharacterDetails& 
     if (!reason.empty()) labelInvalid->SetText(Localize(reason));
 }
 
-// Shows how much material for overdrive the robot has taken. Like `ShowSkill`, returns the text key that says why it
-// can't take more, or an empty text if it can.
+// Shows how much material for overdrive the robot has taken. Returns the text key that says why it can't take more, or
+// an empty text if it can.
 std::string PanelPopupItemUse::ShowOverdrive(const CharacterDetails& robot) {
     int applied = robot.AppliedODMats(), most = GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT;
     labelRequirement->SetText(Localize("k_POP_ITEMUSE_OD_TOTAL", applied, most));

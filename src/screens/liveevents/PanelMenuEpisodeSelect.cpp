@@ -206,12 +206,12 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    // Only the card of the hardest difficulty always shows the last opponent.
+    // The card of the hardest difficulty shows the last opponent, and each easier one an earlier opponent.
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    // Paths that the player doesn't take get closed.
+    // Whether the player can take only one of the map's paths.
     const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;
     const auto [fewest, fights] =
         isOneWay ? way.GetFightsFrom(0) : EpisodeDifficulty::Fights{way.GetTotalFights(), way.GetTotalFights()};
@@ -302,7 +302,7 @@ void PanelMenuDifficultyObject::ShowEntry(int energy) {
     spriteEntry->SetSprite(_mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
 }
 
-// A rule about who may fight there, so that the player knows it before paying.
+// The rule about who may fight on the map, so that the player knows it before paying; empty if there is none.
 std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) const {
     if (!buttonSelect->IsActive()) return "";
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);

@@ -113,7 +113,7 @@ private:
     void SelectEpisode(int difficulty);
     void EnterAnew(int difficulty);
     void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
-    void OnEventsTimerCompleted();  // the chosen event has ended
+    void OnEventsTimerCompleted();  // called when the chosen event has ended
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;

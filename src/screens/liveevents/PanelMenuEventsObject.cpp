@@ -180,7 +180,7 @@ bool PanelMenuEventsObject::MayOpenSet() const {
     return sets && sets->MayOpenSet();
 }
 
-// The player joined the alliance during its current set, and can fight from the next one on.
+// True if the player joined the alliance during its current set, and so can only fight from the next one on.
 bool PanelMenuEventsObject::IsTooLate() const {
     const auto* sets = AllianceEventProgressionData::Of(_data);
     return sets && sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate;
@@ -249,5 +249,5 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
 
 void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
 
-// This popup lists the prizes of all difficulties.
+// Opens a popup with the prizes of all difficulties.
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

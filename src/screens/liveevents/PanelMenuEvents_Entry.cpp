@@ -64,7 +64,7 @@ Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const st
     ClosePopup(true);
 }
 
-// The player belongs to one group at a time, until its event is finished.
+// Whether the player still belongs to the group of another event, since he can only be in one at a time.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {
@@ -108,7 +108,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// Asks first if the map's end pays nothing more, except on a map with several paths.
+// Begins a difficulty. Asks before if the map's end pays nothing more, except on a map with several paths.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
@@ -118,7 +118,7 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
             [this, difficulty] { PayEntry(difficulty); });
 }
 
-// Continues only if the player says yes and the event is still running then.
+// Asks a question, and calls `then` if the player says yes and the event is still running.
 void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string body, std::function<void()> then) {
     PopupManager::Ask("PanelPopupYesNo", tag, {.title = std::move(title), .body = std::move(body)},
                       OnYes({this, [this, then] {

@@ -67,7 +67,7 @@ void PanelMenuEvents::LoadEvents() {
     DisplayEvents(events);
 }
 
-// Events that are still to come have a tab, too: their cards say when they begin.
+// Makes a tab for each category that has events, even if they are still to come. Returns the names of the tabs.
 std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events) {
     _navButtonList.Reset();
     for (auto& event : events)

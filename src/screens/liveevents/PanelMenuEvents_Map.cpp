@@ -21,7 +21,7 @@
 #include "ui/PopupManager.h"
 
 // Explains what the player's completed maps change: the opponents become stronger, and in an alliance event the
-// alliance also gets more points. The name of the difficulty is filled in.
+// alliance also gets more points.
 class PanelPopupAlliancePlayerBonus : public PopUpBase {
 public:
     static void Open(const EventData& event, int difficulty);

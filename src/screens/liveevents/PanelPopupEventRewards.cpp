@@ -108,8 +108,8 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
 
 void PanelPopupEventRewards::Appear() { RestartRoutine("DelayedUpdatePages", DelayedUpdatePages()); }
 
-// Quests, seasons and alliance events have no card any more once they are over, and the next one may have the same
-// name.
+// Whether the event is a quest, season or alliance event that is over. Then it has no card any more, and the next one
+// may have the same name.
 static bool IsGone(const EventData& event) {
     using enum eGameMode;
     constexpr std::array followed{ALLIANCE_EVENT, ALLIANCE_RIVAL, ALLIANCE_SEASONS, PVP_SEASONS};

@@ -33,7 +33,8 @@ struct LeaderboardPlayer {
 class PanelPopupLeaderboardObject : public engine::UIView {
 public:
     virtual void EnablePlayer(const LeaderboardPlayer& player);
-    void ToggleBadge(bool seasonPass, float time);  // a pass and a show's sign share one place and take turns
+    // If the player has both, shows either the season pass or a show's sign, which share one place.
+    void ToggleBadge(bool seasonPass, float time);
 
     HANDLER(OnButton_SeasonPass);
     HANDLER(OnButton_Profile);

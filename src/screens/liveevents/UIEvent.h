@@ -17,8 +17,9 @@ struct UIEvent {
     std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for an event without an end
     std::string percentTxt;         // rounded down, so that 100% means everything
 
-    static bool HasSet(const EventData& event);           // an alliance's set is running
-    static std::string TimeLine(const EventData& event);  // the same as timestatusTxt, for countdowns
+    static bool HasSet(const EventData& event);  // an alliance's set is running
+    // Such as "Begins in 2h" or "Ends in 6h"; empty for an event without an end.
+    static std::string TimeLine(const EventData& event);
     // If the player has chosen a side in the event, writes into `label` how both sides stand. Otherwise the label stays
     // as it is.
     static Routine LoadSides(Ptr<EventData> event, UILabel& label, std::string between);

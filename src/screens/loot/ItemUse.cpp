@@ -70,7 +70,7 @@ PopupTexts Texts(const ItemInfo& item) {
             .body = Question(item),
             .left = Localize("k_BUTTON_CANCEL"),
             .right = Localize("k_BUTTON_USE"),
-            .enterSaysYes = !endsAnother,  // the player has chosen the item just before
+            .enterSaysYes = !endsAnother,  // Enter says yes, because the player has just chosen the item
             .isDangerous = endsAnother,
             .inFront = true};
 }

@@ -49,7 +49,7 @@ bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->Po
 void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
 void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
-// Does nothing if there is no stage.
+// Calls `call` with the vault, if there is a 3D stage.
 template <class F>
 void OnVault(F call) {
     if (auto* vault = VaultController::Instance()) call(*vault);
@@ -58,7 +58,7 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// In the first tutorial about loot, no pictures run over the wall.
+// Whether this is the first tutorial about loot, in which no pictures run over the wall.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
 // Plays an introduction and then the robot's name, as the announcer calls it.
@@ -154,7 +154,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     } else {
         co_await DelayedLootDraw(id);
     }
-    if (!roll) {  // the player still has the case
+    if (!roll) {  // nothing was drawn, so the player still has the case
         End();
         co_return;
     }
@@ -246,7 +246,7 @@ Routine LootOpening::DelayedLootReroll(GachaType id) {
     VaultMonitor& monitor = overlay_->Monitor();
     while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
         rerollSelected = rerollActive = false;
-        PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // shows the bar, and leaves the player time to decide
+        PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // lets the currency bar show the new amounts
         monitor.Hurry();
         while (monitor.SpinActive()) co_await NextFrame();
         Events::OnAttemptLootRerollEvent({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
@@ -284,10 +284,10 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
         vault.PlaySetParticle();
     });
     Arms("Open");
-    // Without a camera move: the burst hides the change only for a moment.
+    // The camera jumps, because the burst hides the change only for a moment.
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, [](auto&&...) { ShowWholeRobot(); });
-    lootSkip = skipAll = false;  // the player can't skip the result unseen
+    lootSkip = skipAll = false;  // forgets earlier presses, so that nobody skips the result unseen
     co_await Beat(0.1f);
     OnVault([&](VaultController& vault) {
         vault.Celebrate(Theme::GetColor(fmt::format("rarity{}", std::max(1, SquadLook::GetStars(robot.Rarity)))));
@@ -305,7 +305,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
 }
 
 Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
-    Arms("Open");  // the case stays where the arms held it, because nothing would hide a jump
+    Arms("Open");  // the case keeps hovering where the arms held it
     co_await Beat(0.5f);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_OUTER);
     co_await Beat(0.25f);
@@ -357,7 +357,8 @@ Routine LootOpening::DelayedPopups() {
 
 // ---- Several cases ----
 
-// Only the first case is shown. Without it the list of rewards would seem to come out of an empty vault.
+// Opens several cases, but shows only the first one. Without it the list of rewards would seem to come out of an empty
+// vault.
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());

@@ -12,7 +12,7 @@ class PanelMenuLootOpen;
 class LootOpening : public Component {
 public:
     void Init(PanelMenuLootOpen& overlay);
-    void Open(const std::vector<GachaType>& cases, bool all);  // all: without an animation for each case
+    void Open(const std::vector<GachaType>& cases, bool all);  // all: opens all cases together, with a single animation
     bool LootActive() const { return lootActive; }
     void BreakOff();  // ends the animation for a player who leaves in the middle, and who keeps what was drawn
 
@@ -41,6 +41,6 @@ private:
     LootRoll roll;
     bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
-    std::vector<Ptr<GachaItem>> robots_;  // robots that came out; the store may offer something for them
+    std::vector<Ptr<GachaItem>> robots_;  // robots from the cases, for which the store may offer something
     int sameGachaOpenCnt = 1;             // how often the current case was drawn, with second tries
 };

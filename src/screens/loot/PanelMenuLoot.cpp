@@ -106,7 +106,7 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// In front of the vault the tabs are hidden.
+// Shows what surrounds the current page: the tabs, their badges, and a robot. In front of the vault there are no tabs.
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
@@ -143,8 +143,8 @@ void PanelMenuLoot::ShowBadges() {
     show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
-// Of the two pages of cases, opens the one where something can be opened, because the number on the navigation bar
-// counts these cases.
+// The page with which the screen opens: the last one, or of the two pages of cases the only one where something can be
+// opened. The number on the navigation bar counts these cases.
 static eLootState FirstPage(eLootState last) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,

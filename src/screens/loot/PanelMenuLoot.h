@@ -37,7 +37,8 @@ public:
     eLootState State() const { return _state; }
     void ChangeState(eLootState newState, bool instant);
     void ChangeGachaState(eLootGachaState newState);
-    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // null: it isn't shown now
+    // The tile of this kind of case; null if it isn't shown.
+    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;
     bool LootDragActive() const { return bool(lootDrag); }
     bool LootActive() const;  // a case is being opened
 

@@ -18,14 +18,15 @@ struct PanelMenuLootEvents {
     // Opens the page with the cases that can be opened now.
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
-    static Event<Callback<>> OnLootBackOverrideEvent;  // raised before that page opens: its next "back" calls this
-    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of the cases that can be opened
+    // Raised before the page with the cases opens: its next "back" calls this function.
+    static Event<Callback<>> OnLootBackOverrideEvent;
+    static Event<GachaType> OnLootSelectEvent;  // the player has chosen one of the cases that can be opened
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;
-    static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins or ends
-    static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // shows the card of a robot that came out
-    static Event<> OnLootOpenedResetEvent;                                  // hides the robot's card again
+    static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // the opening of cases begins or ends
+    static Event<Ptr<GachaItem>> OnLootOpenedEvent;                   // shows the card of a robot from a loot case
+    static Event<> OnLootOpenedResetEvent;                            // hides the robot's card again
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;  // goes to the opening's next part, or to its result
 };

@@ -148,7 +148,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     }
     CountHeld();
     ShowShards();
-    ShowClaim(true);  // the button now says that the case is ready
+    ShowClaim(true);  // shows what the player can do now
     objTimer->SetActive(false);
     RefreshButton();
     if (_quantity < 1) co_return;
@@ -174,7 +174,7 @@ void PanelMenuLootGachaObject::RefreshButton() {
     const std::int64_t minutes = (seconds + 59) / 60;
     // The minus sign tells the time that a film saves from the countdown beside it.
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
-    const bool isAbove = objShards->IsActive();  // the shards fill the row
+    const bool isAbove = objShards->IsActive();  // whether the countdown stands above the shards, which fill the row
     objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));
     const float row = objShards->transform.LocalPosition().y;
     objTimer->transform.SetLocalPosition(isAbove ? glm::vec3(-20, 92, 0) : glm::vec3(seconds > 0 ? -85 : 0, row, 0));
@@ -189,7 +189,7 @@ void PanelMenuLootGachaObject::OnButton_SpeedUp() {
                                                     }});
 }
 
-// The popup that says thanks covers the tile, so the tile plays no animation.
+// Shortens the wait. A popup that says thanks covers the tile, so the tile plays no animation.
 void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
     const std::int64_t saved = timed.m_Timer.Shorten(seconds);
     TimedGachaManager::Announce();

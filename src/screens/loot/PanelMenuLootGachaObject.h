@@ -27,7 +27,7 @@ public:
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_GachaStore);
-    HANDLER(OnButton_Timer);    // explains what else the case waits for
+    HANDLER(OnButton_Timer);    // explains that free cases only begin after some fights of the story
     HANDLER(OnButton_SpeedUp);  // watches a film that shortens the wait
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);

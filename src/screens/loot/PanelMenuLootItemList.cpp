@@ -75,7 +75,7 @@ bool PanelMenuLootItemList::CloseFilter() {
     return true;
 }
 
-// Items are filtered in the stash by the same classes as in the inventory.
+// Whether the item fits the chosen filters. Several kinds of items may share one entry of a filter.
 bool PanelMenuLootItemList::Passes(const ItemInfo& item) const {
     const ItemKind& kind = ItemKind::Of(item.Item);
     eItemCategory family = kind.filter == eItemCategory::NONE ? item.Item : kind.filter;

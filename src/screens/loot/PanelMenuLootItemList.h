@@ -22,7 +22,7 @@ public:
 
     void InitList(Tiles tiles);
     void ShowList(int total, bool any);
-    bool CloseFilter();  // false: it was already closed
+    bool CloseFilter();  // closes the panel with the filters; false if it was closed already
 
     bool Passes(const ItemInfo& item) const;  // whether the item fits the chosen filters
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;

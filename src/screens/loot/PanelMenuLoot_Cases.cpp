@@ -84,8 +84,8 @@ void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
     if (fromBeginning || std::size_t(before) != list.size()) ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
-// Shows the best robot that these cases can hold beside the list. In the first tutorial about loot it is the robot that
-// the player has just got.
+// Shows the best robot that the cases on this page can hold. In the first tutorial about loot it is the robot that the
+// player has just got.
 void PanelMenuLoot::ShowPrize() {
     auto& own = PlayerData::Instance->m_ownedCharacters;
     if (TutorialEvents::Tutorial() == eTutorial::LOOT_1 && !own.empty()) {
@@ -136,7 +136,7 @@ void PanelMenuLoot::OnButton_GachaStore() {
 
 void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
     if (opening->LootActive() || (InTransition() && !instant)) return;
-    if (!instant) _back = {};  // the player has come from the list
+    if (!instant) _back = {};  // the back button leads to the list, from which the player has come
     auto gacha = CaseOf(type);
     if (!gacha && type != GachaType::MAX) return;
     if (!gacha || gacha->m_UpgradesLeft < 1) return LootClaim(type, false);
@@ -159,8 +159,8 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
-// The cases that the player can open now. For a kind that keys open, it is only this kind, as often as the keys
-// suffice.
+// The cases that the player can open now. If the chosen kind is opened with keys, it is listed alone, as often as the
+// keys suffice.
 std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     auto gacha = CaseOf(gachaClaim);
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
@@ -190,7 +190,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     scrollClaim->ResetPosition();
     auto asked = std::ranges::find(lootList, gachaClaim, &LootSelectData::Type);
     if (asked == lootList.end()) asked = lootList.begin();
-    // Scrolls so that the row before it stays visible.
+    // Leaves the row above the chosen case visible.
     const auto above = std::max<std::ptrdiff_t>(asked - lootList.begin() - 1, 0);
     scrollClaim->MoveRelative({0, gridClaim->cellHeight * float(above)});
     scrollClaim->RestrictWithinBounds(true);
@@ -253,7 +253,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
 
 // ---- Opening ----
 
-// During a tutorial cases can be opened offline, because the player needs robots to play.
+// Whether cases can be opened now. In a tutorial that is possible offline, because the player needs robots to play.
 static bool CanOpen() { return TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable(); }
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {

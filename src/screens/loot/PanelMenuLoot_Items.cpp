@@ -123,7 +123,7 @@ void PanelMenuLoot::LoadInventory() {
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
     StableSort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
-    // The badge of the season pass stands in a corner, so that the tiles stay where they are.
+    // Tells an owner of the season pass how much larger the inventory is.
     SetActive(labelSeason, Inventory().GetSeasonPassOwned());
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));

@@ -148,7 +148,6 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
 // The wall shrinks around the result.
 void VaultMonitor::ShowStopped() {
     objArrows->SetActive(false);
-    // The stop has a sound of its own.
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
     for (auto& tile : itemObjects) {
         if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();

@@ -17,7 +17,7 @@ public:
     void LoadMonitor(std::vector<VaultItem> order);  // an empty list keeps the old pictures
     void SpinScreen();
     void StopScreen(const VaultItem& item);  // lets some more pictures pass before `item`
-    void Hurry() { _pace = 6; }              // reaches the stop sooner
+    void Hurry() { _pace = 6; }              // lets the pictures stop sooner
     void ResetMonitor();                     // hides the wall
     Callback<> onTick;                       // called for each picture that passes the middle before the stop
     bool SpinActive() const { return _spinActive; }

@@ -170,7 +170,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
         Adverts::ShowInterstitialAd_Delay("home_screen", 1);
 }
 
-// The card with the free cases stays while a season runs, because the season's card has a place of its own.
+// Updates the cards for free cases, gifts, offers and goals.
 void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeTimedGacha->EnableGacha();
     widgetHomeDailyReward->EnableRewards();

@@ -149,14 +149,14 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
     if (tally) ShowLevel();
 }
 
-// False for a local profile without an account, which has no chat.
+// True if the player's chat isn't connected. False for a local profile without an account, which has no chat.
 static bool ChatNotConnected() {
     if (!GameManager::Instance || GameManager::IsLocalProfile || !GameSwitches::Now().IsHintChatStatusEnabled)
         return false;
     return !QV_AsyncMultiplayer::IsInitialized() || (QV_SignedIn::Clan() && !QV_AsyncChat::IsConnected());
 }
 
-// Shows the level in brackets until the service answers again.
+// After a server error, shows the level in brackets until the service answers again.
 void PanelMenuPlayer::ListenToConnection() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
         this, [this](AsyncErrorHandler::AsyncErrorTypes type, const std::string&) {
@@ -211,7 +211,7 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
 
 // ---- Badges ----
 
-// Hidden on the home page, which has badges of its own for the season and the quests.
+// Updates the badge for the season and the quests. The home page has badges of its own for them.
 void PanelMenuPlayer::OnObjectivesRefresh() {
     const auto& quests = QuestSystemManager::Instance;
     const bool isShown = quests && UIManager::StateMenu() != UIManager::MenuState::HOME;

@@ -114,7 +114,7 @@ private:
     Routine DelayedCountInbox();
     void OnMenuSubstateChange(int state);
     void ShowWayBack();
-    int substate_ = 0;        // see OnMenuSubstateChange
+    int substate_ = 0;        // 0: first page of a screen; above 0: a page inside it; below 0: no buttons
     bool isTalking_ = false;  // a dialogue runs, in which nobody can turn back
 
     // --- money: PanelMenuPlayer_Currencies.cpp

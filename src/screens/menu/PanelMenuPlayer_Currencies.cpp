@@ -180,7 +180,7 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                        }});
 }
 
-// Only a platform's store may sell gold.
+// Whether gold is sold for real money.
 static bool IsGoldForSale() {
     if (!StoreDataManager::Instance) return false;
     auto gold = StoreDataManager::Instance->GetStoreDataItem(eCurrency::Gold);

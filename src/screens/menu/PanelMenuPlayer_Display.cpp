@@ -135,7 +135,7 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
 
 // ---- Turns ----
 
-// A player without an alliance sees a currency of alliances only if there is some left.
+// Whether the player may see this currency of alliances: as a member of one, or if he has some left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);
@@ -162,8 +162,8 @@ bool PanelMenuPlayer::NamesPrice() const {
     return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
-// Currencies are shown on the pages where they are earned or spent. On other pages the slot shows cash, unless a price
-// needs another one.
+// Whether a currency takes its turn in the slot. Cash always does, and others only on the pages where they are earned
+// or spent.
 bool PanelMenuPlayer::IsWorthATurn(eCurrency currency) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();

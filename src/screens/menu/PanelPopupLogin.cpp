@@ -34,7 +34,7 @@ private:
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
-    void Refuse(const std::string& why);  // the player may try another name at once
+    void Refuse(const std::string& why);  // says why a name is refused; the player may try another one at once
     void RefuseWord();                    // for a forbidden word: closes the popup, says why, and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
@@ -52,7 +52,7 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     const bool isNamed = AsyncGameManager::IsNoTGuest();
-    // The alliance knows the player by the user name.
+    // The alliance knows the player by the user name, so an account's name can't replace a bad one.
     const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();
     buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
     labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))

@@ -165,7 +165,8 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
     MapPosition& place = MapPosition::Current();
     Approach(fight);
-    bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // damage done by others counts
+    // Damage that other players have done counts, too.
+    bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     if (EntryFee::TakeFirstTry(*node_) && IsPlayersOwn() && !isShared) OpponentHealth::StoreFull(*this);
     OpponentHealth::Restore(*this);
     MatchUp match(*node_, place.m_currentFightIndex);

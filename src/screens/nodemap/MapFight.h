@@ -14,14 +14,14 @@ public:
     // Gives the player the node's reward. Returns false if that has finished the map.
     static bool Collect(MapProgress& progress, const EpisodeNode& node);
     void CollectRewards();               // collects the rewards of nodes without a fight, up to the next fight
-    void Approach(int fight = 0) const;  // prepares the opponents of this fight
+    void Approach(int fight = 0) const;  // makes this fight the player's position on the map
 
     // Starts the way to a fight. The very first fight of the game calls `enter` directly. For any other the page opens
     // on which the player chooses the robots. Returns false if there is no fight now, and tells the player if energy or
     // robots are missing.
     bool Begin(int fight, Callback<> enter);
     bool CanPayEntry() const;  // False if the player has too little energy. A popup then says so.
-    bool PayEntry() const;     // pays the energy for the fight, if the player has enough
+    bool PayEntry() const;     // pays the energy for the fight; false if the player has too little
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Prepares both teams and the place of the fight, so that it only has to be entered. `fight` counts the fights that

@@ -322,7 +322,7 @@ void PanelMenuNodeSelect::MakeRoomForTeams() {
     for (const auto& node : shown) node->Spread(std::min(factor, 1.6f));
 }
 
-// If the record of an episode was deleted to make room for later ones, the episode was completed.
+// The status of a node. If the record of its episode was deleted to make room for later ones, it was completed.
 eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
     auto* map = Record();
     if (!map || !map->GetNode(index)) return eStatus::COMPLETED;
@@ -342,7 +342,8 @@ void PanelMenuNodeSelect::RefreshNodes() {
 
 void PanelMenuNodeSelect::ShowNode(int index) {
     nodeObjects[std::size_t(index)]->ChangeStatus(GetStatusShown(index), false);
-    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // the rewards are for the attackers
+    // The rewards are for attackers, not for the defenders who are placed.
+    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();
 }
 
 // The status with which a node is drawn. Until the map has shown what the last fight changed, it is the one from
@@ -419,7 +420,7 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
     return parts[Number(zoom)];
 }
 
-// The usual size fits all paths into the window, if that is possible.
+// The size of the map at a zoom level. At the usual level all paths fit into the window, if that is possible.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
     constexpr float Cards = 500;  // room for the cards at the first and last node, and their prizes

@@ -41,5 +41,5 @@ private:
     eNodeBadgeType _type{-1};  // kind of the badge; -1: none
     Ptr<EpisodeNode> _node;
     int _subtype = -1;  // kind of an enhancement: what it changes
-    float _value = 1;   // factor of an enhancement: by how much it changes that
+    float _value = 1;   // factor by which an enhancement changes the robots
 };

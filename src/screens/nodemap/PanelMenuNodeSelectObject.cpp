@@ -276,7 +276,7 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
 void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
     const bool isShown = energy > 0 || isPaid;
     objCost->SetActive(isShown);
-    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // leaves room for the symbol
+    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // leaves room for the energy symbol
     labelGo->SetPlace({isShown ? -34.0f : 0.0f, labelGo->Place().y});
     labelNode->SetText(energy > 0 ? std::to_string(energy) : "");
     spritePaid->SetActive(isPaid);
@@ -322,8 +322,8 @@ Routine PanelMenuNodeSelectObject::DelayedChangeStatus(eStatus newStatus) {
     _status = newStatus;
 }
 
-// On maps with several paths only open nodes show their prizes. In a war, where nodes are close together, the next page
-// shows them.
+// Whether the map shows the node's prizes. With several paths only open nodes show them, and in a war the next page
+// does.
 bool PanelMenuNodeSelectObject::TellsPrize(eStatus status) const {
     if (!IsBranch()) return !IsDim(status);
     return IsOpen(status) && MapPosition::Mode() != eGameMode::ALLIANCE_WAR;

@@ -121,7 +121,7 @@ private:
     void ShowHealth(float health, float full);      // shows the giant's health
     bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
-    void UpdateNodeType(eStatus status);  // fills and tints the content
+    void UpdateNodeType(eStatus status);  // fills and tints what the node shows
     bool TellsPrize(eStatus status) const;
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);
@@ -136,7 +136,7 @@ private:
     float _width = WIDTH_DEFAULT, _before = 0;  // _before: distance to the previous node, on a map with a single row
     glm::vec2 _pos{0, 0};
     eStatus _status = eStatus::LOCKED;
-    bool _isBusy = false;  // another player is fighting there
+    bool _isBusy = false;  // another player is fighting at this node
     bool _completePrevious = false;
     int _giant = -1;  // index of the giant among the opponents; -1: none
     bool _hasSmallCards = false;

@@ -66,7 +66,8 @@ void PanelMenuNodeSelectObject::UpdateLine(int index, eStatus newStatus) {
 void PanelMenuNodeSelectObject::SetLinesCompletePrevious(const std::vector<int>& completed) {
     auto isTaken = [&](int node) { return std::ranges::count(completed, node) > 0; };
     _completePrevious = isTaken(_index);
-    const auto& parents = _nodeData->m_parentID;  // the arrows come after the paths in the list
+    // The first lines are the paths from these nodes, and further ones are arrows.
+    const auto& parents = _nodeData->m_parentID;
     for (std::size_t i = 0; i < std::min(lineObjects.size(), parents.size()); ++i)
         if (lineObjects[i]->Object().IsActive())
             lineObjects[i]->SetLineCompletePrevious(_completePrevious && isTaken(parents[i]));

@@ -23,7 +23,7 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
         const auto& parents = target.Data()->m_parentID;
         auto left = std::ranges::find(parents, eStatus::COMPLETED, [this](int node) { return GetNodeStatus(node); });
         from = left == parents.end() ? -1 : *left;
-        line = from < 0 ? -1 : int(left - parents.begin());  // the arrows come after the paths in the list
+        line = from < 0 ? -1 : int(left - parents.begin());  // index of the path among the lines of the node
         if (!IsShared())
             for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
                 CloseNode(closed);

@@ -122,7 +122,8 @@ engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
 // Otherwise a hint tells which robot was replaced because of its damage.
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
-    while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
+    // Waits until the player can see the repair.
+    while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();
     if (!FreeRepair::ForNextTry(MapPlace())) {
         bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
         if (InStory() && isShown) TooHurtHint::OnMaps().Tell(TeamsMiddle(), ProposedTeam::WhoIsMissing(MapPlace()));

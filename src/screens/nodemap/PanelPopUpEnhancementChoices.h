@@ -29,7 +29,8 @@ public:
     // `teamEditable`: the player isn't at this node yet, and can only read what it offers.
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
-    static const EnhancementData* SavedChoice(const EpisodeNode& node);  // null before the player has fought there
+    // Null if the player hasn't fought at this node yet.
+    static const EnhancementData* SavedChoice(const EpisodeNode& node);
 
 private:
     WIDGET(UIGrid, gridActive);

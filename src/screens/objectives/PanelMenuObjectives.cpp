@@ -102,7 +102,8 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     ShowTabs();
 }
 
-// Checked repeatedly: a tutorial about repairs, for example, is only possible while a robot is damaged.
+// Updates the button that continues a tutorial. One about repairs, for example, is only possible while a robot is
+// damaged.
 Routine PanelMenuObjectives::DelayedShowLesson() {
     for (;; co_await RealSeconds(0.5f)) {
         eTutorial lesson = DueLessons::ToTakeUp();

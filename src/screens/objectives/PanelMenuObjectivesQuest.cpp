@@ -84,7 +84,7 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
     if (quests.empty()) return ShowEmpty(Localize("k_NO_QUEST_ACTIVE"), false);
     _questIndexMax = int(quests.size()) - 1;
     _questIndex = std::clamp(index, 0, _questIndexMax);
-    // The request was for another quest's leaderboard.
+    // Forgets a request for the leaderboard of another quest.
     if (_quest != quests[std::size_t(_questIndex)]) boardWanted = false;
     _quest = quests[std::size_t(_questIndex)];
     objBase->SetActive(true);

@@ -27,13 +27,13 @@ struct FriendCard {
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (set in `All` only)
     Ptr<QV_Challenge> challenge;  // the challenge between the two players
 
-    std::string ShownName() const;  // with a sign for players that the game itself plays
+    std::string ShownName() const;  // the name, with a sign for players that the game itself plays
     bool MayFight() const;          // duels are open at this player's level
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
     const char* DuelKey() const;  // localisation key of the button that leads to their duel
     std::string State() const;    // a short text about the friend's state
-    std::string Task() const;     // explains what the golden button does
+    std::string Task() const;     // a sentence about the open matter; empty if there is none
     static FriendCard Of(const Ptr<QV_User>& anybody);
     static FriendCard Of(const Ptr<QV_Challenge>& one);  // the card of the other player in this challenge
     FriendCard Next() const;  // The same friend with the next open matter. The current one moves to the end.

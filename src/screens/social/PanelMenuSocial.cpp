@@ -106,7 +106,7 @@ std::string ButtonText(const InboxMessage& message) {
     return name.empty() ? Localize("k_INBOX_GO") : Localization::Has(name) ? Localize(name) : name;
 }
 
-// Beginners get no invitations, because alliances aren't open to them yet.
+// Whether the player gets invitations. Beginners get none, because alliances aren't open to them yet.
 bool MayBeInvited() {
     bool isFarEnough =
         AllianceManager::HasViewedAlliance() || XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
@@ -117,7 +117,7 @@ bool MayBeInvited() {
 
 // ---- One message ----
 
-// The icon is a gift or a letter.
+// Shows a message, with a gift or a letter as its icon.
 void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Callback<> select) {
     _select = std::move(select);
     spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");
@@ -283,7 +283,7 @@ void PanelMenuSocial::ShowAllianceChat(bool instant) {
     panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 420, 0, 0});
 }
 
-// A message with a gift counts as read once the gift is collected.
+// Whether a message was read. One with a gift counts as read once the gift is collected.
 static bool IsRead(const InboxMessage& message) { return message.m_RefRewardMsg->IsRewardVisited(); }
 
 void PanelMenuSocial::Refresh() {

@@ -285,7 +285,7 @@ void PanelMenuSocialFriends::OnButton_Message() {
 }
 void PanelMenuSocialFriends::OnButton_Profile() {
     if (const FriendCard* card = Chosen()) PanelPopupPlayerProfile::Open(card->userName);
-    else PanelPopupPlayerProfile::Open();  // if no friend is listed, the player's own robot stands there
+    else PanelPopupPlayerProfile::Open();  // if no friend is listed, the player's own robot stands on the stage
 }
 void PanelMenuSocialFriends::OnButton_Find() {
     if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::FindFriends))

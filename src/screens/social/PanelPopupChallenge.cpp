@@ -177,7 +177,7 @@ void PanelPopupChallenge::ShowNext() {
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
     ShowGo();
-    // The fight may have been against another robot of the same player.
+    // Says which robots have fought, because the other player may show another one now.
     labelInfo->SetText(isMine                          ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
                        : next && !isMine               ? Localize("k_CHALLENGE_NEXT", next->theirs)
                        : _card.challenge->IsUnfought() ? ""

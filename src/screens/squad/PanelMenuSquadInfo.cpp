@@ -52,7 +52,7 @@ void Speak(const std::string& line, float delay = 0) {
     if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
 }
 
-// Plays together with the robot's cheer.
+// Plays the sound of an unlocked upgrade, together with the robot's cheer.
 void PlayUnlock() {
     if (auto* audio = AudioManager::Instance()) audio->PlaySoundAtPoint(0, "Combat_Unlock_Upgrade", {0, 0, 0}, 0);
 }
@@ -113,7 +113,7 @@ void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
         // For a player who comes from a map, health is shown as it is on that map.
         MapPosition::Current().isAway = asked.isAway;
         SetSquad(asked.from, std::exchange(asked.robot, {}));
-    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // opened by its own tab
+    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // opened by the squad's own tab
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
     if (_state == eSquadInfoState::DETAILS && !panelDetails->FindAgain()) _state = eSquadInfoState::SELECT;
     PageOf(_state)->Enable(instant);
@@ -289,7 +289,8 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
     co_await ShowResult();
 }
 
-// The first overdrive activates the passive ability. The message says what it does, since its name alone wouldn't tell.
+// Announces the passive ability, which the first overdrive activates, and says what it does. False if the robot has
+// none.
 bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     using Look = PanelGamePlayerAbilityObject;
     const Contender robot(details.Copy());

@@ -58,7 +58,7 @@ private:
     Routine DelayedRankUp(Ptr<CharacterDetails> details);
     Routine DelayedOverdrive(Ptr<CharacterDetails> details);
     Routine Switch(eSquadInfoState state);
-    Routine ShowResult();  // shows the robot as it is now
+    Routine ShowResult();  // returns from the animation of an upgrade to the robot's page
     Routine WaitForTally();
     Routine Announce();
     bool FillUnlockedAbility(const CharacterDetails& details);

@@ -41,7 +41,7 @@ public:
 
     void RefreshCharacter();                  // shows the stats and the page of upgrades again
     void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
-    void RefreshLevelUp();                    // chooses no chips any more
+    void RefreshLevelUp();                    // lists the player's chips, of which none is chosen
     void RefreshRankUp();
     void RefreshItems();
     void RefreshOutfits();
@@ -84,7 +84,7 @@ private:
     WIDGET(UILabel, labelExperienceUp);
     WIDGET(UILabel, labelRankUp);
     WIDGET(UILabel, labelExperience);
-    WIDGET(UISprite, spriteExperience);  // the icon of the chips for its class
+    WIDGET(UISprite, spriteExperience);  // icon of the chips for the robot's class
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UIProgressBar, barExperienceProjected);
     WIDGET(SceneObject, OverDriveInfoObject);
@@ -112,7 +112,7 @@ private:
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
-    WIDGET(SceneObject, objItemsAbout);  // shown if the list leaves room
+    WIDGET(SceneObject, objItemsAbout);  // a text about overdrive, shown if the list leaves room
     WIDGET(UILabel, labelItemsAbout);
     WIDGET(SceneObject, panelRightOutfits);
     WIDGET(UIGrid, gridOutfits);
@@ -167,7 +167,7 @@ private:
     void OnAttemptLevelUp(const Ptr<CharacterDetails>& before);
     Routine DelayedAttemptLevelUp(Ptr<CharacterDetails> before);
     void TakeBackChips();
-    float ExperienceOf(int level) const;  // experience needed for the next level
+    float ExperienceOf(int level) const;  // experience needed to rise from this level to the next
     void ShowExperience(int level, float xp);
     Routine DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time);
     void OnTallyLevelUp();

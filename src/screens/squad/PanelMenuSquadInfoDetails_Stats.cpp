@@ -142,7 +142,7 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
                                                    : "k_RANKUP_REQUIREMENTS"));
 }
 
-// If the player has no chips for this robot, a film gives some. Its button replaces the one that would use the chips.
+// How many chips a sponsor's film gives to a player who has none for this robot.
 static int ChipsOfFilm() { return int(std::ceil(Adverts::Factor(Adverts::PLACEMENT_FREE_UPGRADE))); }
 void PanelMenuSquadInfoDetails::ShowFree() {
     const bool hasChips = HasChips();

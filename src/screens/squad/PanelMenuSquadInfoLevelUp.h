@@ -13,7 +13,8 @@ class PanelMenuSquadInfoLevelUp : public PanelBase {
 public:
     static constexpr float TIME_ADD = 0.25f, TIME_ADD_DELAY = 0.75f, TIME_TALLY = 0.75f;
 
-    void SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive);  // called before the upgrade
+    // Called before the upgrade, to remember and show the old stats.
+    void SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive);
     void TallyLevelUp(const Ptr<CharacterDetails>& details, bool rankUp, bool overdrive);
     bool TallyActive() const { return statTallyActive; }
     HANDLER(OnButton_Skip);

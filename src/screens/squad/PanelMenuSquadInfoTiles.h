@@ -50,7 +50,7 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UISprite, spriteActive);
     WIDGET(SceneObject, objSelected);
-    WIDGET(SceneObject, objLocked);  // outfits that are owned but not worn have no mark
+    WIDGET(SceneObject, objLocked);  // marks an outfit that the player doesn't own
 
     eCharOutFitIDs _id{};
 };

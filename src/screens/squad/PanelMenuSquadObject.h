@@ -23,7 +23,7 @@ public:
     void Show(eSquadState state, const Ptr<CharacterDetails>& details, const RobotStats& stats);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
     void EnableSquadAll();  // shows the robot as in the list of all robots
-    // With the stats that it has in its team.
+    // Shows the robot with the stats that it has in its team.
     void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
         Show(eSquadState::INFO, details, stats);
     }
@@ -32,7 +32,7 @@ public:
     }
     void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }
     void EnableSquadDefeated(const Ptr<CharacterDetails>& details) { Show(eSquadState::INACTIVE, details); }
-    // With the stats that it has against its opponent.
+    // Shows the robot with the stats that it has against its opponent.
     void EnableSquadSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
         Show(eSquadState::SELECT, details, stats);
     }
@@ -64,7 +64,8 @@ protected:
     WIDGET(UILabel, labelName, Optional);
     WIDGET(SceneObject, widgetHidden, Optional);
 
-    const RobotStats* Stats() const { return _stats ? &*_stats : nullptr; }  // null: the robot's own
+    // The stats that the card shows; null: the robot's own.
+    const RobotStats* Stats() const { return _stats ? &*_stats : nullptr; }
 
 private:
     void ColourByState(eRarity rarity);

@@ -74,7 +74,7 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
 
 // ---- The popup ----
 
-// Includes the passive ability. It only works with an overdrive, but can be read before that.
+// The robot with all its abilities. The passive one only works with an overdrive, but can be read before that.
 static Ptr<Contender> WithAll(const CharacterDetails& details, const RobotStats& stats) {
     auto robot = details.Copy();
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);

@@ -35,8 +35,9 @@ private:
 class PanelPopUpAbility : public PopUpBase {
 public:
     void ShowPopup(const Ptr<CharacterDetails>& details);  // shows the abilities of a robot outside of teams and fights
-    void ShowPopup(const Contender& robot);                // with the powers that it has reached in this fight
-    // As a member of its team. useEnhancements: includes the enhancements of the player's current place on the map.
+    void ShowPopup(const Contender& robot);  // shows the abilities with the powers that they have reached in this fight
+    // Shows the abilities of a robot as a member of its team. useEnhancements: includes the enhancements of the
+    // player's current place on the map.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:

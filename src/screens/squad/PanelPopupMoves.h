@@ -27,7 +27,7 @@ protected:
 // Lists a robot's special moves, with the signature move first, and its plain attacks.
 class PanelPopupMoves : public PopUpBase {
 public:
-    void ShowPopup(const CharacterDetails& details, float power);  // `power` is the damage of its attacks
+    void ShowPopup(const CharacterDetails& details, float power);  // `power` is the damage of the robot's plain attacks
     // In a ring fight, the robot plays these moves as cards, which do other damage and are never locked.
     void ShowPopupInRing(const Contender& robot, const Contender& opponent);
 

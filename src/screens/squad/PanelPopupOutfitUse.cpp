@@ -61,7 +61,7 @@ void PanelPopupOutfitUse::OnButton_Buy() {
                       OnYes({this, &PanelPopupOutfitUse::Buy}));
 }
 
-// The robot wears a new outfit at once.
+// Buys the outfit, which the robot then wears at once.
 void PanelPopupOutfitUse::Buy() {
     ItemShop::Buy(Wardrobe::ItemOf(_outfit), {this, [this] { Close(true); }});
 }

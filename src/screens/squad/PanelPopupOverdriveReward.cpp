@@ -35,7 +35,7 @@ private:
     void Appear() override;
     void ForceLoadItems() override;
 
-    // False: the overdrive was at its maximum before.
+    // Whether the robot gets a new overdrive level. False if it had the highest one already.
     bool Rises() const { return overdriveDetails->m_OverDriveLevel > levelBefore; }
     void ShowCard();
     void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_RWD_LEVEL", level)); }

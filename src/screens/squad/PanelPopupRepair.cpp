@@ -108,7 +108,8 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// In live events and alliance events robots have separate damage, so the texts say that the repair counts there.
+// The text for `key`. In live events and alliance events, where robots have separate damage, it says that the repair
+// counts there.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }
@@ -122,12 +123,11 @@ Ptr<TimedBoost> Running(eBoostType type) {
 
 // ---- One item ----
 
-// Doesn't say for how many there is room, because the popup never offers more than that.
 void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
     spriteIcon->SetColor(ItemLook::GetIconColor(item));
-    const std::string badge = ItemKind::Of(item.Item).badge;  // shows to which stock the item belongs
+    const std::string badge = ItemKind::Of(item.Item).badge;  // marks kits that only count in alliance fights
     SetActive(spriteBadge, !badge.empty());
     if (!badge.empty()) spriteBadge->SetSprite(badge);
     bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // there are four sizes of each kind

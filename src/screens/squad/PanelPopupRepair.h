@@ -34,7 +34,7 @@ private:
 // A kind of boost, with the remaining time of the one that is running.
 class PanelMenuItemSelectBoostObject : public engine::UIView {
 public:
-    // Null: none is running, and `icon` is shown pale.
+    // If `boost` is null, no such boost is running, and `icon` is shown pale.
     void EnableBoost(const std::string& icon, Ptr<TimedBoost> boost);
 
 private:
@@ -92,7 +92,8 @@ private:
     WIDGET(SceneObject, buttonUse);
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
-    WIDGET(UILabel, labelRisen);  // why it costs more than usual and until when, or when the limit is reset
+    // Why the chosen item costs more than usual and until when, or when the limit is reset.
+    WIDGET(UILabel, labelRisen);
     WIDGET(UISprite, spriteBuy);
     WIDGET(UIWidget, buttonFree);
     WIDGET(SceneObject, buttonAll);

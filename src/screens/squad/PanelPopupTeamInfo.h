@@ -10,7 +10,7 @@ enum class eGameMode : int;
 // it.
 class PanelPopupTeamInfo : public PopUpBase {
 public:
-    // In a fight: with the effects of the team and against this opponent.
+    // In a fight, shows the robot with its stats in its team, and with those that it has now against this opponent.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& inTeam, const RobotStats& now);
     // Shows the card outside of fights.
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);

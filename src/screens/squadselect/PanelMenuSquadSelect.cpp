@@ -76,7 +76,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     OnBackEvent.Add(this, &PanelMenuSquadSelect::OnBack);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
-    auto refresh = [this] {  // stats or health have changed
+    auto refresh = [this] {  // called when a robot's stats or health have changed
         if (!Active() || !_callback) return;
         const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
         FollowTeam();
@@ -158,7 +158,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
     LoadTeam();
     FreeRepair::Exchange(healths);
     co_await Seconds(1);
-    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
+    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see the repair
     PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
     UISounds::Play("Healing");
     LoadTeam();
@@ -171,13 +171,13 @@ Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
 
 // ---- Others may win while the player prepares ----
 
-// On the developers' own maps such a node may also be an ordinary fight.
+// Whether other players fight against this opponent, too. A node of this type can also be an ordinary fight.
 bool PanelMenuSquadSelect::HasOthers() const {
     return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE &&
            (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
 }
 
-// Asks every four seconds. The record is small, and the player would otherwise fight for nothing.
+// Asks the service every four seconds whether others have won, so that the player doesn't fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) {
         if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());
@@ -232,8 +232,8 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     }
 }
 
-// Also introduces automatic fights, when the player could win one for the first time. This is repeated until the player
-// has read it.
+// Tells the player what matters now that the page is open. Automatic fights are introduced when the player could win
+// one for the first time, and again until the player has read about them.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;
@@ -250,7 +250,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // The player doesn't fight, and may do so on another device.
+    // Lets the player fight on another device, since no fight begins here.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
@@ -330,7 +330,7 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
     SetActive(labelPrizes, VersusBout::IsByPoints());  // points decide the fight, but aren't a prize themselves
     labelPrizes->SetText(VersusBout::Current().PrizeRule());
-    // A press shows how many points there are.
+    // In a sponsored event the prize is points, and a press shows how many.
     const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();
     widgetRewards->SetWidth(isSponsored ? labelPrizes->Width() : gridRewards->cellWidth * float(tiles));
     widgetRewards->SetPlace({0, isSponsored ? labelPrizes->Place().y : gridRewards->transform().LocalPosition().y});
@@ -380,7 +380,8 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
-// The curve makes small differences visible. A robot that can't fight gets the lowest value.
+// The angle of the needle that compares two robots. The curve makes small differences visible. Values below -1 stand
+// for a robot that can't fight.
 static float MeterAngle(float value) {
     constexpr float Most = 80;
     return value < -1 ? -Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
@@ -530,7 +531,7 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (!MayHeal()) return;
     constexpr float Even = 0.5f;
     const float chance = MapFight::ChanceByItself(Fighters());
-    // The last fight may have been lost because this robot was missing.
+    // If the player may lose, the hint about a damaged robot that is missing in the team may come again.
     if (chance < Even) TooHurtHint::OnMaps().MayRepeat();
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
     if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))

@@ -57,7 +57,7 @@ private:
     WIDGET(SceneObject, buttonVersusBoost);
     WIDGET(UISprite, spriteBoosts);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIWidget, widgetRewards);  // gets the width of the rewards
+    WIDGET(UIWidget, widgetRewards);  // as wide as the rewards that it contains
     WIDGET(SceneObject, buttonFight);
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);

@@ -74,7 +74,7 @@ private:
     WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
-    WIDGET(RobotPlate, plate);  // for one of the chosen robots
+    WIDGET(RobotPlate, plate);  // name plate of one of the chosen robots
     WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
     WIDGET(SceneObject, objOpponent);
@@ -129,7 +129,7 @@ private:
     void OnRested();
 
     // --- confirming the team
-    Ptr<EventData> PlayedEvent() const;  // null in other modes
+    Ptr<EventData> PlayedEvent() const;  // the event for which the player builds the team; null outside of events
     bool LacksPass() const;
     bool IsOver() const;
     void LeaveOver();
@@ -141,8 +141,8 @@ private:
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
-    // On a map, opponents may only accept robots of their own gender. In a versus event, all robots of a team must have
-    // the same gender.
+    // Whether the gender of the robots matters. On a map, opponents may only accept robots of their own gender. In a
+    // versus event, all robots of a team must have the same gender.
     bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
     const FeaturedCharacters* Stars() const;  // robots that give more points in this event; null if there are none
@@ -182,7 +182,7 @@ private:
     int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // the player's choice, which stays until the page is destroyed
+    static FilterSorts filterSort;  // how the player has sorted the list, remembered while the program runs
     static FilterChoices filterTypes;
 
     TeamRequest request;

@@ -212,7 +212,7 @@ int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     return -1;
 }
 
-// A robot can only belong to one versus team at a time. Tells the player which one it is.
+// Whether the robot belongs to another versus team. If so, a popup names that team.
 bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;
@@ -241,7 +241,7 @@ std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
-// In a fight between friends a resting robot may fight, but gets no reward.
+// Whether the chosen robot is resting in a fight between friends. It may fight then, but gets no reward.
 bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
     const SquadInfo& info = listSelectedObjects[0]->Info();
     if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return false;

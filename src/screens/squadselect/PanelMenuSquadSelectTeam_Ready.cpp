@@ -265,7 +265,7 @@ Routine PanelMenuSquadSelectTeam::WatchEvent() {
     LeaveOver();
 }
 
-// The page behind this one tells the player. The versus page does so when it searches for opponents.
+// Leaves the page after its event has ended. The page behind this one tells the player.
 void PanelMenuSquadSelectTeam::LeaveOver() {
     UIManager::Instance->HideSquadSelectTeam();
     if (request.episode) return;

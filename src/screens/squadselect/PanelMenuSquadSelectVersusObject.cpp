@@ -57,7 +57,7 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
     if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
 }
 
-// A lent robot fights alone, and no boost makes it stronger.
+// Whether the player's robot is lent. It then fights alone, and no boost makes it stronger.
 static bool IsLent() {
     const NodeFight* fight = PlayedMap::NodesFight();
     return fight && fight->m_fightType == eFightType::FIGHT_SURPRISE;

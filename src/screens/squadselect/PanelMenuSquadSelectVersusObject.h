@@ -32,7 +32,8 @@ public:
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     const RobotStats& Stats() const { return stats; }
     int ByTeam() const { return byTeam; }  // how much the team raises the rating
-    // Both sides show the same stat at the same time. The effect of the team is left out if neither side has one.
+    // Shows a stat below the rating, with `next` the one that follows. Without `hasSynergy`, the effect of the team is
+    // skipped.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
     void BeginStats();  // starts with the first stat
     void FadeStat(float alpha, float seconds);

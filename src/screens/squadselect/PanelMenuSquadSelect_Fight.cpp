@@ -103,7 +103,8 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
     return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
 }
 
-// A button of its own, not a setting, so that the player decides for each fight.
+// Lets the fight play itself. First asks whether to use a ticket if the player has one, or warns if the fight may be
+// lost.
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
     if (IsOver()) return LeaveOver();

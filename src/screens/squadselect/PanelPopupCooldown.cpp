@@ -50,7 +50,7 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
     End();  // waiting has the same result as paying
 }
 
-// The minus sign shows that this is the time saved, not the length of the film.
+// Offers a film that shortens the rest. The minus sign shows that this is the time saved, not the length of the film.
 void PanelPopupCooldown::LoadButtons() {
     std::int64_t seconds = std::min<std::int64_t>(Adverts::OfferTime(Adverts::PLACEMENT_SPEEDUP_VERSUS),
                                                   character->m_PVPCoolDownTimer.UpdateTime());
@@ -66,7 +66,7 @@ void PanelPopupCooldown::OnButton_SpeedUp() {
                                                                    }});
 }
 
-// The popup that says thanks also tells how much shorter the rest is.
+// Shortens the rest after a film. A popup says thanks, and how much shorter the rest is.
 void PanelPopupCooldown::Shorten(int seconds) {
     const std::int64_t saved = character->m_PVPCoolDownTimer.Shorten(seconds);
     const CharacterDetails& robot = *character->m_character;

@@ -45,7 +45,8 @@ public:
     void DisableGroup() { Object().SetActive(false); }
     float Width() const { return _width; }
     const std::vector<Ref<PanelMenuStoreItem>>& Tiles() const { return tiles; }
-    float CenterOf(const PanelMenuStoreItem& tile) const;  // distance from the left end of all groups
+    // Distance of the tile's middle from the left end of all groups.
+    float CenterOf(const PanelMenuStoreItem& tile) const;
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -161,7 +162,7 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
 
 using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // tiles by group
 
-// Compares ids, because offers are created again for each request.
+// Whether both hold the same products. Compares ids, because offers are created again for each request.
 bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });
@@ -410,7 +411,7 @@ void PanelMenuStore::OnStoreRefresh() {
     const int before = std::exchange(_state, SectionFrom(_state, _display));
     LoadNav();
     LoadGroups(_state != before);
-    // The current section has disappeared, so another one is shown.
+    // If the current section has disappeared, another one is shown now.
     const StoreSection* section = _state != before ? Goods().GetStoreSectionData(_state) : nullptr;
     if (section) MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
 }

@@ -53,7 +53,7 @@ private:
     Routine UpdateStoreItems();
     void Seek(const std::string& productId, bool popup, bool isAsked, int packs = 1);
     void GoToTarget();
-    bool ShowProduct(const std::string& productId);  // false: no tile shows it
+    bool ShowProduct(const std::string& productId);  // scrolls to the product's tile; false if there is none
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
     void OnStoreBack();

@@ -181,7 +181,6 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
 
 // ---- The picture ----
 
-// A picture from the service may not have been downloaded yet.
 std::string PanelMenuStoreItem::Picture(const std::string& name, const char* common) {
     if (name.empty()) return common;
     if (Theme::FindSprite(name)) return name;
@@ -227,7 +226,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ShowPage(0);
 }
 
-// Robots are shown one by one, other items several at a time.
+// Number of pages with contents. Robots are shown one by one, other items several at a time.
 std::size_t PanelMenuStoreItem::PageCount() const {
     return textureRobot ? contents.size() : (contents.size() + std::size_t(maxContents) - 1) / std::size_t(maxContents);
 }
@@ -282,7 +281,7 @@ void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
     if (choice >= pictures.size() || pictures[choice].empty()) return;
     choiceObjects[choice]->ShowPicture(Picture(pictures[choice], "BundleCommon"));
 }
-// The popup may have changed the choice.
+// Marks and names the chosen product. The player may also choose it in the popup.
 void PanelMenuStoreItem::ShowChoice() {
     using Frame = PanelMenuItemObject::eItemFrame;
     const int choice = _item->selectedContainerBundle;
@@ -377,8 +376,7 @@ void PanelMenuStoreItem::OnButton_Purchase() {
     if (IsForAFilm()) return ShowFilm();
     const StoreLook look = StoreLook::Of(*_item);
     const bool asks = (_item->m_PopupItem || _item->IsContainer() || look.runs) && !look.collects;
-    if (asks)
-        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");  // the terms of a subscription come after that
+    if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");  // a subscription's terms follow
     else if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
         PanelPopupSubscriptionInfo::Open(_item);
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);

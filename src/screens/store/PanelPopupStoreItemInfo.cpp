@@ -34,7 +34,7 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
     if (!item || !PopupManager::Instance) return;
     Ptr<StoreDataItem> first = StoreDataItem::Chosen(item, 0);
     if (!first) return;
-    // Otherwise the layout for bundles doesn't fit all choices.
+    // The layout for bundles only fits if all choices are bundles.
     const bool isBundle = IsPack(first) && std::ranges::all_of(item->m_Choices, IsPack);
     const char* layout = !isBundle                  ? "PanelPopupStoreItemInfo"
                          : first->m_IsSimpleDisplay ? "PanelPopupStoreBundleSimple"
@@ -89,7 +89,7 @@ void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
 }
 
 void PanelPopupStoreItemInfo::Load() {
-    _runs = StoreLook::Of(*_itemStore).runs;  // comes first, because a later check compares it with the new state
+    _runs = StoreLook::Of(*_itemStore).runs;  // kept, to notice later when the subscription begins or ends
     PanelPopupItemInfo::ShowPopup(_itemStore->Info(_choice));
     ShowRoom();
     ShowPicture();

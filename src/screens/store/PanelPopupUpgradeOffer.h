@@ -20,7 +20,7 @@ protected:
 };
 
 // An offer of a few items that help in the player's situation. The items are revealed one by one, and then the price
-// drops. It appears after a lost fight, and with another layout before a title fight. The callback gets the right
+// drops. It can appear after a lost fight, and with another layout before a title fight. The callback gets the right
 // button for a purchase, and the left one if the player continues without it.
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:

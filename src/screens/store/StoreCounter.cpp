@@ -62,7 +62,7 @@ void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2
     RestartRoutine("DelayedUpdateItems", DelayedUpdateItems(item1));
 }
 
-// Both products end at the same time.
+// Updates both tiles until the products are no longer sold. Both end at the same time.
 Routine PanelPopupStoreBundleChoice::DelayedUpdateItems(Item offered) {
     for (; offered->GetItemValid(); co_await RealSeconds(0.25f))
         for (auto& item : items) item->UpdateItem(StoreCustomer::Now());

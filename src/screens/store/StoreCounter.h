@@ -17,7 +17,7 @@ public:
 
 private:
     void Tell(const StorePurchase& purchase);
-    bool Collect(const std::string& subscription) const;  // empty: all subscriptions
+    bool Collect(const std::string& subscription) const;  // collects the rewards of this subscription; empty: of all
     void Refuse(const StorePurchase& purchase) const;
     // Goes on after a purchase, for example by opening the loot case that was bought.
     void Follow(const ItemInfo& bought);

@@ -18,11 +18,11 @@ struct StoreLook {
     std::string price, priceBefore;  // price of `count` packs, with and without the discount
     std::string countBefore;         // quantity of a pack without the bonus
     std::string priceIcon;           // empty for real money, and for words such as "Free"
-    std::string risen;               // why it costs more than usual and until when, or when the limit is reset
+    std::string risen;               // why the product costs more than usual and until when, or when the limit is reset
     std::string tag, tagAlt;         // texts of the product's tag, such as "HOT" or "40% OFF"
     std::string left;                // "3/5 left", or the days of a subscription
     std::string ends, again;         // time until the offer ends, and until the product is available again
-    std::string terms;               // explains that time in a sentence
+    std::string terms;               // says in a sentence when the offer ends
     std::string lock;                // the level that the product needs
     bool canBuy = false;             // the player can buy the product now, or collect it
     bool isFree = false;             // the product costs nothing, or is paid already

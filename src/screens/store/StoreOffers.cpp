@@ -45,15 +45,16 @@ using Moment = eIngameOfferPlacement;
 
 PerRun<StoreOffers::Kept> StoreOffers::kept;
 
-// Starts the pause before the next offer, if one was shown. Offers before a title fight don't wait for it.
+// Returns `isShown`. If an offer was shown, the pause before the next one starts. Offers before a title fight don't
+// wait for it.
 bool StoreOffers::Shown(bool isShown) {
     constexpr double Pause = 15;  // minutes between two offers that appear by themselves
     if (isShown) kept.nextFrom = Time::Unscaled() + 60 * Pause;
     return isShown;
 }
 
-// These offers are still useful later, on the home page. Others concern only this moment, such as a certain robot or
-// fight.
+// Whether offers of this kind are still useful later, on the home page. Others concern only this moment, such as a
+// certain robot or fight.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 void StoreOffers::Destroyed() {
@@ -72,7 +73,7 @@ void StoreOffers::SuggestFor(const GachaItem& found) {
     if (robot) Suggest(Moment::VAULT, VaultOfferCondition{found.m_subType2, Number(robot->m_characterColors)});
 }
 
-// The robot can take another core, and the player has none that fits.
+// Whether the robot can take another core, and the player has none that fits.
 static bool LacksOverdrive(const CharacterDetails& robot) {
     auto held = [&](eCharacterColors kind) {
         return PlayerData::Instance->m_PlayerInventory->Count(
@@ -81,7 +82,7 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
     return robot.RoomForCores() > 0 && held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
-// The robot can learn more, and the player has no chip for it.
+// Whether the robot can learn more, and the player has no chip for it.
 static bool LacksSkill(const CharacterDetails& robot) {
     return robot.m_OverDriveLevel > 0 &&
            std::ranges::any_of(std::array{eItemCategory::SKILL_MATERIAL_SMASH, eItemCategory::SKILL_MATERIAL_STEAL},
@@ -111,7 +112,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Only for the main story, because offers refer to its seasons.
+// Suggests an offer after an episode or season of the main story. Tours have no such offers.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
@@ -207,7 +208,7 @@ bool StoreOffers::ShowAgain() {
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));
 }
 
-// The player should first read the result of an automatic fight.
+// Whether the player isn't busy, so that an offer may appear. The result of an automatic fight is read first.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
            !PanelNotificationEvents::TellsAboutPlayer() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
@@ -254,5 +255,5 @@ void StoreOffers::Update() {
     if (next == kept.moments.end()) return;
     auto [moment, condition] = *next;
     kept.moments.erase(next);
-    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // a pause follows only if it was shown
+    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // a pause follows only if the offer was shown
 }

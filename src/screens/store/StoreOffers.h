@@ -19,7 +19,7 @@ enum class eGameMode : int;
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
-    static void SuggestFor(const GachaItem& found);  // a robot from a loot case
+    static void SuggestFor(const GachaItem& found);  // suggests an offer for a robot that was in a loot case
     // Called when the player leaves the page of a robot. Suggests what it lacks for the next rank, or for an overdrive
     // or skill if `overdrive` is true.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);

@@ -106,7 +106,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
                                   : goesOn ? "k_UI_EPISODE_OPEN"
                                            : "k_UI_EPISODE_START"));
     ShowState(isLocked, isDone, isCurrent);
-    objCompleted->SetActive(isDoneSo);  // the button then says "Again"
+    objCompleted->SetActive(isDoneSo);
 }
 
 // Shows the fights of this attempt, because the share of all difficulties would stay low for long.

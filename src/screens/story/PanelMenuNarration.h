@@ -22,7 +22,8 @@ public:
     static constexpr float ALPHA_DARKEN = 0.15f;  // not fully dark, because the speakers stand in the arena
     using NarrationCallback = Callback<>;
 
-    // Empty after a defeat, because the player then wants to fight again quickly.
+    // What is said before a fight. Empty in languages other than English, and after a defeat, because the player then
+    // wants to fight again quickly.
     static std::vector<NarrationDataDisplay> GetNarrationData(const NodeFight& fight);
     // Calls `callback` after the last line, or at once if there are none.
     static void ShowNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);

@@ -72,7 +72,7 @@ void PanelMenuStory::InitializePanel() {
     objNodeButtons->SetActive(false);
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
-    // The player stays on the map, whose episode starts again.
+    // A player who gives up an episode stays on the map, where it starts again.
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {
         if (IsShown() && _state == eStoryState::SELECT_NODE) ShowNodes();
     });
@@ -80,7 +80,7 @@ void PanelMenuStory::InitializePanel() {
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
     });
-    // Fights that begin on the home page aren't those of the map.
+    // Forgets the last fight, because the next one may begin on the home page instead of the map.
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
     });
@@ -193,7 +193,8 @@ void PanelMenuStory::ShowNodes() {
                                  {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
-    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;  // the nodes lie below all buttons
+    // On a map with several paths the nodes lie below all buttons.
+    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;
     objDifficulty->transform.SetLocalPosition(isWide ? glm::vec3(-282, 98, 0) : glm::vec3(0));
     labelDifficulty->SetText(next.Difficulty());
 }
@@ -234,7 +235,8 @@ Routine PanelMenuStory::EnterFight() {
 // The rewards were already given and saved together with the fight (`StoryModeProgressionData_Rewards.cpp`), so none is
 // lost if the program ends here. The player is told about them on the next page.
 
-// The next season may still be locked, and after the last season of a tour there is none.
+// Whether the last fight has ended a season. The next season may still be locked, and after the last one of a tour
+// there is none.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }

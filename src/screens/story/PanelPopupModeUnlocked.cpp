@@ -20,7 +20,7 @@
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
-// Each tour and season is announced once.
+// Announces a tour, which isn't announced again.
 void PanelPopupEpisodeUnlocked::ShowStory(int story) {
     StoryModeProgressionData::Of(story)->m_statusPrev = eStatus::UNLOCKED;
     Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1),
@@ -46,7 +46,7 @@ void PanelPopupEpisodeUnlocked::ShowOpened() {
             ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
     }
 }
-// This popup closes together with its page, and may be shown again.
+// Announces automatic fights. The popup closes together with its page, and may be shown again.
 void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
     auto& popup = Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "",
                        std::move(read));

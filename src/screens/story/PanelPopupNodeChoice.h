@@ -20,7 +20,7 @@ protected:
 // Lets the player choose one of two fights. It shows the opponents, which robots may fight, and the rewards.
 class PanelPopupNodeChoice : public PopUpBase {
 public:
-    // Chosen: gets 0 or 1. The node's fights must be prepared before.
+    // `chosen` gets 0 or 1. The node's fights must be prepared before.
     static void Ask(const EpisodeNode& node, Callback<int> chosen);
     void ShowPopup(const EpisodeNode& node);
 

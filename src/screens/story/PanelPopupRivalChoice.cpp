@@ -130,7 +130,7 @@ Routine PanelPopupRivalInfo::DelayedShowCharacter() {
     leap(*objCharacter, 1.25f);
     co_await RealSeconds(0.75);
     vfxRewards->PlayParticle();
-    leap(*objRewards, 1.15f);  // stays within its window
+    leap(*objRewards, 1.15f);  // a larger leap would leave the window
     labelClose->SetActive(true);
     restrictBackbutton = false;
 }

@@ -44,7 +44,7 @@ class PanelPopupRivalInfo : public PopUpBase {
 public:
     static void Show(bool isNew);
     void ShowPopup(const SquadInfo& rival, bool isNew);
-    // Fills the card, the nickname and the rewards of a rival. Other popups use it, too.
+    // Fills the card, the nickname and the rewards of a rival. The popup with the choice uses it, too.
     static void LoadCharacter(const SquadInfo& rival, SceneObject& card, UILabel& nick, engine::UIGrid& rewards);
 
 private:

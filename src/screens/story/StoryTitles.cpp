@@ -68,7 +68,6 @@ eArenaType StoryTitles::Arena(const EpisodeData& episode) {
     return episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
 }
 
-// The picture shows the arena. The card tells the difficulty and the rules in words.
 std::string StoryTitles::Picture(const EpisodeData& episode, int difficulty) {
     const bool isKnown = episode.IsDifficultyValid(difficulty);
     const std::string own = isKnown ? episode.GetDifficulty(difficulty).m_DiffBG : "";

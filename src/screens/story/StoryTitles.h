@@ -25,7 +25,7 @@ struct StoryTitles {
     static std::string Here();                            // title of the current map
     static std::string Current();                         // title of the episode that the story has reached
     static eArenaType Arena(const EpisodeData& episode);  // where the episode is fought
-    // The picture of that arena. Maps of an alliance may have one for each difficulty.
+    // The picture of the episode's arena. Maps of an alliance may have one for each difficulty.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
     // The background with this name: a picture of the game, or one from the web. Empty if there is neither.
     static std::string NamedGround(const std::string& name);

@@ -84,7 +84,7 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     ResetText("");
 }
 
-// Moves the box to another height. There it must be low, because things above and below it have to stay visible.
+// Moves the text box and changes its height, so that the things above and below it stay visible.
 void PanelTutorial::OnTutorialHeight(float place, float height) {
     posTextOn.y = place;
     SetBoxHeight(height);
@@ -109,7 +109,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     if (local) objInput->transform().SetLocalPosition(pos);
     else objInput->transform().SetPosition(pos);
     bool drags = anim == "Drag";
-    glm::vec3 place(0, -78, 0);  // keeps the button's text readable
+    glm::vec3 place(0, -78, 0);  // below the middle of a button, whose text stays readable
     bool isAtFoot = objInput->transform().LocalPosition().y + place.y < 60 - engine::UIRoot::Screen().y / 2;
     if (isAtFoot) place = {130, -20, 0};
     TweenPosition::Begin(hand, 0, place);
@@ -118,7 +118,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 
-// After a touch beside the right button the hand pulses.
+// Lets the hand pulse after a touch anywhere but where it points.
 void PanelTutorial::AnswerTouch() {
     if (!animInput->Object().IsActive()) return;
     UISounds::Play("Toggle");

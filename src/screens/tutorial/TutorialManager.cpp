@@ -63,7 +63,7 @@ Routine TutorialManager::CompleteGuidedFight() {
     CompleteTutorial();
 }
 
-// The tutorial in the menu that follows the second guided fight begins by itself, so nothing stays active here.
+// Records the tutorial as learnt. Afterwards none is active.
 void TutorialManager::CompleteTutorial() {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(_tutorial);
     PlayerProgressionData::Instance->m_tutorial->SetTakenUp(_tutorial);

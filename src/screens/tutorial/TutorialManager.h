@@ -29,7 +29,7 @@ public:
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
     void StartGameplayTutorial();                   // called when the fight begins
     void CompleteTutorial();
-    void GiveUpTutorial();  // ends a guided fight that was lost or left
+    void GiveUpTutorial();  // ends a tutorial that doesn't count as learnt
 
     // Ends when the host has said everything.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
@@ -50,10 +50,10 @@ private:
     Routine WaitForTurn();
     Routine WaitForPopups();
     static eTutorialTextType HostsFace();
-    Routine Say(const char* key);                 // waits until the player continues
-    void Hint(const char* key);                   // stays visible while the player does what it says
+    Routine Say(const char* key);                 // shows a text, and waits until the player continues
+    void Hint(const char* key);                   // shows a text while the player does what it says
     static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
-    void Suggest(const char* key);                // like Hint, but the player may touch anything
+    void Suggest(const char* key);                // shows a text while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     // A key was pressed that acts as a press on this object; false if a popup covers it.

@@ -117,7 +117,7 @@ bool CanStrike(AnimationController& player, CharacterState attack) {
 
 // ---- Preparing the fights ----
 
-// The lent robot keeps its normal moves, so that the player learns what other robots can do, too.
+// Prepares the first fight, for which the player is lent a robot.
 void TutorialManager::InitGamePlayTutorial_1() {
     _tutorial = eTutorial::GAMEPLAY_1;
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount = 0;

@@ -146,6 +146,6 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Overlay::OnTutorialBlockEvent(true);
     Progress::OnProgressEnableEvent(true, false);
     Progress::OnProgressUpdateEvent(robots());
-    co_await Seconds(0.75);  // leaves time to read it
+    co_await Seconds(0.75);  // leaves time to read the progress
     Progress::OnProgressEnableEvent(false, false);
 }

@@ -78,7 +78,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForTurn();
-    if (LeadsAway(tutorial)) {  // the popups before it have led the player to another screen
+    if (LeadsAway(tutorial)) {  // popups have led the player to another screen meanwhile
         StopAllRoutines();
         EndMenuTutorial(false);
         putOff_ = tutorial;
@@ -114,7 +114,7 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
     TutorialProgressionData& steps = *PlayerProgressionData::Instance->m_tutorial;
-    // Only the host's last words were missing.
+    // Whether the player has learnt everything, and only the host's last words were missing.
     const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);

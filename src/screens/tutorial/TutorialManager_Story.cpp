@@ -142,7 +142,7 @@ void TutorialManager::EnterLessonsFight() {
 
 // ---- Building a team ----
 
-// If this tutorial is continued later, it opens the page for the story's team.
+// Opens the page for the story's team, unless the player is already choosing a team.
 Routine TutorialManager::OpenTeamBuilder() {
     const Ref<PanelBase>& builder = UIManager::Instance->_pnlMenuSquadSelectTeam;
     if (!builder || !builder->Object().IsActive())

@@ -60,7 +60,7 @@ static int ChipsToNextLevel(const CharacterDetails& robot, const PanelMenuSquadI
     return std::max(1, (xp + each - 1) / each);
 }
 
-// Waits a frame, because the robot's page then shows the material.
+// Gives the player a material, and waits until the robot's page shows it.
 Routine TutorialManager::GiveMaterial(Thing material, int count) {
     for (; count > 0; --count) PlayerData::Instance->m_PlayerInventory->Add(material);
     PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();

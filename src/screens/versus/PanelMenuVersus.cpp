@@ -53,7 +53,7 @@ void PanelMenuVersus::InitializePanel() {
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
-        // The page of the rivals, where the player can search for the next one.
+        // After an attack on a rival, opens the page where the player can search for the next one.
         if (IsRivals()) Go(eVersusState::RIVALS);
         else SelectMode(VersusBout::Current().event);
     });
@@ -151,7 +151,7 @@ void PanelMenuVersus::Go(eVersusState state) {
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     const VersusBout& bout = VersusBout::Current();
     if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);  // the opponent stays in the list of attackers
-    bool isKept = bout.isChallenge;                              // any other opponent is lost
+    bool isKept = bout.isChallenge;  // a challenge can still be answered later; any other opponent is lost
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
                        .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
@@ -190,7 +190,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
 void PanelMenuVersus::PrepareDisablePanel(bool instant) {
     search.Cancel();
     StopAllRoutines();
-    showsCompleted = false;  // a player who comes back wants to fight
+    showsCompleted = false;  // the next visit begins with the running events
     ModeHub::PrepareDisablePanel(instant);
 }
 

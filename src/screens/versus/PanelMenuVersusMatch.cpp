@@ -81,7 +81,7 @@ static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool pla
 
 void PanelMenuVersusMatch::DisableMatch() {
     Object().SetActive(false);
-    ShowOnStage({}, false);  // removes the robots from the stage; those of the player go with the page
+    ShowOnStage({}, false);  // removes the opponent's robots from the stage
 }
 
 void PanelMenuVersusMatch::ShowOpponent(bool shown) {
@@ -90,7 +90,7 @@ void PanelMenuVersusMatch::ShowOpponent(bool shown) {
     isThere = shown;
 }
 
-// If the points to beat have only just arrived, the player should read them before accepting.
+// In a duel, ignores presses until the opponent has slid in, so that the player can read the points to beat.
 void PanelMenuVersusMatch::OnButton_Accept() {
     if (isThere || !VersusBout::Current().isChallenge) OnAccept();
 }
@@ -101,7 +101,7 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
-// A further note about the opponent.
+// The rule of a duel, or the robots that have beaten the player before but don't defend now.
 static std::string NoteOf(const VersusBout& bout) {
     if (bout.isChallenge) return bout.toBeat ? "" : Localize("k_CHALLENGE_RULE", bout.opponent->ShownName());
     std::vector<std::string> names;

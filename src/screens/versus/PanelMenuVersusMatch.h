@@ -7,7 +7,7 @@ class CharacterDetails;
 class PanelMenuSquadObject;
 struct VersusRecord;
 
-// One of the two players: name, record and robots.
+// One of the two players of a match: name, record and robots.
 class PanelMenuVersusSide : public engine::UIView {
 public:
     struct Person {
@@ -44,7 +44,7 @@ class PanelMenuVersusMatch : public engine::UIView {
 public:
     void EnableMatch();  // shows the current opponent
     void DisableMatch();
-    void ShowOpponent(bool shown);  // false while another one is searched
+    void ShowOpponent(bool shown);  // false hides the opponent, while another one is searched
 
     Event<> OnAccept, OnFindNew;
     HANDLER(OnButton_Accept);

@@ -73,7 +73,7 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRequirements();
     objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
     const bool isClosed = _data && (_data->Status() == QV_LeagueStatus::UpComing || !_data->IsPlayerLevelEligible());
-    buttonBoard->SetActive(!isClosed);  // hidden if the player can't climb it yet
+    buttonBoard->SetActive(!isClosed);  // a player who can't enter the event yet doesn't see its leaderboard
     buttonRewards->SetActive(bool(_data));
     objNew->SetActive(IsNew());
     if (_data) LoadEvent();
@@ -156,7 +156,7 @@ bool PanelMenuVersusModeObject::IsNew() const {
     return _mode == eVersusMode::SINGLE && PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
-// While the player is attacking a rival this also explains why the other cards show weaker robots.
+// The text on the card for rivals. During an attack it also explains why the other cards show weaker robots.
 static std::string AboutRivals() {
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
     return run.m_bPvpRivalSessionOn ? Localize("k_VS_RIVAL_UNDER_WAY", run.HowFar())
@@ -217,7 +217,7 @@ void PanelMenuVersusModeObject::LoadRecord() {
     if (_data) LoadScore(now.eventScore);
 }
 
-// Also shows the points for the next milestone, if there is one.
+// Shows the player's points in the event, and the points for the next milestone if there is one.
 void PanelMenuVersusModeObject::LoadScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });

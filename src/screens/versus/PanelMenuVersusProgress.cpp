@@ -81,7 +81,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     const float pace = bout.isWon ? 1 : 0;
     co_await Seconds(0.5f * pace);
     if (bout.isWon) {
-        SetActive(labelPoints, bout.points > 0);  // stays visible, because it doesn't fly to another number
+        SetActive(labelPoints, bout.points > 0);
         std::string boosted = " [63E070]" + Localize("k_VS_POINTS_BOOSTED", bout.boosted) + "[-]";
         labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points - bout.boosted) +
                              (bout.boosted > 0 ? boosted : ""));

@@ -63,7 +63,7 @@ Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
 Routine PanelMenuVersusSeasonObject::DelayedUpdateSeason() {
     for (; _data->Status() == QV_LeagueStatus::Started; co_await Seconds(0.5f))
         labelTimer->SetText(UIEvent::TimeLine(*_data));
-    labelTimer->SetText(Localize("k_EVENT_ENDED"));  // the page may stay open
+    labelTimer->SetText(Localize("k_EVENT_ENDED"));  // the page may stay open after the end
     OnSeasonOver();
 }
 

@@ -64,7 +64,7 @@ void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     PopupManager::Open<PanelPopupSponsorDetails>({this, signedUp}).ShowPopup(event);
 }
 
-// The entry fee is paid once for each event.
+// Asks for the entry fee, which is paid once for each event.
 void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     const ModeData* rules = event->modeData.Get();
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
@@ -98,7 +98,7 @@ Routine PanelMenuVersus::WatchMatch() {
         if (State() == eVersusState::MATCH && MaySayOver() && IsOpen()) HasFollowedChallenge();
 }
 
-// If the challenger has fought before the player, shows the changed opponent first.
+// If the challenger has fought meanwhile, shows the changed opponent and returns true.
 bool PanelMenuVersus::HasFollowedChallenge() {
     VersusBout& bout = VersusBout::Current();
     if (!bout.IsOutdated()) return false;
@@ -133,7 +133,7 @@ void PanelMenuVersus::FindMatch(bool again) {
             Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return OfferRepair(squad);
-    // Without a connection, leads back to the choice of a team, from where the player can search again.
+    // Without a connection, a first search leads back to the choice of a team, from where the player can search again.
     if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();
     // Opponents that were found for another team don't fit this one. The teams of rivals may have changed.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();

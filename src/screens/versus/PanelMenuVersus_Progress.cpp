@@ -33,5 +33,5 @@ Routine PanelMenuVersus::DelayedShowChallenge() {
         PanelPopupChallenge::Open(FriendCard::Of(challenge));
 }
 
-// A lost report needs no retry, because the next one has the full progress.
+// Tells the sponsor how far the player is. A lost report needs no retry, because the next one has the full progress.
 void PanelMenuVersus::SendSponsoredEvtProgress(const EventData& tagEvt) { AskService(TellSponsorOfProgress(tagEvt)); }

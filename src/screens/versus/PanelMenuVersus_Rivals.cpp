@@ -39,7 +39,7 @@ void PanelMenuVersus::AddRivalsPages() {
                      MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
                      UIManager::OnMenuSubstateChangeEvent(1);
                      UIManager::Instance->ToggleNavigation(true, false);
-                     panelRivals->EnableRivals();  // the player can start another search on both of its tabs
+                     panelRivals->EnableRivals();  // opens on the tab where the player was last
                  },
              .close =
                  [this] {
@@ -147,7 +147,7 @@ void PanelMenuVersus::AvengeDefeat() {
 
 void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
-    // Otherwise the attack that is under way, which was paid for, would be lost.
+    // Refuses, because the attack that is under way, which was paid for, would be lost.
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     rivals.mode = eVersusMode::RIVALS;
     VersusBout::Current() = std::move(rivals);

@@ -5,8 +5,8 @@
 // and because the player's country may become known only after the start.
 namespace AdMonetizationVariables {
 
-// The reward for a film at this place: an amount, a number of minutes or a multiplier. If it is a number of items, the
-// place has no film below 1.
+// The reward for a film at this place: an amount, a number of minutes or a multiplier. Where the reward is a number of
+// items, a value below 1 means that there is no film.
 float GetAdMonetizationItem(const std::string& placement);
 
 bool IsValidInstallDays();

@@ -20,7 +20,7 @@ constexpr Place places[] = {
     {"STORE", "", "store"},
     {"LOOT", "", "loot"},
     {"SQUAD", "SELECT", "headliner"},
-    {"EVENTS", "", "events"},  // but not when the player returns from a map
+    {"EVENTS", "", "events"},  // when the screen opens, but not when the player returns from a map to its list
     {"ALLIANCE", "panelEvents", "events"},
     {"ALLIANCE", "panelWars", "events"},
     {"SOCIAL", "INBOX", "inbox"},
@@ -28,7 +28,7 @@ constexpr Place places[] = {
     {"RESULTS", "", "FightEnd"},  // after a fight that the robots have fought by themselves
 };
 
-PerRun<bool> comesFromFight;  // the player first reads the fight's results
+PerRun<bool> comesFromFight;  // after a fight for the alliance, its page opens without an interstitial
 PerRun<bool> readsResult;     // results of a fight that the robots have fought by themselves
 
 void OnPage(std::string_view screen, std::string_view page) {

@@ -38,7 +38,7 @@ private:
     };
     struct Act {
         float at = 0, turn = 0, fade = 0.3f, rate = 1, swing = 0;
-        float swung = 0;         // total swing of the previous acts
+        float swung = 0;         // degrees that the robot has swung in the previous acts
         std::string move, lose;  // a clip or a pose; joints that fall off with everything that hangs on them
         glm::vec3 place{0, 0, 0}, head{0, 0, 0}, push{0, 0, 0};
     };
@@ -47,7 +47,7 @@ private:
         Ref<RobotBody> body;
         std::vector<Act> acts;
         int now = -1;
-        Pose shown, rest;  // as in RobotBody: the current pose, and its difference from the act that took over
+        Pose shown, rest;  // the current pose, and how the one before this act differed, which fades out
     };
 
     bool Read(const engine::TextLine& line, std::string& wrong);

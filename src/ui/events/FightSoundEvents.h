@@ -24,7 +24,7 @@ ENUM(eCommentryTriggerConditions, PlayerIntro, CountDownFinish, ActionBlocked, S
 struct FightSoundEvents {
     static inline Event<eAudioSource, const std::string& /*key*/, bool /*loop*/, float /*delay*/> OnPlayAudio;
     static inline Event<eAudioSource> OnStopAudio;
-    static inline Event<eMusicLayers> OnPlayMusic;  // the openings lead on to the loop
+    static inline Event<eMusicLayers> OnPlayMusic;  // an arena's or menu's intro leads on to its loop
     static inline Event<eMusicLayers> OnStopMusic;
     static inline Event<float /*seconds*/> OnFadeMusic;
     static inline Event<eMusicLayers, const std::string& /*key*/> OnLoadMusic;

@@ -16,7 +16,7 @@ struct PanelMenuEventsEvents {
         OnEventEntered;                             // if true, the entry is paid
     static inline Event<EventData&> OnEventRunOut;  // the event ended while the player was in it
 
-    // If set, the screen opens with the card of this event. The text is the event's league.
+    // If set, the screen opens with the card of this event. The text is the event's `LeagueID`.
     static inline std::string eventToShow;
     static inline bool entersShown = false;  // and also opens the event, as if the player had pressed the card
 };

@@ -7,7 +7,7 @@ struct PanelMenuNavigationEvents {
     MEMBER_ENUM(NavigationState, HOME, SQUAD, STORY, VERSUS, EVENTS, ALLIANCE, LOOT, STORE, SOCIAL)
 
     static Event<NavigationState> OnAttemptNavigationEvent;  // opens this screen
-    static Event<NavigationState> OnRefreshNavigationEvent;  // the number on this tab has changed
+    static Event<NavigationState> OnRefreshNavigationEvent;  // the number on this tab may have changed
     static Event<> OnScreenShownEvent;                       // another screen of the menu is visible now
     // Shows or hides the whole bar. Use `TabBar` for this.
     static Event<bool /*shown*/> OnToggleEvent;

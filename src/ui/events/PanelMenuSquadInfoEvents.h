@@ -15,6 +15,6 @@ struct PanelMenuSquadInfoEvents {
     static inline Event<const CharacterDetails&, eCharOutFitIDs, bool /*true: put on, false: only a preview*/>
         OnOutfitTried;
     static inline Event<const CharacterDetails&> OnRobotShown;  // the page with all details of this robot was opened
-    // The player's materials or items have changed while the page is open.
+    // The player's materials or items have changed, for example after a purchase or a repair.
     static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;
 };

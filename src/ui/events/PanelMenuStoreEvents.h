@@ -26,6 +26,6 @@ struct PanelMenuStoreEvents {
     // The player chooses one of two items.
     static Event<const Item&, const Item&, const std::string& /*title*/> OnStoreBundleChoiceEvent;
 
-    static Event<> OnStoreRefreshEvent;  // the items for sale have changed
+    static Event<> OnStoreRefreshEvent;  // the products, their prices or their limits may have changed
     static Event<const Item&, int /*packs*/, int /*choice*/> OnStoreItemPurchaseSuccessEvent;
 };

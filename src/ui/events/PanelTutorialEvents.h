@@ -18,7 +18,8 @@ ENUM(eTutorialTextType, HOST1_TALKING, HOST1_SMIRK, HOST1_ANGRY, HOST1_SERIOUS, 
 struct PanelTutorialEvents {
     using TutorialTextCallback = Callback<>;
     static Event<bool /*enable*/, bool /*raised*/, bool /*instant*/> OnTutorialEnableEvent;
-    static Event<float /*place*/, float /*height*/> OnTutorialHeightEvent;  // of a text box near the lower edge
+    // Place and height of a text box near the lower edge.
+    static Event<float /*place*/, float /*height*/> OnTutorialHeightEvent;
     // Shows a hand that demonstrates what to do: "Default" taps and "Drag" drags. An empty text hides it.
     static Event<const std::string& /*anim*/, glm::vec3 /*pos*/, bool /*local*/> OnTutorialInputEvent;
     // Lifts a widget that the player should use above the dark background, or puts it back.

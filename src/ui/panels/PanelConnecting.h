@@ -10,7 +10,7 @@ public:
 
 private:
     WIDGET(SceneObject, objAnim);
-    WIDGET(SceneObject, spriteGround);  // only behind a text
+    WIDGET(SceneObject, spriteGround);  // the background, shown only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
     // The overlay may be destroyed together with its scene. Code that waits until it disappears must go on then.

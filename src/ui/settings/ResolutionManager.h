@@ -6,7 +6,7 @@ class GameSettingsData;
 // stays sharp.
 class ResolutionManager {
 public:
-    // The last value belongs to the quality levels 0 and 1, where pixels cost the least time.
+    // Factors for the resolution, by quality level: from 6 on, 2 to 5, and 0 to 1.
     static constexpr float xScaleFactorAndroidHighScale = 1, xScaleFactorAndroid = 0.7f, xScaleFactorAndroidNoPP = 0.8f;
 
     static void Init(GameSettingsData* settings = nullptr);  // uses the player's setting, or else the quality level

@@ -1873,7 +1873,8 @@ TEST(Ring, AbilitiesOfASpecialMoveStartAfterThePin) {
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
     ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
-    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grab alone would start this ability
+    auto ofWeak = ring.Give(ring.Their(),
+                            eCharacterAbility::DAMAGE);  // starts at low health, but must wait for the end of the pin
     ofWeak->SetDynamicProbability();
     ofWeak->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
     ring.SetHealth(ring.Their(), 0.25f);

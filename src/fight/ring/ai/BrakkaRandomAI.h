@@ -56,7 +56,7 @@ private:
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void LearnFromBrokenCharge();
-    float ExpectsCharge() const;  // from 0 to 1
+    float ExpectsCharge() const;  // how likely the player charges next, from 0 to 1
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
     eMoveType AfterFeint();
@@ -77,8 +77,8 @@ private:
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
     bool Awaits();                                              // waits for the move that it has foreseen
-    bool KnowsPattern() const { return pattern_.Sure() >= 1; }  // the player repeats one
-    bool AwaitsAttack() const;                                  // waits in its guard for such a player's next attack
+    bool KnowsPattern() const { return pattern_.Sure() >= 1; }  // the player repeats a pattern
+    bool AwaitsAttack() const;  // waits in its guard for the next attack of a player who repeats a pattern
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay);
     void WatchHold();

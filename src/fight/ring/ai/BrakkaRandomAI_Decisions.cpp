@@ -82,7 +82,7 @@ eMoveType MoveThatTriggers(const Contender& robot, bool isOthers) {
             return move;
     return eMoveType::MAX;
 }
-// The move that triggers one of the robot's abilities: its own move, or one of the other robot.
+// The robot's own move that triggers one of its abilities, and the other robot's move that does. MAX if there is none.
 eMoveType getMoveTriggerPref(const Contender& robot) { return MoveThatTriggers(robot, false); }
 eMoveType getMoveTriggerPrefOpp(const Contender& robot) { return MoveThatTriggers(robot, true); }
 

@@ -33,7 +33,7 @@ constexpr double InTime = 0.05;     // seconds by which an attack may land after
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter rest, the player had pressed the button before the robot was free.
 constexpr float HeldUp = 0.05f;
-// Seconds since the last attack of a player who repeats a pattern, for which the AI waits for the next one.
+// Seconds after the last attack of a player who repeats a pattern, until which the AI waits for the next one.
 constexpr double AwaitsPattern = 4.5;
 constexpr int InReach = 19;  // percent of the greatest distance
 
@@ -100,7 +100,7 @@ eMoveType BrakkaRandomAI::AfterFeint() {
     return eMoveType::SWIPE;
 }
 
-// How the AI punishes an open player: sometimes with a card, else with an attack, usually a heavy one.
+// How the AI punishes a player who can't guard: sometimes with a card, else with an attack, usually a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WaitsInFeint()) return AfterFeint();
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
@@ -119,7 +119,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
         blockFor_ = Rhythm;
         return Plan(StrikesBack(), Rhythm);
     }
-    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // the player is open now
+    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // the player can't guard now
     if (chance_.Chance(Mastery() * (1 - Haste()))) return Plan(StrikesBack(), Late());
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
@@ -129,7 +129,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
 
 // --- What the player begins
 
-// Whether the player has leapt back. If the ropes are too near, the leap leaves the player open at once.
+// Whether the player has leapt back. If the ropes are too near, the player can't guard or dodge during the leap.
 static bool HasLeaptBack(eRingRole before, eRingRole now) {
     bool couldLeap = before == eRingRole::Free || before == eRingRole::Guarding;
     return before != now && (now == eRingRole::Dodging || (now == eRingRole::Open && couldLeap));
@@ -247,7 +247,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
 }
 
 // How the AI answers a charge: with an attack if there is time, else with a leap back if there is room. If the player
-// mostly takes charges back, the AI guards, because the player only waits for that attack.
+// often takes charges back, the AI may guard instead, because such a player waits for the AI's attack.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
     if (chance_.Chance((4 * habits_.TakesBack() - 2) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);

@@ -112,7 +112,7 @@ void BrakkaRandomAI::SetCharge() {
     bool isRisky = isAnswered && chance_.Chance(AvoidsAnswers() * (1 - dares));
     isCharging_ = letsGuess || !isRisky;
     if (isCharging_) return Charge(letsGuess, isRisky);
-    if (isInGuard) return SetBlock(false);  // an attack at the guard would only leave the AI open
+    if (isInGuard) return SetBlock(false);  // after an attack at the guard, the AI couldn't guard for a while
     own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
 }
 

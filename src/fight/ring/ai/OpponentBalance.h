@@ -47,7 +47,7 @@ struct OpponentBalanceInfo {
     float m_idleAfterStartEasy = 1.2f, m_idleAfterStartHard = 0.4f;
     float m_blockHoldTimeEasy = 1.8f, m_blockHoldTimeHard = 1.6f;
     float m_parryAttemptPercentEasy = 0, m_parryAttemptPercentHard = 0.4f;
-    // Chance that a guarded attack counts towards a parry.
+    // Chance that the AI counts an attack that it has guarded. After a few counted ones, it parries the next.
     float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;
     float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;  // chance to attack before a card
     // Chances to choose a move that suits an ability.

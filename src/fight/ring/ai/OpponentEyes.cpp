@@ -27,7 +27,7 @@ constexpr std::size_t Gaps = 6;      // gaps between moves, which show whether t
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
 constexpr std::size_t FewGaps = 3;                                     // gaps that are enough if they fit exactly
 constexpr float Exactly = 0.99f;
-constexpr float Soon = 0.7f;  // seconds in which an attack of the AI has landed
+constexpr float Soon = 0.7f;  // seconds after which an attack of the AI that begins now has landed
 // How well a normal player's gaps fit some rhythm, and those of a player who keeps one.
 constexpr float ByChance = 0.8f, Clockwork = 0.95f;
 

@@ -46,7 +46,7 @@ public:
     float Worth(eMoveType answer, double at = 0) const;  // how good the answer is at that moment, from -1 to 1
     float Restlessness() const;  // from 0 to 1: the player acts without thinking, or in a fixed rhythm
     float Haste() const { return Restlessness() * Attacks(); }
-    // From 0 to 1: 0 if every eighth move is an attack, 1 if every fourth is, or for a new player.
+    // From 0 to 1: 0 if at most one move in eight is an attack, 1 if at least two are, or for a new player.
     float Attacks() const;
 
 private:

@@ -5,7 +5,7 @@
 namespace {
 // Six taps a second give the best protection after two seconds.
 constexpr float PerTap = 9, SoftensAfter = 0.5f, SoftensBy = 30;  // `SoftensBy` is for each second
-constexpr float Hardest = 0.5f;                                   // share of the damage that still comes through then
+constexpr float Hardest = 0.5f;  // share of the damage that the best protection lets through
 }  // namespace
 
 QTETap::QTETap(float seconds) : QTEGame(EventType::SUBMISSION_TAP, true), left_(seconds) {}

@@ -25,7 +25,7 @@ protected:
     WIDGET(SceneObject, objChatNotifyCheck);
 
     virtual Ptr<QV_ChatChannel> Room() const;
-    virtual std::int64_t Since() const { return 0; }  // older texts aren't shown
+    virtual std::int64_t Since() const { return 0; }  // time from which on texts are shown
     virtual bool ShowsNews() const { return true; }   // whether the alliance's news appears between the texts
     // Whether this member can read the texts here.
     virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }

@@ -84,7 +84,8 @@ void PanelPopupAllianceDonatedMembers::Show() {
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    auto shown = [](const UIChatMessage& each) {  // the writer's name or role may have changed
+    // All that a line shows, because the writer may have a new name or role.
+    auto shown = [](const UIChatMessage& each) {
         return std::tie(each.id, each.type, each.role, each.displayName, each.message);
     };
     bool isSame = Object().IsActive() && shown(_line) == shown(line) && !line.id.empty();

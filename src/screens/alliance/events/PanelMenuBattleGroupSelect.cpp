@@ -306,7 +306,8 @@ void PanelMenuBattleGroupSelect::ShowTreasury() {
         add(LeastCost(0), -1);
         add(AllianceEventProgressionData::GetGroupCost(int(selectedMaps.size()), 0), 1);
     }
-    for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);  // other members may have spent some
+    // Never below 0, even if other members have spent some.
+    for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);
     SetActive(labelTreasury, isPlanning && !held.empty());
     labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));
     if (state == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();

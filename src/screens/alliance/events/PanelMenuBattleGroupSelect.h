@@ -24,10 +24,10 @@ public:
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
     void ForgetPlan();      // drops a half-made plan when the player comes back from the event's card
-    void Refresh();         // other members have changed something
+    void Refresh();         // called when other members have changed something
     bool GoBack();          // goes back one page; returns false on the first page
     Event<int> OnEnterMap;  // the player belongs to a group, and goes to this map
-    Event<int> OnSpectate;  // the player wants to look at that group
+    Event<int> OnSpectate;  // the player wants to look at the group with this index
 
     HANDLER(OnButton_1) { ChooseCount(1); }
     HANDLER(OnButton_2) { ChooseCount(2); }

@@ -31,7 +31,7 @@ protected:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelName);
-    WIDGETS(UILabel, labelsAmount);  // cash, mettle, match chips
+    WIDGETS(UILabel, labelsAmount);  // how much the member has given of each money: cash, mettle, match chips
 };
 
 // The alliance's treasury: its money, the members who have given it, and the multipliers of the alliance's points. How

@@ -17,8 +17,6 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// Shows a map: before the battle the alliance's own, on which it places its robots, and then the rival's.
-
 int& PanelMenuAllianceWars::FoughtNode() {
     static PerRun<int> node = -1;
     return node;
@@ -35,6 +33,7 @@ bool PanelMenuAllianceWars::HasWon() const {
     return FoughtNode() >= 0 && node < places.size() && places[node].CapturedBy == QV_SignedIn::userName;
 }
 
+// Shows a map: before the battle the alliance's own, on which it places its robots, and then the rival's.
 void PanelMenuAllianceWars::ShowNodes() {
     isRivalsMap = War().WarStatus() >= eAllianceWarStates::BATTLE;
     bool progress = HasWon();

@@ -87,7 +87,7 @@ eButton ButtonOf(Key key) {
     return eButton::MAX;
 }
 
-// Also called during a pause or a scene, so that the robot doesn't guard without a key.
+// Lowers the guard, also during a pause or a scene, so that the robot doesn't guard without a key.
 void LowerGuard() {
     if (RingMatch* match = RingMatch::Current()) match->Player().Release(eButton::BLOCK);
 }

@@ -40,7 +40,7 @@ private:
     int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
     SteadyTaps steadyTaps_;
-    SceneTaps taps_;  // ignores late taps of the key that plays the best card
+    SceneTaps taps_;  // ignores taps of the key for the best card that come too late for a scene
     // Ignores late taps of the direction keys, which also answer a hold and reduce damage during a special move.
     SceneTaps arrows_;
     SceneTaps hammered_{0.25};  // ignores taps right after a special move, so that they don't count for a pin

@@ -252,7 +252,7 @@ static const char* FaultOf(const QTECircle& circle) {
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
-// The text of a game names the health in percent, because the health bars are hidden.
+// The robot's health in percent, for the texts of games that hide the health bars.
 static int PercentOf(const ControlsScript& robot) { return int(std::ceil(robot.Health() * 100)); }
 
 static std::string WhatToDo(const QTECircle& circle) {
@@ -262,7 +262,8 @@ static std::string WhatToDo(const QTECircle& circle) {
     return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", PercentOf(other));
 }
 
-// To win the belt, the player must meet all rings. One is enough against an opponent without health.
+// How many rings the player has met, for example "x2", and on a ladder of how many. Empty if nothing is met yet, or if
+// one ring is enough because the opponent has no health left.
 static std::string CountOf(const QTECircle& circle) {
     bool isClimbing = circle.type == Type::LADDER_OFFENSE;
     if (!circle.Hits() || (isClimbing && RingMatch::Current()->Opponent().IsBeaten())) return "";

@@ -25,7 +25,7 @@ constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial
 constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.25f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
-// In matches that are decided by holds, the cards that hold have an icon of their own.
+// The icon of a card. In matches that are decided by holds, cards that hold have another one than cards that strike.
 const char* IconOf(const Card& card, std::size_t tier) {
     if (card.IsDecider()) return "SpecialThrow";
     if (!RingMatch::Current()->Kind().hasSubmissions) return Icons[tier];
@@ -48,11 +48,11 @@ bool IsInVain(const Card& card) {
 constexpr const char* WeakOut = "k_RING_WEAK_OUT";
 struct Goal {
     const char* text = nullptr;
-    bool isGood = true;  // good for the player
+    bool isGood = true;  // the text is good news for the player
 };
 Goal GoalOf(const RingMatch& match) {
     constexpr float LastSeconds = 10, SecondsShown = 3;
-    if (match.IsChanging()) return {};  // the last advice was about a robot that is just leaving
+    if (match.IsChanging()) return {};  // the advice would be about a robot that is just leaving
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
@@ -197,7 +197,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     // again and hit a guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
-    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // the player is already doing it
+    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // the player already grips the opponent
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
