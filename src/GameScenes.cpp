@@ -1,7 +1,5 @@
 #include "GameScenes.h"
 
-#include <cstdlib>
-
 #include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"

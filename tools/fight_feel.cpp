@@ -12,6 +12,7 @@
 #include <list>
 #include <map>
 
+#include "CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -373,16 +374,11 @@ int main(int count, char** arguments) {
     int fights = 10, difficulty = 50, seed = 1;
     bool isPassive = false, isOfTouches = false;
     std::vector<std::string> names;
-    for (int i = 1; i < count; ++i) {
-        std::string word = arguments[i], next = i + 1 < count ? arguments[i + 1] : "";
-        if (word == "--difficulty") difficulty = ParseInt(next), ++i;
-        else if (word == "--seed") seed = ParseInt(next), ++i;
-        else if (word == "--passive") isPassive = true;
-        else if (word == "--touches") isOfTouches = true;
-        else if (word == "--pictures") Touches::folder = next, ++i;
-        else if (word == "--robots") names = Split(next, ","), ++i;
-        else fights = ParseInt(word, fights);
-    }
+    CommandLine line(count, arguments);
+    line("--difficulty", difficulty), line("--seed", seed), line("--passive", isPassive);
+    line("--touches", isOfTouches), line("--pictures", Touches::folder), line("--robots", names);
+    line("FIGHTS", fights);
+    line.End();
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;

@@ -25,6 +25,7 @@
 #include <vector>
 
 #include "ButtonRows.h"
+#include "CommandLine.h"
 #include "Jobs.h"
 #include "MoveCapturer.h"
 #include "WordHands.h"
@@ -251,37 +252,23 @@ void Print(std::vector<Report> reports, const Options& o) {
     if (o.choices) fmt::print("the AI chooses {}\n", choices.Display());
 }
 
-Options Read(int argc, char** argv) {
+Options Read(int count, char** arguments) {
     Options o;
-    for (int i = 1; i < argc; ++i) {
-        std::string name = argv[i];
-        auto value = [&] { return std::string(i + 1 < argc ? argv[++i] : ""); };
-        if (name == "--player") o.player = value();
-        else if (name == "--skill") o.skill = ParseFloat(value());
-        else if (name == "--strong") o.strong = ParseFloat(value());
-        else if (name == "--difficulty") o.difficulty = ParseInt(value());
-        else if (name == "--versus") o.versus = ParseInt(value());
-        else if (name == "--robots") o.robots = ParseInt(value());
-        else if (name == "--match") o.match = ParseEnum<eMatchType>(value());
-        else if (name == "--level") o.level = ParseInt(value());
-        else if (name == "--seed") o.seed = ParseInt(value());
-        else if (name == "--jobs") o.jobs = ParseInt(value());
-        else if (name == "--moves") o.moves = true;
-        else if (name == "--choices") o.choices = true;
-        else if (name == "--catalogue") o.catalogue = true;
-        else if (name == "--list") o.list = true;
-        else if (name == "--shown") o.draws = int(FightSetup().aiSeed);
-        else if (name == "--draws") o.draws = ParseInt(value());
-        else if (name == "--only") o.only = ParseInt(value());
-        else o.fights = ParseInt(name, o.fights);
-    }
+    CommandLine line(count, arguments);
+    line("--player", o.player), line("--skill", o.skill), line("--strong", o.strong);
+    line("--difficulty", o.difficulty), line("--versus", o.versus), line("--robots", o.robots);
+    line("--match", o.match), line("--level", o.level), line("--seed", o.seed), line("--jobs", o.jobs);
+    line("--moves", o.moves), line("--choices", o.choices), line("--catalogue", o.catalogue), line("--list", o.list);
+    if (bool isShown = false; line("--shown", isShown)) o.draws = int(FightSetup().aiSeed);
+    line("--draws", o.draws), line("--only", o.only), line("FIGHTS", o.fights);
+    line.End();
     return o;
 }
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
-    Options options = Read(argc, argv);
+    Options options = Read(count, arguments);
     Print(PlayAll(options), options);
 }

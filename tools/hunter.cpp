@@ -23,6 +23,7 @@
 #include <string>
 #include <vector>
 
+#include "CommandLine.h"
 #include "Jobs.h"
 #include "WordHands.h"
 #include "config/Localization.h"
@@ -528,31 +529,15 @@ static void PrintLines(const Options& o, const std::string& kind, const std::vec
     std::fflush(stdout);
 }
 
-int main(int argc, char** argv) {
+int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options o;
-    std::string what = argc > 1 ? argv[1] : "", text;
-    for (int i = 2; i < argc; ++i) {
-        std::string name = argv[i];
-        if (!name.starts_with("--")) {
-            text = name;
-            continue;
-        }
-        std::string value = argv[++i];
-        auto list = engine::Split(value, ',');
-        auto read = [&](auto& to, auto parse) {
-            to.clear();
-            for (auto& one : list) to.push_back(parse(one));
-        };
-        if (name == "--kinds") read(o.kinds, [](auto& s) { return std::string(s); });
-        if (name == "--difficulties") read(o.difficulties, [](auto& s) { return std::stoi(std::string(s)); });
-        if (name == "--words") read(o.words, [](auto& s) { return std::stoi(std::string(s)); });
-        if (name == "--strong") read(o.strong, [](auto& s) { return std::stof(std::string(s)); });
-        if (name == "--generations") o.generations = std::stoi(value);
-        if (name == "--seed") o.seed = std::stoi(value);
-        if (name == "--jobs") o.jobs = std::stoi(value);
-        if (name == "--fights") o.fights = std::stoi(value);
-    }
+    std::string what, text;
+    CommandLine line(count, arguments);
+    line("--kinds", o.kinds), line("--difficulties", o.difficulties), line("--words", o.words);
+    line("--strong", o.strong), line("--generations", o.generations), line("--seed", o.seed);
+    line("--jobs", o.jobs), line("--fights", o.fights), line("people|show|tell|rank|hunt", what), line("TEXT", text);
+    line.End();
     if (what == "people")
         for (auto& kind : o.kinds)
             PrintLines(o, kind,

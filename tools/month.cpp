@@ -27,6 +27,7 @@
 
 #include <filesystem>
 
+#include "CommandLine.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -70,29 +71,22 @@ static void Live(F life) {
 int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Player::Options options;
-    std::string who, folder;
-    int beginners = 0, fights = 0;
-    for (int i = 1; i < count; ++i) {
-        std::string name = arguments[i];
-        auto value = [&] { return std::string(i + 1 < count ? arguments[++i] : ""); };
-        if (name == "measure") return Odds::Measure(ParseInt(value(), 100), 3) ? 0 : 1;
-        if (name == "--days") options.days = ParseInt(value());
-        if (name == "--who") who = value();
-        if (name == "--seed") options.seed = unsigned(ParseInt(value()));
-        if (name == "--order") options.order = value();
-        if (name == "--idle") options.upgrades = false;
-        if (name == "--films") options.films = true;
-        if (name == "--wasteful") options.wasteful = true;
-        if (name == "--news") options.tells = true;
-        if (name == "--keep") {
-            options.keep = std::filesystem::absolute(value()).string();
-            for (const std::string& day : Split(value(), ',')) options.keptDays.push_back(ParseInt(day));
-        }
-        if (name == "--file") folder = std::filesystem::absolute(value()).string();
-        if (name == "beginners") beginners = ParseInt(value(), 20);
-        if (name == "--fights") fights = ParseInt(value());
-        if (name == "--curious") options.presses = ParseInt(value());
-    }
+    std::string who, folder, what;
+    int beginners = 0, fights = 0, number = 0;
+    bool isIdle = false;
+    CommandLine line(count, arguments);
+    line("--days", options.days), line("--who", who), line("--seed", options.seed), line("--order", options.order);
+    line("--idle", isIdle), line("--films", options.films), line("--wasteful", options.wasteful);
+    line("--news", options.tells), line("--curious", options.presses);
+    line("--file", folder), line("--fights", fights);
+    if (line("--keep", options.keep)) line("DAYS", options.keptDays);
+    line("beginners|measure", what), line("NUMBER", number);
+    line.End();
+    options.upgrades = !isIdle;
+    for (std::string* path : {&folder, &options.keep})
+        if (!path->empty()) *path = std::filesystem::absolute(*path).string();
+    if (what == "measure") return Odds::Measure(number ? number : 100, 3) ? 0 : 1;
+    if (what == "beginners") beginners = number ? number : 20;
     bool isDone = true;
     auto end = [&isDone] {
         int status = 0;

@@ -15,6 +15,7 @@
 #include <string>
 #include <vector>
 
+#include "CommandLine.h"
 #include "Jobs.h"
 #include "Told.h"
 #include "engine/base/Log.h"
@@ -247,24 +248,15 @@ void PrintAnswers(const std::vector<Probe>& probes) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options o;
-    for (int i = 1; i < argc; ++i) {
-        std::string name = argv[i];
-        int* value = name == "--difficulty" ? &o.difficulty
-                     : name == "--robots"   ? &o.robots
-                     : name == "--jobs"     ? &o.jobs
-                     : name == "--seed"     ? &o.seed
-                     : name == "--list"     ? &o.list
-                     : name == "--late"     ? &o.late
-                                            : nullptr;
-        if (value && i + 1 < argc) *value = ParseInt(argv[++i]);
-        else if (name == "--told") o.isTold = true;
-        else if (name == "--guards") o.isTold = o.breaksGuards = true;
-        else if (name == "--waits") o.isTold = o.waits = true;
-        else o.fights = ParseInt(name, o.fights);
-    }
+    CommandLine line(count, arguments);
+    line("--difficulty", o.difficulty), line("--robots", o.robots), line("--jobs", o.jobs), line("--seed", o.seed);
+    line("--list", o.list), line("--late", o.late), line("--told", o.isTold);
+    if (line("--guards", o.breaksGuards) | line("--waits", o.waits)) o.isTold = true;
+    line("FIGHTS", o.fights);
+    line.End();
     if (o.isTold) {
         PrintTold(PlayInJobs<ObedientHands::Tally>(o.fights, o.jobs, [&](int i) { return PlayTold(o, i); }));
         return 0;

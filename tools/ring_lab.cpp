@@ -23,6 +23,7 @@
 #include <optional>
 #include <string>
 
+#include "CommandLine.h"
 #include "Jobs.h"
 #include "RingChaos.h"
 #include "RingFairness.h"
@@ -462,44 +463,29 @@ void PrintTable(const Options& o) {
     }
 }
 
-Options Read(int argc, char** argv) {
+Options Read(int count, char** arguments) {
     Options o;
     RingTuning& rules = RingTuning::Now();
-    for (int i = 1; i < argc; ++i) {
-        std::string name = argv[i];
-        auto value = [&] { return std::string(i + 1 < argc ? argv[++i] : ""); };
-        if (name == "--match") o.match = ParseEnum(value(), o.match);
-        else if (name == "--player") o.player = value();
-        else if (name == "--skill") o.skill = ParseFloat(value());
-        else if (name == "--sees") o.sees = ParseFloat(value());
-        else if (name == "--care") o.care = ParseFloat(value());
-        else if (name == "--charge") o.charge = ParseFloat(value());
-        else if (name == "--difficulty") o.difficulty = ParseInt(value());
-        else if (name == "--level") o.level = ParseInt(value());
-        else if (name == "--robots") o.robots = ParseInt(value());
-        else if (name == "--answer") rules.answerShare = ParseFloat(value());
-        else if (name == "--jobs") o.jobs = ParseInt(value());
-        else if (name == "--seed") o.seed = ParseInt(value());
-        else if (name == "--only") o.only = ParseInt(value());
-        else if (name == "--tune") (void)ReadJson(value(), rules);  // overrides rules: {"attentionHard": 0.8}
-        else if (name == "--pace") o.pace = ParseInt(value());
-        else if (name == "--row")
-            for (const std::string& key : engine::Split(value(), ',')) o.row.push_back(ParseEnum(key, eButton::TAP));
-        else if (name == "--catalogue") o.isCatalogue = true;
-        else if (name == "--table") o.isTable = true;
-        else if (name == "--tell") o.isTold = true;
-        else if (name == "--games") o.playsGames = true;
-        else if (name == "--fair") o.isFair = true;
-        else o.fights = ParseInt(name, o.fights);
-    }
+    CommandLine line(count, arguments);
+    line("--match", o.match), line("--player", o.player), line("--skill", o.skill), line("--sees", o.sees);
+    line("--care", o.care), line("--charge", o.charge), line("--difficulty", o.difficulty), line("--level", o.level);
+    line("--robots", o.robots), line("--answer", rules.answerShare), line("--jobs", o.jobs), line("--seed", o.seed);
+    line("--only", o.only), line("--pace", o.pace), line("--row", o.row);
+    line("--catalogue", o.isCatalogue), line("--table", o.isTable), line("--tell", o.isTold);
+    line("--games", o.playsGames), line("--fair", o.isFair);
+    // overrides rules: {"attentionHard": 0.8}
+    if (std::string tuned; line("--tune", tuned))
+        if (auto read = ReadJson(tuned, rules); !read) fmt::print("{}\n", read.Error());
+    line("FIGHTS", o.fights);
+    line.End();
     return o;
 }
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
-    Options options = Read(argc, argv);
+    Options options = Read(count, arguments);
     if (options.isFair) static OwnSettings settings;
     if (options.isTable) return PrintTable(options), 0;
     if (options.match == eMatchType::NONE) options.match = eMatchType::ELIMINATION;

@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "ButtonRows.h"
+#include "CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -180,24 +181,15 @@ void PrintRow(Options o, const std::string& name) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options o;
-    std::string what = argc > 1 && !std::string_view(argv[1]).starts_with("--") ? argv[1] : "";
-    for (int i = what.empty() ? 1 : 2; i + 1 < argc; i += 2) {
-        std::string name = argv[i];
-        if (name == "--robot") o.robot = argv[i + 1];
-        if (name == "--opponent") o.opponent = argv[i + 1];
-        int value = ParseInt(argv[i + 1]);
-        for (auto [option, number] : {std::pair{"--difficulty", &o.difficulty},
-                                      {"--fights", &o.fights},
-                                      {"--jobs", &o.jobs},
-                                      {"--level", &o.level},
-                                      {"--behaviour", &o.behaviour},
-                                      {"--show", &o.show},
-                                      {"--part", &o.part}})
-            if (name == option) *number = value;
-    }
+    std::string what;
+    CommandLine line(count, arguments);
+    line("--robot", o.robot), line("--opponent", o.opponent), line("--difficulty", o.difficulty);
+    line("--fights", o.fights), line("--jobs", o.jobs), line("--level", o.level), line("--behaviour", o.behaviour);
+    line("--show", o.show), line("--part", o.part), line("table|ROW", what);
+    line.End();
     if (what == "table") return PrintTable(o), 0;
     if (!what.empty()) return PrintRow(o, what), 0;
     for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.Wins() * 100, trial.row.Name());

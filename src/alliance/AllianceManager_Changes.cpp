@@ -143,7 +143,7 @@ static bool IsOfSharedData(const QV_ClanActivity& activity) {
 void AllianceManager::ListenToChanges() {
     ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
     ClanMembership::OnClanInfoEvent.Add(this, [] { Changed(); });
-    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
+    QV_Clan::OnSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
     QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
     AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // changes the player's loyalty

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,7 +11,6 @@ class MapProgress;
 class EpisodeNode;
 class EventData;
 class ItemInfo;
-enum class eDifficulty : int;
 enum class eItemCategory : int;
 enum class eVersusMode : int;
 

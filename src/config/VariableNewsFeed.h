@@ -6,7 +6,6 @@
 
 namespace engine {
 class Json;
-class Texture;
 }  // namespace engine
 
 namespace QVPlugins {

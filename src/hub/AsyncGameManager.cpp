@@ -7,7 +7,6 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
-#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "hub/AsyncAllianceNotices.h"
 #include "hub/AsyncChatNotices.h"

@@ -18,7 +18,6 @@ class AsyncSaveData;
 class AsyncSocialLogin;
 class AsyncUserInventory;
 class QV_Login;
-class QV_User;
 struct OBException;
 
 // Connects the game with the online service: sets it up, starts the service and the login, opens their popups, and

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/base/Event.h"
 #include "online/frontend/RegexCheck.h"

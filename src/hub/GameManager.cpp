@@ -1,6 +1,5 @@
 #include "hub/GameManager.h"
 
-#include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/PluginsManager.h"
 #include "engine/render/Window.h"
@@ -11,7 +10,6 @@
 #include "player/PlayerData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/SpecialCurrencyManager.h"
-#include "player/items/TimedGachaManager.h"
 #include "player/items/Warehouse.h"
 #include "player/store/StoreDataManager.h"
 #include "progression/PlayerProfileData.h"

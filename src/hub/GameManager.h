@@ -15,7 +15,6 @@ class AllianceManager;
 class AllianceNews;
 class AllianceWallet;
 class AllianceWarManager;
-class EventData;
 class EventManager;
 class ForceUpdateManager;
 class GameSettingsData;

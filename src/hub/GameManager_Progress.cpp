@@ -7,7 +7,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/items/ItemFamily.h"
-#include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
 #include "save/PlayerSaveData.h"
 

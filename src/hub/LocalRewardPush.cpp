@@ -1,6 +1,5 @@
 #include "hub/LocalRewardPush.h"
 
-#include <algorithm>
 #include <utility>
 #include <vector>
 

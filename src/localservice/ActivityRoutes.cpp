@@ -3,7 +3,6 @@
 #include <set>
 
 #include "core/CharacterTypes.h"
-#include "engine/base/Crypto.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -13,7 +12,6 @@
 #include "localservice/PlayerPages.h"
 #include "online/backend/WireText.h"
 #include "online/records/ActivityCalls.h"
-#include "online/records/QV_User.h"
 
 namespace localservice {
 namespace {

@@ -1,7 +1,6 @@
 // The leaderboards of live events, and that of all alliances.
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <iterator>
 #include <optional>
 

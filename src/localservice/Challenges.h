@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"

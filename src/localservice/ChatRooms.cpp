@@ -1,7 +1,5 @@
 #include "localservice/ChatRooms.h"
 
-#include <algorithm>
-
 #include "engine/base/Text.h"
 #include "online/chat/IrcMessage.h"
 

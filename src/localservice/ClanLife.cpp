@@ -20,7 +20,6 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
-#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
 namespace localservice {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Text.h"
 #include "localservice/ClanPoints.h"
 #include "localservice/FriendGifts.h"
 

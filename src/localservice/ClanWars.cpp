@@ -16,7 +16,6 @@
 #include "localservice/PlayerPages.h"
 #include "online/backend/OBAppState.h"
 #include "progression/EpisodeLists.h"
-#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
 namespace localservice {

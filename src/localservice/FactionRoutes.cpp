@@ -4,7 +4,6 @@
 #include "localservice/Answers.h"
 #include "localservice/Friends.h"
 #include "online/records/FactionCalls.h"
-#include "online/records/QV_User.h"
 
 namespace localservice {
 namespace {

@@ -1,6 +1,5 @@
 // Items that friends request and give, and gifts to anybody.
 #include "localservice/FriendGifts.h"
-#include "engine/base/Crypto.h"
 #include "localservice/Answers.h"
 #include "localservice/Friends.h"
 #include "online/backend/WireText.h"

@@ -9,7 +9,6 @@
 #include "localservice/Friends.h"
 #include "online/backend/WireText.h"
 #include "online/records/FriendCalls.h"
-#include "online/records/QV_User.h"
 
 namespace localservice {
 namespace {

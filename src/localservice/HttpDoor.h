@@ -4,7 +4,6 @@
 #include <future>
 #include <list>
 #include <mutex>
-#include <vector>
 
 // An HTTP server with a thread for each connection, so that idle connections block nobody. Any program on this machine
 // can connect. If there are too many connections, the oldest one that hasn't sent a valid request is closed.

@@ -15,8 +15,6 @@
 #include "localservice/PlayerPages.h"
 #include "online/backend/WireText.h"
 #include "online/records/MatchCalls.h"
-#include "online/records/QV_Friends.h"
-#include "online/records/QV_User.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 

@@ -1,6 +1,5 @@
 // Two small services: news about players who found something good, and codes for rewards.
 #include "core/CharacterTypes.h"
-#include "core/ProgressionTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Groups.h"

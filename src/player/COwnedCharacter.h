@@ -5,7 +5,6 @@
 #include "robots/CharacterDetails.h"
 
 class OverDriveMaterial;
-struct Thing;
 enum class eCharacterNames : int;
 enum class eCurrency : int;
 enum class eRarity : int;

@@ -10,7 +10,6 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/RewardItem.h"
 
-class EventData;
 enum class eShowType : int;
 
 // Players who chose this show get loot cases of type `m_instead` where others get type `m_usual`.

@@ -1,8 +1,5 @@
 #include "progression/EpisodeNode.h"
 
-#include "config/GameVariables.h"
-#include "core/GameTypes.h"
-#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "fight/match/MatchKinds.h"

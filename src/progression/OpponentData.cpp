@@ -11,7 +11,6 @@
 #include "progression/MapPosition.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDataSummary.h"
-#include "robots/DynamicAbility.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 
 class CharacterDataSummary;
 class CharacterDetails;
-class DynamicAbilityGroup;
 class TemplateOpponent;
 enum class eAiBalanceInfo : int;
 enum class eCharacterNames : int;

@@ -1,4 +1,3 @@
-#include "config/GameVariables.h"
 #include "engine/base/Json.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"

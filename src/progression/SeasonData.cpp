@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
-#include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"

@@ -3,7 +3,6 @@
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/CharacterTypes.h"
-#include "core/GameClock.h"
 #include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "player/COwnedCharacter.h"

@@ -7,7 +7,6 @@
 #include "robots/StoreItem.h"
 #include "robots/SynergyConfig.h"
 
-enum class eCharOutFitIDs : int;
 enum class eCharacterColors : int;
 enum class eCharacterNames : int;
 enum class eMoveGender : int;

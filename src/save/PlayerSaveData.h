@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,8 +12,6 @@
 #include "online/records/QV_Types.h"
 
 class QV_Player;
-class QV_User;
-class SaveFile;
 class SyncInfo;
 struct SaveState;
 namespace engine {

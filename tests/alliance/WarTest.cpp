@@ -671,14 +671,14 @@ TEST_F(Wars, PointsForAPlaceArriveAfterALostConnection) {
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
     EventData& war = *War().CurrentEventData();
     const std::string key = SharedWar::KeyOf(war.LeagueID(), SharedWar::MapWord);
-    QV_AsyncClanData::OnClanSavedDataEvent.Add(&engine::UIRoot::Get(), [&](const QV_Clan& clan) {
+    QV_Clan::OnSavedDataEvent.Add(&engine::UIRoot::Get(), [&](const QV_Clan& clan) {
         const std::string* map = clan.savedData.Find(key);
         if (map && map->find(S::userName) != map->npos) SetOnlineForTests(false);
     });
     War().MapData.m_currentNodeIndex = 0;
     War().MapData.FinishNode(), War().MapData.SaveProgress();
     EXPECT_TRUE(RunUntil([] { return !Online(); }, 20)) << "the other members know the taken place";
-    QV_AsyncClanData::OnClanSavedDataEvent.RemoveAll(&engine::UIRoot::Get());
+    QV_Clan::OnSavedDataEvent.RemoveAll(&engine::UIRoot::Get());
     Settle();
     EXPECT_LE(war.Score(), 0);
     SetOnlineForTests(true);

@@ -629,7 +629,7 @@ static double InStore(const Items& items) {
     double gold = 0;
     for (const auto& item : items) {
         Currency price = ItemShop::Price(ItemInfo(item));
-        double cashPerGold = double(PlayerWallet().GetCashAmount(1));
+        double cashPerGold = double(PlayerWallet().BoughtWith(1, eCurrency::Cash));
         gold += price.Amount * item.m_quantity / (price.Type == eCurrency::Gold ? 1 : cashPerGold);
     }
     return gold;

@@ -6,6 +6,7 @@
 #include "core/GameTypes.h"
 #include "engine/base/Json.h"
 #include "player/AchievementEvents.h"
+#include "player/QuestCallbackManager.h"
 #include "player/items/InboxMessage.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
@@ -43,7 +44,7 @@ protected:
 
 TEST_F(Achievements, EachIsRewardedOnceWhenItIsReached) {
     AchivementBase& specials = Of(eAchivementType::SomethingSpecial1);
-    for (int i = 0; i < specials.Threshold; ++i) AchievementEvents::m_OnSpecialDone({}, false);
+    for (int i = 0; i < specials.Threshold; ++i) QuestCallbackManager::Instance().m_OnSpecialDone({}, false, {}, {}, {});
     EXPECT_FALSE(specials.IsComplete) << "the fight is not over";
     manager->ReportProgressAtGameEnd();
     EXPECT_TRUE(specials.IsComplete);

@@ -8,7 +8,6 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/AchievementEvents.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/QuestCallbackManager.h"
@@ -46,7 +45,7 @@ TEST_F(Objectives, AnAchievementIsAnnouncedPaidAndListed) {
     ASSERT_TRUE(Start());
     engine::RunFrames(60);  // the home page has seen that the inbox is empty
     // As during a fight: the notification waits until the menu is open again.
-    for (int i = 0; i < 25; ++i) AchievementEvents::m_OnSpecialDone({}, false);
+    for (int i = 0; i < 25; ++i) QuestCallbackManager::Instance().m_OnSpecialDone({}, false, {}, {}, {});
     AchivementManager::Instance->ReportProgressAtGameEnd();
     ASSERT_TRUE(RunUntil(
         [&] {

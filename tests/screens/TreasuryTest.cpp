@@ -180,7 +180,7 @@ TEST_F(Treasury, ADonationArrivesAndBringsLoyalty) {
 
 TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
     Join();
-    int step = int(Purse().GetCashAmount(1));
+    int step = int(Purse().BoughtWith(1, eCurrency::Cash));
     struct {
         int cash, loyalty, missing;  // missing: cash until the next point of loyalty
     } gifts[] = {{1, 0, step - 1}, {1, 0, step - 2}, {step - 2, 1, step}, {step - 1, 0, 1}, {3 * step + 1, 4, step}};
@@ -314,7 +314,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
         int changes = 0;
     } listener;
     AllianceBoostManager::OnMultiplierChanged.Add(&listener, [&] { ++listener.changes; });
-    QV_AsyncClanData::OnClanSavedDataEvent(*Alliance());
+    QV_Clan::OnSavedDataEvent(*Alliance());
     EXPECT_EQ(listener.changes, 0) << "the change concerned something else";
     now += 5 * 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();

@@ -78,14 +78,13 @@ TEST_F(Menu, TheCountingSoundStopsWhenTheBarIsHidden) {
 }
 
 TEST_F(Menu, TheBarShowsCashOrTheCurrencyThatHasJustChanged) {
-    using Display = PanelMenuPlayer::eToggleDisplay;
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
-    EXPECT_EQ(bar->Display(), Display::DEFAULT);
+    EXPECT_EQ(bar->InSlot(), eCurrency::Cash);
     player.m_wallet->AttemptCredit(eCurrency::Respect, 30);
-    EXPECT_EQ(bar->Display(), Display::VERSUS) << "the bar must show the currency that changes";
+    EXPECT_EQ(bar->InSlot(), eCurrency::Respect) << "the bar must show the currency that changes";
     EXPECT_TRUE(RunUntil([&] { return Cash() == "30"; }, 1.1f));
-    EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::DEFAULT; }, 4.1f));
-    EXPECT_FALSE(RunUntil([&] { return bar->Display() != Display::DEFAULT; }, 8.2f))
+    EXPECT_TRUE(RunUntil([&] { return bar->InSlot() == eCurrency::Cash; }, 4.1f));
+    EXPECT_FALSE(RunUntil([&] { return bar->InSlot() != eCurrency::Cash; }, 8.2f))
         << "the bar must keep showing cash, in case the player wants to pay";
 }
 
@@ -96,7 +95,7 @@ TEST_F(Menu, TheTimerBelongsToTheVisibleTypeOfEnergy) {
     player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->AttemptConsumeEnergy(2);
     EXPECT_TRUE(isShown());
     player.m_wallet->AttemptCredit(eCurrency::Mettle, 30);
-    EXPECT_EQ(bar->Display(), PanelMenuPlayer::eToggleDisplay::METTLE);
+    EXPECT_EQ(bar->InSlot(), eCurrency::Mettle);
     EXPECT_FALSE(isShown()) << "the alliance energy is full, so it needs no timer";
 }
 

@@ -108,7 +108,7 @@ static std::int64_t MultiplierLockSeconds() {
 }
 
 AllianceBoostManager::AllianceBoostManager() {
-    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) { Notice(); });
+    QV_Clan::OnSavedDataEvent.Add(this, [this](const QV_Clan&) { Notice(); });
 }
 
 // Posts the news to all members if the change has worked, because its effect lasts only for some hours.

@@ -28,12 +28,7 @@ static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 // ---- To the treasury ----
 
 std::int64_t AllianceGifts::Total(eCurrency currency, int amount, int gold) {
-    std::int64_t bought = gold < 1                            ? 0
-                          : currency == eCurrency::Cash       ? Purse().GetCashAmount(gold)
-                          : currency == eCurrency::Mettle     ? Purse().GetMettleAmount(gold)
-                          : currency == eCurrency::MatchChips ? Purse().GetMatchChipsAmount(gold)
-                                                              : 0;
-    return amount + bought;
+    return amount + (gold < 1 ? 0 : Purse().BoughtWith(gold, currency));
 }
 std::int64_t AllianceGifts::Loyalty(eCurrency currency, int amount, int gold) {
     const DonationRequestData& rules = DonationRequestData::Get();

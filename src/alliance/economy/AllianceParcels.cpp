@@ -17,7 +17,6 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/QV_GlobalInventory.h"
-#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/ServerWallet.h"
 
 std::int64_t AllianceWallet::Balance(eCurrency currency) {
@@ -15,19 +15,14 @@ std::int64_t AllianceWallet::Balance(eCurrency currency) {
     return clan ? std::int64_t(clan->wallet->GetValue(ServerWallet::KeyOf(currency))) : 0;
 }
 
-std::int64_t AllianceWallet::Room(eCurrency currency) {
-    const WALLET_DATA& most = GameVariables::Instance().PlayerWallet;  // the same limits as for a player's wallet
-    std::int64_t limit = currency == eCurrency::Gold     ? most.GoldMax
-                         : currency == eCurrency::Cash   ? most.CashMax
-                         : currency == eCurrency::Mettle ? most.LoyaltyMax
-                                                         : most.RespectMax;
-    return std::max<std::int64_t>(0, limit - Balance(currency));
-}
-
 // The treasury doesn't hold the currencies of single events, so a price in those costs it nothing.
 static bool IsPaid(eCurrency currency) {
-    using enum eCurrency;
-    return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips || currency == Respect;
+    const CurrencyKind* kind = CurrencyKind::Find(currency);
+    return kind && kind->treasuryLimit;
+}
+
+std::int64_t AllianceWallet::Room(eCurrency currency) {
+    return std::max<std::int64_t>(0, CurrencyKind::Get(currency, &CurrencyKind::treasuryLimit) - Balance(currency));
 }
 
 eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {

@@ -40,7 +40,7 @@ int DonationRequestData::UnitsToAskFor(const RewardItem& item, int rating) const
 }
 
 std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t given) const {
-    std::int64_t wholeGold = PlayerData::Instance->m_wallet->GetGoldAmountValue(given + 1, currency) - 1;
+    std::int64_t wholeGold = PlayerData::Instance->m_wallet->GetGoldAmount(given + 1, currency) - 1;
     return wholeGold * PerGold.LoyaltyEarned;
 }
 

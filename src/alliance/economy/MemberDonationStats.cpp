@@ -25,9 +25,9 @@ std::int64_t MemberDonationStats::WeekEndTimeStamp() {
 static std::int64_t WorthInGold(const Currencies& amounts) {
     constexpr int parts = 1000;
     std::int64_t worth = 0;
-    for (eCurrency currency : {eCurrency::Cash, eCurrency::Mettle, eCurrency::MatchChips})
+    for (eCurrency currency : Currencies::All)
         if (std::int64_t amount = *amounts.Balance(currency); amount > 0)
-            worth += PlayerWallet().GetGoldAmountValue(amount * parts, currency);
+            worth += PlayerWallet().GetGoldAmount(amount * parts, currency);
     return worth;
 }
 

@@ -29,8 +29,6 @@
 #include "progression/EpisodeLists.h"
 #include "progression/events/EventData.h"
 
-using Data = QV_AsyncClanData;
-
 Ptr<QV_Clan> AllianceEventProgressionData::OwnClan() {
     auto service = QV_AsyncMultiplayer::Instance;
     return service && service->isPlayerValid() ? service->Clan() : nullptr;
@@ -38,7 +36,7 @@ Ptr<QV_Clan> AllianceEventProgressionData::OwnClan() {
 const std::string& AllianceEventProgressionData::Me() { return QV_AsyncMultiplayer::Instance->player->userName; }
 
 AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : PvEProgressionData(event) {
-    Data::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) {
+    QV_Clan::OnSavedDataEvent.Add(this, [this](const QV_Clan&) {
         Follow();
         CountTakenMaps();
     });
@@ -295,5 +293,5 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
                             : outcome == ClanChange::Unneeded ? eJoinRefusal::Full
                                                               : eJoinRefusal::Failed);
                    }};
-    Data::Instance->Change(std::move(change));
+    QV_AsyncClanData::Instance->Change(std::move(change));
 }

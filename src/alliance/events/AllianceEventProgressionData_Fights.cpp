@@ -24,10 +24,8 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventRewards.h"
 #include "robots/CharacterDetails.h"
 
-using Data = QV_AsyncClanData;
 using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,
     eAllianceActivityCustomMessageState::TARGET_BEATEN;
 
@@ -171,13 +169,13 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     const std::int64_t until = change.asked + patience;
     change.done = {this, [=, this](ClanChange::Outcome outcome) {
                        if (outcome == ClanChange::Written) heldKey_ = key, heldNode_ = node, heldUntil_ = until;
-                       if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
+                       if (outcome == ClanChange::Unneeded) QV_AsyncClanData::ReleaseLock(key);
                        if (Ptr<QV_Clan> clan = OwnClan(); clan && outcome == ClanChange::Taken)
                            NoteHolder(*clan, key, patience);
                        Follow();
                        done(RefusalOf(outcome));
                    }};
-    Data::Instance->Change(std::move(change));
+    QV_AsyncClanData::Instance->Change(std::move(change));
 }
 
 // Tells the other members that nobody is fighting there any more.
@@ -195,7 +193,7 @@ static ClanChange Leave(const std::string& key) {
 }
 
 void AllianceEventProgressionData::ReleaseLock() {
-    if (!heldKey_.empty()) Data::Instance->Change(Leave(std::exchange(heldKey_, "")));
+    if (!heldKey_.empty()) QV_AsyncClanData::Instance->Change(Leave(std::exchange(heldKey_, "")));
 }
 
 // Releases the places of members whose games were closed during a fight. If a member is still fighting there, the lock
@@ -205,7 +203,7 @@ void AllianceEventProgressionData::FreeDeserted() const {
     for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {
         std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, int(i));
         if (!group->nodes[i].IsFought() || key == heldKey_) continue;
-        Data::Instance->Change(Leave(key));
+        QV_AsyncClanData::Instance->Change(Leave(key));
     }
 }
 
@@ -226,12 +224,12 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
             PostNewsOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
         done(refusal);
     };
-    Data::Instance->Change({.lock = heldKey_,
-                            .keys = {heldKey_},
-                            .change = Enter(Me(), heldKey_, seconds),
-                            .done = {this, answer},
-                            .seconds = seconds,
-                            .keeps = true});
+    QV_AsyncClanData::Instance->Change({.lock = heldKey_,
+                                        .keys = {heldKey_},
+                                        .change = Enter(Me(), heldKey_, seconds),
+                                        .done = {this, answer},
+                                        .seconds = seconds,
+                                        .keeps = true});
 }
 
 // ---- Opponents that the whole alliance fights, anew each time a difficulty is played ----
@@ -547,5 +545,5 @@ void AllianceEventProgressionData::SendBlow() {
                        if (isSent) TellOfBeatenOpponent(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
                        Follow();
                    }};
-    Data::Instance->Change(std::move(change));
+    QV_AsyncClanData::Instance->Change(std::move(change));
 }

@@ -47,7 +47,7 @@ void AllianceWarManager::Listen() {
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](auto&) {
         if (status_ == MATCHMAKING && !rival_ && IsRivalNamed(_eventData->LeagueID())) nextRival_ = 0;
     });
-    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan& clan) {
+    QV_Clan::OnSavedDataEvent.Add(this, [this](const QV_Clan& clan) {
         bool isFirst = !std::exchange(isRead_, true);
         LoadShared(clan);
         if (isFirst) LeaveLastFight(clan);

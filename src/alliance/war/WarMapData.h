@@ -9,7 +9,6 @@
 #include "progression/MapProgress.h"
 
 class EventData;
-class OpponentData;
 
 // One of the two maps of a war. The defenders of one alliance stand on it, and the members of the other alliance take
 // place after place. They share the taken places, but each member has a position of its own.

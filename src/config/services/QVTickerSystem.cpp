@@ -1,7 +1,6 @@
 #include "config/services/QVTickerSystem.h"
 
 #include <algorithm>
-#include <optional>
 #include <set>
 
 #include "config/GameSwitches.h"

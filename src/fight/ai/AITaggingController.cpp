@@ -9,7 +9,6 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/TagData.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"

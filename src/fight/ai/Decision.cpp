@@ -20,8 +20,7 @@ int DecisionRandom::Range(int min, int maxExclusive) {
 float DecisionRandom::Share() { return float(Next() >> 8) / float(1 << 24); }
 
 void Decision::Prepare() {
-    StableSort(choices_,
-                     [](const Choice& a, const Choice& b) { return a.Probability() < b.Probability(); });
+    StableSort(choices_, [](const Choice& a, const Choice& b) { return a.Probability() < b.Probability(); });
 }
 
 // The index of the first choice at which the running sum of probabilities reaches the drawn number, else of the last

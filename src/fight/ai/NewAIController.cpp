@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "config/GameVariableAPI.h"
-#include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"

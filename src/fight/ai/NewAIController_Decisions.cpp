@@ -10,7 +10,6 @@
 #include "fight/fighter/RobotCategory.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/TutorialEvents.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "fight/body/ArmRoom.h"
 
-#include <algorithm>
 #include <cmath>
 #include <glm/glm.hpp>
 

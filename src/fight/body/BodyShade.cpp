@@ -1,8 +1,6 @@
 #include "fight/body/BodyShade.h"
 
-#include <algorithm>
 #include <array>
-#include <cmath>
 #include <cstdint>
 #include <glm/glm.hpp>
 

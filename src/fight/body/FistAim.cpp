@@ -10,7 +10,6 @@
 #include "fight/body/RobotLook.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/CollisionController.h"
-#include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
 

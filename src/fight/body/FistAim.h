@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <glm/vec3.hpp>
 
 #include "fight/body/RobotPose.h"
@@ -9,7 +8,6 @@ class Transform;
 }
 class AnimationController;
 class RobotBody;
-enum class CharacterState : int;
 
 // Moves the fist of an attack to the opponent, whatever the sizes of the two robots, and keeps hands out of the
 // opponent's body. This only changes the picture. The rules decide who is hit.

@@ -6,7 +6,6 @@
 #include "engine/base/Random.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Time.h"
-#include "fight/body/RobotLook.h"
 
 RobotDebris* RobotDebris::Throw(const RobotPiece& part, glm::vec3 push) {
     SceneObject* object = SceneObject::New("Debris");

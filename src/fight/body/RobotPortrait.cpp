@@ -4,7 +4,6 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
-#include "engine/resources/Resources.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 

@@ -26,8 +26,6 @@ class GameCamera;
 class MoveSetScriptZELT;
 class NewAIController;
 class QuickCharacterController;
-class RobotCategoryCollection;
-class RobotCategoryData;
 class RobotConfig;
 class SpecialCamera;
 class ZELTHealthManager;

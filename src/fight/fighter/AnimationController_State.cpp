@@ -13,11 +13,9 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
-#include "fight/match/FightInfo.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/ZELTDeck.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
 // --- Changing the state. Many functions that are called here may change the state of either robot, so the code must

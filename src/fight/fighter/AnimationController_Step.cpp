@@ -1,18 +1,15 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
-#include "config/GameVariables.h"
 #include "core/AbilityTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "robots/CharacterDetails.h"
 
 // --- The fixed step. The two robots that fight each other step together, so that their order in the scene gives
 // neither an advantage

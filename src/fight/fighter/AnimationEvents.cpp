@@ -20,7 +20,6 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 

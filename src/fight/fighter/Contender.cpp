@@ -1,6 +1,5 @@
 #include "fight/fighter/Contender.h"
 
-#include "core/CardTypes.h"
 #include "core/GameTypes.h"
 #include "engine/base/Log.h"
 #include "fight/fighter/AbilityBase.h"

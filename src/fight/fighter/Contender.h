@@ -17,7 +17,6 @@ enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 enum class eEnhancementType : int;
 enum class eGameMode : int;
-enum class eMyButton : int;
 
 // A robot in one fight: its strength, which depends on its team and its opponent, and its abilities. It only exists for
 // this fight. The robot itself keeps nothing of it but the damage.

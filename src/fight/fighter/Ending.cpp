@@ -1,6 +1,5 @@
 #include "fight/fighter/Ending.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/camera/GameCamera.h"

@@ -4,8 +4,6 @@
 #include "fight/fighter/FighterPart.h"
 #include "fight/fighter/RobotCategory.h"
 
-enum class CharacterState : int;
-
 // Where a fighter stands on the x axis, how far away the opponent is, and what blocks the way.
 class Footing : public FighterPart {
 public:

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "core/CharacterTypes.h"
-#include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"

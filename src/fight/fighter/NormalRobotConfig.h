@@ -2,7 +2,6 @@
 #include "fight/fighter/RobotConfig.h"
 
 enum class eCharacterNames : int;
-enum class eZELTMoveType : int;
 
 // Builds a fighting robot from its definition: merges its decks, makes its body and loads its clips.
 class NormalRobotConfig : public RobotConfig {

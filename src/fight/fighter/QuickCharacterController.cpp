@@ -3,7 +3,6 @@
 #include <glm/common.hpp>
 
 #include "engine/render/Drawable.h"
-#include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotPiece.h"

@@ -9,9 +9,6 @@
 
 class CharacterDetails;
 class QuickCharacterController;
-namespace engine {
-class Texture;
-}
 
 // One robot as it is built for a fight: its definition, its moves and the parts of its body. Parts that the body lacks
 // are null. A robot that isn't drawn has only a torso.

@@ -8,7 +8,6 @@
 #include "core/AbilityTypes.h"
 #include "core/CardTypes.h"
 #include "engine/scene/Time.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -29,7 +28,6 @@
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "player/AchievementEvents.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
@@ -212,7 +210,6 @@ void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
     const CharacterDetails& robot = *me.m_CharacterDetailsRef;
     QuestCallbackManager::Instance().m_OnSpecialDone(tier, isAnswer, Fight::Current().setup.mode, robot.m_eNames,
                                                      robot.m_characterRarity);
-    AchievementEvents::m_OnSpecialDone(tier, isAnswer);
 }
 
 // The opponent keeps its guard up until the special move arrives.

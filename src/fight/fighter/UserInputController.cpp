@@ -8,7 +8,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
-#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/CommonFightData.h"

@@ -16,13 +16,11 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
-#include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
-#include "ui/events/FightSoundEvents.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;

@@ -5,7 +5,6 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"

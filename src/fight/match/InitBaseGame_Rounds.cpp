@@ -20,7 +20,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/UIManagerEvents.h"
 

@@ -15,7 +15,6 @@
 #include "fight/ai/AITaggingController.h"
 #include "fight/ai/TagData.h"
 #include "fight/events/PanelGameControlsEvents.h"
-#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"

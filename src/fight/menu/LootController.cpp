@@ -2,7 +2,6 @@
 
 #include <glm/glm.hpp>
 
-#include "engine/render/Light.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Time.h"
 #include "fight/menu/StageModel.h"

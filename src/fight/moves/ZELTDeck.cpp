@@ -4,7 +4,6 @@
 
 #include "core/CharacterTypes.h"
 #include "engine/resources/RecordAsset.h"
-#include "fight/match/MatchKinds.h"
 
 RECORD_ASSET(ZELTDeck)
 

@@ -7,7 +7,6 @@
 #include "core/CharacterTypes.h"
 #include "core/ItemCategory.h"
 #include "engine/resources/RecordAsset.h"
-#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/MatchKinds.h"
 #include "robots/CharacterDetails.h"

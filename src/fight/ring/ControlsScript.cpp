@@ -12,7 +12,6 @@
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -26,7 +25,6 @@
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
-#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -15,7 +15,6 @@
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
 // What a blow or a grab does to the robot that it reaches. A guard stops blows and most cards, but a charge goes

@@ -16,7 +16,6 @@
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingTuning.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 

@@ -20,7 +20,6 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightNames.h"
-#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"

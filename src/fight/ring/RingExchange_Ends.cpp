@@ -8,7 +8,6 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/arena/ArenaFile.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"

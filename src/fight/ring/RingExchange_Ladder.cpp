@@ -1,5 +1,4 @@
 #include "config/GameVariables.h"
-#include "config/Localization.h"
 #include "core/Arenas.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/SpecialCamera.h"
@@ -17,7 +16,6 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 

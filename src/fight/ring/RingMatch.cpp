@@ -7,7 +7,6 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/ai/NewAIController.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"

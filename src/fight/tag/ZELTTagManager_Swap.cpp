@@ -7,7 +7,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
-#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"

@@ -7,7 +7,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"

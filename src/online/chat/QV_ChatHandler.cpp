@@ -8,7 +8,6 @@
 #include "online/chat/IrcClient.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_ServerLayer.h"
 
 constexpr double CoolDown = 2;  // seconds between two messages
 

@@ -1,7 +1,7 @@
 #include "online/clan/ClanActivityCalls.h"
 
-#include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_SignedIn.h"
 
 PostClanActivity PostClanActivity::Own(ActivityType type, const std::string& customData, const std::string& tag) {
@@ -9,7 +9,7 @@ PostClanActivity PostClanActivity::Own(ActivityType type, const std::string& cus
     if (!tag.empty()) call.extra_data["tag"] = tag;
     return call;
 }
-void PostClanActivity::Keep(const Reply&) const { ClanActivityManager::TellNews(); }
+void PostClanActivity::Keep(const Reply&) const { OtherGames::OnClanNews(); }
 
 SendItemRequests SendItemRequests::Own(const std::string& itemId, std::int64_t quantity, std::int64_t seconds) {
     return {{QV_SignedIn::Me(), {{.item = {itemId, quantity, ""}}}}, seconds};
@@ -17,4 +17,4 @@ SendItemRequests SendItemRequests::Own(const std::string& itemId, std::int64_t q
 ReplyItemRequest ReplyItemRequest::Own(const std::string& requestId, const std::string& itemId) {
     return {{QV_SignedIn::Me(), {{.item = {itemId, 1, requestId}}}}, requestId};
 }
-void ItemRequestCall::Keep(const Reply&) const { ClanActivityManager::TellNews(); }
+void ItemRequestCall::Keep(const Reply&) const { OtherGames::OnClanNews(); }

@@ -10,12 +10,13 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncChat.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
 
+void ClanActivityManager::Created() { OtherGames::OnClanNews.Add(this, &ClanActivityManager::FetchNextActivities); }
 void ClanActivityManager::Begin() {
     constexpr std::int64_t Day = 86400;
     std::int64_t lookBack = QV_ServerLayer::ClanActivityBeforeSeconds;
@@ -51,12 +52,6 @@ void ClanActivityManager::FetchNextActivities() {
                           else if (answer.Error().err_str == "E_GROUP_NOT_FOUND")
                               AskService(GetProfile::Own());  // the alliance no longer exists
                       }});
-}
-
-void ClanActivityManager::TellNews() {
-    if (!S::isPlayerValid()) return;
-    Instance->FetchNextActivities();
-    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
 }
 
 // Adds the news to the alliance's record, and asks the service for everything that they have changed.

@@ -14,13 +14,12 @@ public:
     void Stop();
     static void PauseClanActivityPolling() { isPaused_ = true; }  // during a fight
     static void ResumeClanActivityPolling() { isPaused_ = false; }
-    void FetchNextActivities();  // asks at once
-    // The player has done something: asks at once, and lets the other members' games do so, too.
-    static void TellNews();
+    void FetchNextActivities();           // asks at once
     bool IsActivitiesPolledOnce = false;  // since `Begin`
     static inline Event<const QV_ClanActivities::News&> OnClanActivitiesReceived;
 
 private:
+    void Created() override;
     void SignedOut() override { Stop(); }
     Routine Poll();
     void Receive(const List<QV_ClanActivity>& activities);

@@ -7,7 +7,6 @@
 #include "engine/base/Log.h"
 #include "online/backend/OBException.h"
 #include "online/backend/WireText.h"
-#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -17,7 +16,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncChat.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -89,13 +88,11 @@ void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
     // If players don't join on request any more, the service has answered the waiting requests.
     if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {
-        QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
-            for (auto& request : S::Clan()->requests->requestList)
-                if (request->IsOpen()) chat.SendNotificationRefresh(request->userName());
-        });
+        for (auto& request : S::Clan()->requests->requestList)
+            if (request->IsOpen()) OtherGames::OnMailbox(request->userName());
         S::Clan()->requests->Empty();
     }
-    if (!fields.empty()) ClanActivityManager::TellNews();
+    if (!fields.empty()) OtherGames::OnClanNews();
 }
 // ---- Joining and leaving ----
 
@@ -109,10 +106,7 @@ void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
     if (!now.Waits()) return ClanMembership::Instance->LookUp();
     // Notifies only the owner, because the player can't enter the members' chat room yet.
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
-        chat.SendNotificationRefresh(owner);
-        chat.SendClanJoiningRequestRefresh(owner);
-    });
+    OtherGames::OnMailbox(owner), OtherGames::OnJoinRequests(owner);
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
     ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);

@@ -4,12 +4,12 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncChat.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
@@ -37,7 +37,7 @@ void GetClanSavedData::Keep(const Reply& now) const {
     for (const OBAppStateEntry& entry : now)
         if (isAsked(entry.key)) (entry.value.empty() ? blank : kept)[entry.key] = entry.value;
     clan->savedData = std::move(kept), clan->isDataKnown = true;
-    QV_AsyncClanData::OnClanSavedDataEvent(*clan);
+    QV_Clan::OnSavedDataEvent(*clan);
     if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // empty entries only take up room
 }
 
@@ -53,7 +53,7 @@ UpdateClanSavedData UpdateClanSavedData::Own(const TextMap& data, const Amounts&
 void UpdateClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
-    if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
+    if (now.updated_wallet) GetClanWallet{clanId}.Keep(*now.updated_wallet);
     std::vector<std::string> keys, gone = now.deleted_keys;
     // A deleted key is also removed if the answer doesn't mention it.
     for (auto& entry : engine::FromJson<std::vector<OBAppStateEntry>>(data.states).Or({}))
@@ -69,11 +69,9 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     }
     ++GetClanSavedData::count;
     for (const std::string& key : keys) GetClanSavedData::changes[key] = GetClanSavedData::count;
-    QV_AsyncClanData::OnClanSavedDataEvent(*clan);
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
-        chat.SendClanSaveDataRefresh(keys);
-        if (now.updated_wallet) chat.SendClanWalletRefresh();
-    });
+    QV_Clan::OnSavedDataEvent(*clan);
+    OtherGames::OnClanData(keys);
+    if (now.updated_wallet) OtherGames::OnClanWallet();
 }
 
 // ---- Locks ----

@@ -4,7 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "online/backend/WireText.h"
-#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
@@ -12,7 +11,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncChat.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
@@ -22,11 +21,8 @@ static Ptr<QV_Clan> OwnClan(const std::string& id) { return id == S::ClanId() ? 
 static void RosterChanged(const std::string& clanId, const std::vector<std::string>& concerned) {
     if (!OwnClan(clanId)) return;
     AskService(GetClanMembers{clanId});
-    ClanActivityManager::Instance->FetchNextActivities();
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
-        chat.SendActivityRefresh();
-        for (const std::string& user : concerned) chat.SendNotificationRefresh(user);
-    });
+    OtherGames::OnClanNews();
+    for (const std::string& user : concerned) OtherGames::OnMailbox(user);
 }
 
 void GetClanMembers::Keep(const Reply& now) const {
@@ -88,11 +84,9 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             answered.push_back(request->userName());
         }
     RosterChanged(clanId, answered);
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {  // the request is settled, so the other leaders' games drop it
-        for (auto& member : own->members)
-            if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
-                chat.SendClanJoiningRequestRefresh(member->userName);
-    });
+    for (auto& member : own->members)  // the request is settled, so the other leaders' games drop it
+        if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
+            OtherGames::OnJoinRequests(member->userName);
 }
 
 void RespondClanJoinRequests::KeepRefusal(const OBException& error) const {
@@ -100,7 +94,5 @@ void RespondClanJoinRequests::KeepRefusal(const OBException& error) const {
 }
 
 void SendClanInvites::Keep(const Reply&) const {
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
-        for (const UserId& user : users) chat.SendInvitesRefresh(user.id);
-    });
+    for (const UserId& user : users) OtherGames::OnInvites(user.id);
 }

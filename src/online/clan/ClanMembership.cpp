@@ -138,6 +138,7 @@ void ClanMembership::Created() {
         AskService(GetClanSavedData::Own());
     });
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
+    GetProfile::OnOwnProfileEvent.Add(this, [this] { Follow(); });
     // Notices that were sent while there was no connection haven't arrived, so everything is fetched again.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;

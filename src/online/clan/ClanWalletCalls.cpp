@@ -5,12 +5,19 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
 #include "online/records/ScoreFields.h"
-#include "online/service/QV_AsyncChat.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_SignedIn.h"
 
+void GetClanWallet::Keep(const QV_ClanWallet& now) const {
+    if (!QV_SignedIn::isPlayerValid() || !QV_SignedIn::Player()->IsJoinedToClan(clanId)) return;
+    QV_ClanWallet& own = *QV_SignedIn::Clan()->wallet;
+    own.Take(now.currencies);
+    own.bookings = now.bookings;
+    QV_ClanWallet::OnClanWalletUpdatedEvent();
+}
 void CreditClanWallet::Keep(const QV_ClanWallet& now) const {
-    QV_ClanWallet::Follow(clanId, now);
-    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
+    GetClanWallet{clanId}.Keep(now);
+    OtherGames::OnClanWallet();
 }
 
 UpdateClanProfileScores UpdateClanProfileScores::Own(const TextMap& scores) {
@@ -32,5 +39,5 @@ static void KeepScores(const UpdateClanProfileScores& call, const UpdateClanProf
 void GetClanProfileScores::Keep(const Reply& now) const { KeepScores({clanId}, now); }
 void UpdateClanProfileScores::Keep(const Reply& now) const {
     KeepScores(*this, now);
-    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanProfileScoresRefresh(); });
+    OtherGames::OnClanScores();
 }

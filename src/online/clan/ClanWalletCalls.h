@@ -12,7 +12,7 @@ struct GetClanWallet {
     using Reply = QV_ClanWallet;
     std::string clanId;
     FIELDS(clanId)
-    void Keep(const QV_ClanWallet& now) const { QV_ClanWallet::Follow(clanId, now); }
+    void Keep(const QV_ClanWallet& now) const;
 };
 struct CreditClanWallet {
     static constexpr ServiceCall Way{POST, "wallet/groups/clan/{clanId}/credit", "updated_wallet"};

@@ -17,7 +17,7 @@
 static constexpr std::int64_t KeptFor = 30, RenewedAfter = 10;
 
 void QV_AsyncClanData::Created() {
-    OnClanSavedDataEvent.Add(this, [](const QV_Clan& clan) { clan.rewards->Follow(clan.savedData); });
+    QV_Clan::OnSavedDataEvent.Add(this, [](const QV_Clan& clan) { clan.rewards->Follow(clan.savedData); });
 }
 
 // Deletes expired rewards of the alliance. They stay in its list until the service has confirmed it. A failure is tried

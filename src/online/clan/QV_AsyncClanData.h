@@ -13,7 +13,6 @@
 class QV_AsyncClanData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
-    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy was updated, for any reason
 
     // Changes the shared data under a lock, because other members may change them at the same time.
     void Change(ClanChange change);

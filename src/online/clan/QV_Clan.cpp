@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
-#include "engine/base/Text.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanJoinRequests.h"
@@ -35,22 +35,16 @@ void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     name = text("name"), description = text("description"), picUrl = text("image_url");
     privacy = profile::Named(text("membership"), privacy);
     creationTime = DateTime::FromUnixSeconds(WireSeconds(told["creation_time"]));
-    memberMin = told["min_member_count"].Int(), memberMax = told["max_member_count"].Int();
-    memberCount = told["member_count"].Int();
-    bIsBot = told["npc"].Bool(), IsDeleted = told["deleted"].Bool();
+    ReadTold(told, "min_member_count", memberMin, "max_member_count", memberMax, "member_count", memberCount, "npc",
+             bIsBot, "deleted", IsDeleted, "owner", owner, "profile_scores", toldScores, "wallet.currencies",
+             wallet->currencies, "role.name", tellersRole);
     ReadAttributes(told["attributes"]);
-    owner = engine::FromJson<Ptr<QV_User>>(told["owner"]).Or(nullptr);
     if (owner) owner->clanId = id, owner->clanName = name, owner->clanRole = ::ClanRole::owner;
-    tellersRole = engine::ParseEnum<::ClanRole>(told["role"]["name"].Text(), ::ClanRole::none);
-    toldScores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
     CopyScoreFields(toldScores, *profileScores);
-    wallet->currencies = engine::FromJson<Amounts>(told["wallet"]["currencies"]).Or({});
 }
 
 void QV_Clan::ReadAttributes(const Json& attributes) {
-    std::pair<const char*, std::string*> texts[] = {
-        {"tag", &tag}, {"country", &country}, {"customData", &customData}, {"extras", &extras}};
-    for (auto& [name, field] : texts) *field = attributes[name].Text();
+    ReadTold(attributes, "tag", tag, "country", country, "customData", customData, "extras", extras);
     tellsAttributes = !attributes.Members().empty();
     tellsCountry = attributes.Has("country");
     auto events = engine::FromJson<TextMap>(attributes["existingEventsData"].Text());

@@ -1,9 +1,9 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "engine/base/Dates.h"
+#include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
@@ -64,8 +64,9 @@ public:
     const Ptr<QV_ClanActivities> activities;
     const Ptr<QV_ClanLocks> locks;  // by key
     const Ptr<QV_ClanPerformanceRewards> rewards;
-    TextMap savedData;         // the data that all members share
-    bool isDataKnown = false;  // the data were fetched
+    TextMap savedData;                                     // the data that all members share
+    bool isDataKnown = false;                              // the data were fetched
+    static inline Event<const QV_Clan&> OnSavedDataEvent;  // the data were updated, for any reason
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
     void CopyFrom(const QV_Clan& told);               // takes over what a newer answer says about the same alliance

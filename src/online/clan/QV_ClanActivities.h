@@ -5,6 +5,8 @@
 
 #include "online/clan/QV_ClanActivity.h"
 
+class QV_Clan;
+
 // The news feed of the player's alliance; the chat isn't part of it. News about members, roles and the owner also
 // update the alliance's record.
 class QV_ClanActivities {

@@ -1,6 +1,6 @@
 #include "online/clan/QV_ClanActivity.h"
 
-#include "engine/base/Json.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_User.h"
@@ -10,13 +10,12 @@ static Ptr<QV_User> UserOf(const Json& told) { return engine::FromJson<Ptr<QV_Us
 
 void QV_ClanActivity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy(), &extra = told["extra_data"];
-    id = told["activity_id"].Text();
-    about = user = UserOf(told["creator"]);
+    ReadTold(told, "activity_id", id, "creator", user, "activity_type", activityType, "extra_data.customData", message,
+             "extra_data.tag", tag);
+    about = user;
     if (id.empty() || !user) return reader.Misfit(node, "an activity");
-    activityType = engine::ParseEnum<ActivityType>(told["activity_type"].Text(), ActivityType::NONE);
     creationTimeStamp = WireSeconds(told["creation_time"]);
     if (!IsWireDate(told["creation_time"])) return reader.Misfit(node, "the time of an activity");
-    message = extra["customData"].Text(), tag = extra["tag"].Text();
     bool isGift = activityType == ActivityType::GIFT_REQUESTED || activityType == ActivityType::GIFT_RECEIVED;
     isGift ? ReadRequest(extra) : ReadMembership(extra);
 }
@@ -52,12 +51,11 @@ void QV_ClanActivity::ReadRequest(const Json& told) {
     activityType = ActivityType::GIFT_REQUESTED;
     const Json &asked = told["request"], &given = told["response"];
     request = Make<QV_ClanActivityItemRequested>();
-    request->id = asked["id"].Text();
-    about = request->user = UserOf(asked["sender"]);
-    request->requestTimeStamp = asked["req_time"]["timestamp"].Long();
-    request->expiryTimeStamp = asked["expiry_time"]["timestamp"].Long();
-    const Json &wanted = asked["extra"][0]["item"], &units = given["extra"][0]["item"];
-    request->itemId = wanted["item"].Text(), request->quantity = wanted["quantity"].Long();
+    ReadTold(asked, "id", request->id, "sender", request->user, "req_time.timestamp", request->requestTimeStamp,
+             "expiry_time.timestamp", request->expiryTimeStamp);
+    about = request->user;
+    const Json& units = given["extra"][0]["item"];
+    ReadTold(asked["extra"][0]["item"], "item", request->itemId, "quantity", request->quantity);
     if (units["item"].Text() == request->itemId)
         request->AddSender(UserOf(given["respondent"]), units["quantity"].Long(),
                            given["reply_time"]["timestamp"].Long(), given["id"].Text());

@@ -9,7 +9,6 @@ class Json;
 class JsonReader;
 struct JsonNode;
 }  // namespace engine
-class QV_Clan;
 class QV_ClanActivityItemRequested;
 class QV_User;
 

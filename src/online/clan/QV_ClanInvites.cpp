@@ -3,21 +3,20 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
-#include "engine/base/Json.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 
 void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    clan = engine::FromJson<Ptr<QV_Clan>>(told["clan"]).Or(nullptr);
+    ReadTold(told, "clan", clan, "sender", sender, "sender_name", senderName);
     inviteID = GuidDigits(told["id"].Text());
     if (inviteID.empty()) return reader.Misfit(node, "an invitation");
     if (!clan) return;
     id = clan->id;
     role = profile::Named(told["role"].Text(), ::ClanRole::member);
     expiresAt = WireSeconds(told["expiry_time"]);
-    sender = told["sender"].Text(), senderName = told["sender_name"].Text();
     timeRemaining = std::max(double(expiresAt - GameClock::Seconds()), 0.0);
     bExpired = expiresAt && timeRemaining <= 0;
 }

@@ -21,9 +21,9 @@ public:
     FIELDS(currencies, bookings)
 
     static inline Event<> OnClanWalletUpdatedEvent;  // the wallet of the player's alliance has changed
-    // Takes over an answer, if it is about the player's present alliance.
-    static void Follow(const std::string& clanId, const QV_ClanWallet& now);
-    void Take(const Amounts& told);                       // other currencies keep their amount
+    void Take(const Amounts& told) {                 // other currencies keep their amount
+        for (auto& [currency, amount] : told) currencies[currency] = amount;
+    }
     double GetValue(const std::string& currency) const {  // 0 for an unknown currency
         const double* amount = currencies.Find(currency);
         return amount ? *amount : 0;

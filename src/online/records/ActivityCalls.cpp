@@ -1,15 +1,13 @@
 #include "online/records/ActivityCalls.h"
 
-#include "engine/base/Json.h"
-#include "engine/base/Text.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
 void QV_Activity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    id = told["activity_id"].Text(), type = told["activity_type"].Text();
-    creator = engine::FromJson<Ptr<QV_User>>(told["creator"]).Or(nullptr);
+    ReadTold(told, "activity_id", id, "activity_type", type, "creator", creator);
     if (id.empty() || !creator) return reader.Misfit(node, "an activity");
     for (auto& [name, value] : told["extra_data"].Members()) data[name] = value.Text();
     creationTimeStamp = WireSeconds(told["creation_time"]);

@@ -6,10 +6,6 @@
 #include "online/records/QV_Types.h"
 #include "online/records/SoundList.h"
 
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_User;
 
 // Something that a player has done, published for others.

@@ -1,7 +1,6 @@
 #include "online/records/ChallengeCalls.h"
 
 #include "online/records/FriendCalls.h"
-#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"

@@ -4,7 +4,6 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Log.h"
-#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"

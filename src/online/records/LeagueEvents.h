@@ -4,10 +4,13 @@
 
 class QV_League;
 
-// Events that the records of leagues and of the player raise. `QV_AsyncLeagues` derives from this class.
+// Events about leagues that other parts of the online service raise. `QV_AsyncLeagues` derives from this class.
 struct LeagueEvents {
     static inline Event<Ptr<QV_League>> OnLeagueStatusChangedEvent;
     static inline Event<> OnLeagueTimeOverEvent;  // a league has begun or ended by the clock
+
+    static inline Event<const List<QV_League>&, bool /*their details may be new*/> OnLeaguesEvent;
+    static inline Event<> OnListsOldEvent;  // the lists of leagues must be loaded again
 
     // The player's list of leagues or of live events has changed, and the profile must be saved.
     static inline Event<bool /*the list of live events, too*/> OnLeaguesUnsavedEvent;

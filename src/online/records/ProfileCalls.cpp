@@ -1,11 +1,9 @@
 #include "online/records/ProfileCalls.h"
 
 #include "online/backend/WireText.h"
-#include "online/clan/ClanMembership.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;
@@ -51,8 +49,7 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
 void GetProfile::Keep(const Reply& now) const {
     // The player may have changed his name on another device.
     bool isOwn = S::isPlayerValid() && (SameFields(user, S::Me()) || S::Player()->IsMatched(now->userName));
-    if (!isOwn && user.mode == "username" && !now->IsMatched(user.id))
-        QV_AsyncChat::Instance->FollowNewName(user.id, now->userName);
+    if (!isOwn && user.mode == "username" && !now->IsMatched(user.id)) OnNewNameEvent(user.id, now->userName);
     OnProfileEvent(*now);
     if (!isOwn) return;
     // The player has joined or left an alliance since the request, so the answer is out of date.
@@ -61,7 +58,7 @@ void GetProfile::Keep(const Reply& now) const {
     const std::string before = S::Player()->userName;
     const bool wasGuest = S::Player()->bIsGuest;
     S::Instance->InitializePlayer(user, *now);
-    ClanMembership::Instance->Follow();
+    OnOwnProfileEvent();
     if (!S::IsMatched(before, now->userName)) S::OnUpdateUserNameSuccessEvent(now->userName, before, wasGuest);
 }
 

@@ -27,7 +27,9 @@ struct GetProfile {
     static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
     static inline Event<const QV_User&> OnProfileEvent;  // a profile was fetched, by any part of the game
-    bool IsAnsweredBy(const Reply& now) const;           // false if the answer is another user's profile
+    static inline Event<> OnOwnProfileEvent;             // the signed-in player's record has taken over his profile
+    static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;  // of another player
+    bool IsAnsweredBy(const Reply& now) const;  // false if the answer is another user's profile
     void Keep(const Reply& now) const;
 };
 struct FollowProfile : GetProfile {  // fetched again and again while somebody looks at the profile

@@ -4,8 +4,7 @@
 #include <tuple>
 
 #include "core/GameClock.h"
-#include "engine/base/Json.h"
-#include "engine/base/Text.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
@@ -33,10 +32,9 @@ void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     Json told = node.Copy();
     // If the service doesn't say otherwise, the friend uses the same kind of account as the player.
     if (!told["mode"]) told.Set("mode", QV_SignedIn::Me().mode);
-    id = told["id"].Text(), source = told["src"].Text(), picUrl = told["picture"]["data"]["url"].Text();
+    ReadTold(told, "id", id, "src", source, "picture.data.url", picUrl, "won", won, "lost", lost);
     bool plays = !engine::EqualsIgnoreCase(told["status"].Text(), "unregistered");
     status = plays ? QV_Friend_Status::Playing : QV_Friend_Status::NonPlaying;
-    won = told["won"].Int(), lost = told["lost"].Int();
     if (told["attribs"]) user = engine::FromJson<Ptr<QV_User>>(told).Or(nullptr);
     if (user) userName = user->userName, name = user->name;
     else name = QV_SignedIn::GetName("", told["first_name"].Text(), told["last_name"].Text(), told["email"].Text());
@@ -52,7 +50,7 @@ static UserId FirstIdOf(const Json& user) {
 
 void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    id = told["id"].Text();
+    ReadTold(told, "id", id, "won", won, "lost", lost);
     sender = FirstIdOf(told["sender"]);
     Json known = told["sender"];
     if (known.IsObject() && !known["id"]) known.Set("mode", sender.mode), known.Set("id", sender.id);
@@ -60,22 +58,17 @@ void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader
     if (id.empty() || !user) return reader.Misfit(node, "a friend's request");
     userName = user->userName, name = user->name;
     expiresAt = told["expiry"] ? WireSeconds(told["expiry"]) : 0;
-    if (!IsWireDate(told["expiry"])) return reader.Misfit(node, "the end of a friend's request");
-    won = told["won"].Int(), lost = told["lost"].Int();
+    if (!IsWireDate(told["expiry"])) reader.Misfit(node, "the end of a friend's request");
 }
 
 bool QV_FriendRequest::IsOpen() const { return !expiresAt || expiresAt > GameClock::Seconds(); }
 
 void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
-    const Json told = node.Copy();
-    id = told["sess_id"].Text(), result = engine::ToLower(told["result"].Text()),
-    endsAt = told["end_time_timestamp"].Long();
-    user = engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(nullptr);
+    ReadTold(node.Copy(), "sess_id", id, "result", result, "end_time_timestamp", endsAt, "oppn", user, "creator",
+             isMine, "score.you", own, "score.oppn", theirs, "won", won, "lost", lost, "robots", robots, "oppn_robots",
+             theirRobots);
     if (id.empty() || !user) return reader.Misfit(node, "a challenge");
-    userName = user->userName, isMine = told["creator"].Bool();
-    own = told["score"]["you"].Int(), theirs = told["score"]["oppn"].Int();
-    won = told["won"].Int(), lost = told["lost"].Int();
-    robots = told["robots"].Text(), theirRobots = told["oppn_robots"].Text();
+    userName = user->userName, result = engine::ToLower(result);
 }
 
 // ---- The lists ----
@@ -123,11 +116,10 @@ void QV_FriendRequests::Remove(const std::string& id) {
 void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy(), &first = told["extra"][0],
                &wanted = first["item"].IsObject() ? first["item"] : first, &end = told["expiry_time"]["timestamp"];
-    id = told["id"].Text();
-    user = engine::FromJson<Ptr<QV_User>>(told["user"]).Or(nullptr);
+    ReadTold(told, "id", id, "user", user);
     const bool isDated = end.Long(1) == end.Long(0);
     if (id.empty() || !user || !isDated || !told["extra"]) return reader.Misfit(node, "a friend's wish");
-    itemId = wanted["item"].Text(), quantity = wanted["quantity"].Long(), itemsReceived = wanted["recv_qty"].Long();
+    ReadTold(wanted, "item", itemId, "quantity", quantity, "recv_qty", itemsReceived);
     expiryTimeStamp = end.Long();
     Update();
 }

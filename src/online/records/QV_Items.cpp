@@ -1,5 +1,5 @@
 // The service's items, and the names in its catalogue.
-#include "engine/base/Json.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_GlobalInventory.h"
 
@@ -7,12 +7,12 @@ TextMap QV_GlobalInventory::items_;
 
 void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    id = GuidDigits(told["id"].Text()), name = told["name"].Text(), quantity = told["units"].Long();
+    id = GuidDigits(told["id"].Text());
+    ReadTold(told, "name", name, "units", quantity, "attribs", attributes);
     // If `units` isn't a number, Long returns its argument, so the two results differ.
     const bool isCounted = !told["units"] || told["units"].Long(1) == quantity;
     if (id.empty() || !isCounted) return reader.Misfit(node, "an item");
     if (name.empty()) name = QV_GlobalInventory::GetItemName(id);
-    attributes = engine::FromJson<TextMap>(told["attribs"]).Or({});
 }
 
 void QV_GlobalInventory::Add(const std::vector<QV_Item>& items) {

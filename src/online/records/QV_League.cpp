@@ -6,11 +6,11 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/LeagueEvents.h"
 #include "online/records/QV_GameScore.h"
-#include "online/records/QV_GameScores.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
@@ -58,11 +58,10 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     if (id.empty() || !isNumber("start_time_timestamp") ||
         (told["end_time_timestamp"] && !isNumber("end_time_timestamp")) || (told["config"] && !told["config"].IsList()))
         return reader.Misfit(node, "a league");
-    name = told["name"].Text(), description = told["description"].Text();
+    ReadTold(told, "name", name, "description", description, "time_remaining.total_seconds", timeRemaining, "type_id",
+             type_id, "leagueHashCode", LeagueHashCode);
     if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Limit(told["start_time_timestamp"].Long());
-    endTimeStamp = GameClock::Limit(told["end_time_timestamp"].Long()),
-    timeRemaining = told["time_remaining"]["total_seconds"].Double(-1);
-    type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
+    endTimeStamp = GameClock::Limit(told["end_time_timestamp"].Long());
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
         Category = known->Category;  // not every answer has it
     // An answer must give the category's name: a number is ignored.

@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "online/records/QV_Types.h"
 
@@ -11,7 +10,6 @@ class Json;
 }
 class QV_GameScore;
 class QV_GameScores;
-struct QV_ProfileScores;
 
 // Blocks of a league's configuration. Most are read by the live event that uses the league. They are kept as they came,
 // with trimmed keys.

@@ -1,6 +1,5 @@
 #include "online/records/QV_Leagues.h"
 
-#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_ServerLayer.h"
 

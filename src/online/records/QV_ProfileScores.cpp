@@ -1,13 +1,9 @@
 #include "online/records/QV_ProfileScores.h"
 
-#include <cmath>
-
 #include "core/GameClock.h"
-#include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const QV_User& user) {
     auto scores = Make<QV_ProfileScores>();

@@ -7,9 +7,9 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreFields.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
-using S = QV_AsyncMultiplayer;
+using S = QV_SignedIn;
 
 void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     clear();

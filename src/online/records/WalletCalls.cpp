@@ -1,7 +1,6 @@
 #include "online/records/WalletCalls.h"
 
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
 void WalletCall::Keep(const QV_Wallet& now) const {

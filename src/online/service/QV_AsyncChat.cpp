@@ -8,9 +8,11 @@
 #include "engine/scene/Time.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
 #include "platform/internet/Online.h"
@@ -109,6 +111,18 @@ void QV_AsyncChat::Created() {
         nextTry_ = 0, tries_ = 0;
         if (handler_) handler_->HandleNetworkBack();
     });
+    auto tell = [this](auto& event, auto send) {
+        event.Add(this,
+                  [send](const auto&... about) { TellOthers([&](QV_ChatHandler& chat) { (chat.*send)(about...); }); });
+    };
+    tell(OtherGames::OnClanNews, &QV_ChatHandler::SendActivityRefresh);
+    tell(OtherGames::OnClanScores, &QV_ChatHandler::SendClanProfileScoresRefresh);
+    tell(OtherGames::OnClanWallet, &QV_ChatHandler::SendClanWalletRefresh);
+    tell(OtherGames::OnClanData, &QV_ChatHandler::SendClanSaveDataRefresh);
+    tell(OtherGames::OnMailbox, &QV_ChatHandler::SendNotificationRefresh);
+    tell(OtherGames::OnJoinRequests, &QV_ChatHandler::SendClanJoiningRequestRefresh);
+    tell(OtherGames::OnInvites, &QV_ChatHandler::SendInvitesRefresh);
+    GetProfile::OnNewNameEvent.Add(this, &QV_AsyncChat::FollowNewName);
     // Reconnects, so that the player chats under the new name.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](Text now, Text before, bool) {
         handler_.reset(), nextTry_ = 0;

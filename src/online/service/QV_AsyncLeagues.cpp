@@ -44,6 +44,7 @@ Routine QV_AsyncLeagues::AskForLists(Status last) {
 }
 
 void QV_AsyncLeagues::Created() {
+    OnListsOldEvent.Add(this, [this] { Refresh(); });
     OnLeaguesUnsavedEvent.Add(this, &QV_AsyncLeagues::UpdateExistingLeagues);
     OnEventsUnsavedEvent.Add(this, &QV_AsyncLeagues::UpdateExistingEventsData);
     OnClanEventsUnsavedEvent.Add(this, [] { AskService(UpdateClan::EventsData()); });

@@ -28,7 +28,6 @@ public:
     std::string GetExistingLeagueTypeID(const QV_League& league) const;
     std::string GetExistingEventsData(Text leagueId) const;
 
-    static inline Event<const List<QV_League>&, bool /*their details may be new*/> OnLeaguesEvent;
     static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;  // one of the lists was requested
     // The lists were requested, with or without success; may be raised twice for one refresh.
     static inline Event<> OnRefreshedEvent;

@@ -3,7 +3,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
-#include "online/clan/QV_Clan.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"

@@ -1,5 +1,4 @@
 // Making accounts, signing in and out, and the names that players have and show.
-#include <cmath>
 
 #include "config/QVCountryUtil.h"
 #include "core/GameClock.h"

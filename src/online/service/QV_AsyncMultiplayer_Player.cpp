@@ -1,15 +1,10 @@
 // The player who is signed in: the record, filled from the backend's answers.
-#include <cmath>
 
 #include "engine/resources/Settings.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
-#include "online/records/QV_GameData.h"
-#include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_ProfileScores.h"
-#include "online/records/QV_Wallet.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;

@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/LeagueEvents.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -17,7 +18,6 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 void QV_AsyncNotices::StartPollingNotifications() {
@@ -71,7 +71,7 @@ void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messa
     if (!isPlayerValid() || std::exchange(isRead_, true)) return;
     SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
     // This also finds the rewards of leagues that ended meanwhile.
-    if (!askedForLeagues) QV_AsyncLeagues::Instance->Refresh();
+    if (!askedForLeagues) LeagueEvents::OnListsOldEvent();
 }
 
 // Logs what can't be read in a message, because the service has already deleted it.
@@ -112,7 +112,7 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     }
     if (newSessions) Player()->sessions->CheckForRevengeTaken();
     if (leagues.empty()) return false;
-    QV_AsyncLeagues::OnLeaguesEvent(leagues, true);
-    QV_AsyncLeagues::Instance->Refresh();  // the service decides which leagues the player may see
+    LeagueEvents::OnLeaguesEvent(leagues, true);
+    LeagueEvents::OnListsOldEvent();  // the service decides which leagues the player may see
     return true;
 }

@@ -5,7 +5,6 @@
 #include "config/PluginsManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "online/backend/OBManager.h"
 #include "online/service/QV_TestProfile.h"

@@ -10,8 +10,12 @@ struct CurrencyKind {
     eCurrency currency;
     const char* source;  // the text k_SOURCE_... says where players get it
     const char* icon;    // the name of the small icon has "Small" at its end
-    // Values in the balancing file: what a new player gets, the most that a player can have, and what one gold buys.
-    std::int64_t WALLET_DATA::*initial, WALLET_DATA::*limit, WALLET_DATA::*perGold = nullptr;
+    // Values in the balancing file. If one is null, a new player gets nothing, can have 999,999, an alliance can't have
+    // any, and gold buys none.
+    std::int64_t WALLET_DATA::*initial = nullptr, WALLET_DATA::*limit = nullptr, WALLET_DATA::*treasuryLimit = nullptr;
+    std::int64_t WALLET_DATA::*perGold = nullptr;
 
     static const CurrencyKind* Find(eCurrency currency);  // null if the player can't have any of it, as with real money
+    using Value = std::int64_t WALLET_DATA::*CurrencyKind::*;
+    static std::int64_t Get(eCurrency currency, Value value, std::int64_t otherwise = 0);
 };

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <string>
 
 #include "core/GachaTypes.h"
 #include "core/ItemTypes.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
@@ -15,12 +14,7 @@ Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::Wall
       const PlayerWallet::Details&>
     PlayerWallet::OnLowCurrencyEvent;
 
-// A value of the balancing file, or the fallback for a currency without it.
-static std::int64_t Rule(eCurrency currency, std::int64_t WALLET_DATA::*CurrencyKind::*rule, std::int64_t fallback) {
-    const CurrencyKind* kind = CurrencyKind::Find(currency);
-    return kind && kind->*rule ? GameVariables::Instance().PlayerWallet.*(kind->*rule) : fallback;
-}
-static std::int64_t PerGold(eCurrency currency) { return Rule(currency, &CurrencyKind::perGold, 0); }
+static std::int64_t PerGold(eCurrency currency) { return CurrencyKind::Get(currency, &CurrencyKind::perGold); }
 
 void PlayerWallet::UpdateGameCurrenciesToServerWallet() const {
     if (server_) server_->Follow(m_Currencies);
@@ -28,11 +22,8 @@ void PlayerWallet::UpdateGameCurrenciesToServerWallet() const {
 
 void PlayerWallet::Initialize() {
     if (!server_) server_ = Make<ServerWallet>();
-    const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
-    m_Currencies.Gold = data.GoldInitial;
-    m_Currencies.Cash = data.CashInitial;
-    m_Currencies.Mettle = data.MettleInitial;
-    m_Currencies.MatchChips = data.MatchChipsInitial;
+    for (eCurrency currency : Currencies::All)
+        *m_Currencies.Balance(currency) = CurrencyKind::Get(currency, &CurrencyKind::initial);
 }
 
 bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
@@ -89,7 +80,9 @@ bool PlayerWallet::GetCanCredit(eCurrency type, int amount) const {
     return !balance || *balance + amount <= GetCurrencyLimit(type);
 }
 
-std::int64_t PlayerWallet::GetCurrencyLimit(eCurrency type) const { return Rule(type, &CurrencyKind::limit, 1); }
+std::int64_t PlayerWallet::GetCurrencyLimit(eCurrency type) const {
+    return CurrencyKind::Get(type, &CurrencyKind::limit, 999'999);
+}
 
 bool PlayerWallet::isValidAmount(eCurrency currency, int cost) const {
     const std::int64_t* balance = m_Currencies.Balance(currency);

@@ -55,11 +55,8 @@ public:
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
     // How much this gold buys, and how much gold an amount costs. At least 1.
-    std::int64_t GetCashAmount(int gold) const { return BoughtWith(gold, eCurrency::Cash); }
-    std::int64_t GetMettleAmount(int gold) const { return BoughtWith(gold, eCurrency::Mettle); }
-    std::int64_t GetMatchChipsAmount(int gold) const { return BoughtWith(gold, eCurrency::MatchChips); }
+    std::int64_t BoughtWith(int gold, eCurrency currency) const;
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
-    std::int64_t GetGoldAmountValue(std::int64_t amount, eCurrency type) const { return GetGoldAmount(amount, type); }
 
     std::string Pack() const;
     void LoadData(std::string_view data);
@@ -68,6 +65,5 @@ public:
 
 private:
     Ptr<ServerWallet> server_;  // only for the current player's wallet, not for wallets from saved texts
-    std::int64_t BoughtWith(int gold, eCurrency currency) const;
     void Changed(eCurrency currency, int change);
 };

@@ -6,7 +6,6 @@
 #include "online/records/RwdCondition.h"
 #include "player/items/RewardItem.h"
 
-class EventData;
 namespace engine {
 class Json;
 }

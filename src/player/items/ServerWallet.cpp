@@ -1,6 +1,5 @@
 #include "player/items/ServerWallet.h"
 
-#include "config/GameVariables.h"
 #include "online/records/QV_Player.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/Ask.h"
@@ -8,10 +7,9 @@
 #include "player/items/CurrencyKind.h"
 
 static void GiveStart() {
-    const WALLET_DATA& start = GameVariables::Instance().PlayerWallet;
     Amounts amounts;
     for (eCurrency currency : Currencies::All)
-        amounts[ServerWallet::KeyOf(currency)] = double(start.*CurrencyKind::Find(currency)->initial);
+        amounts[ServerWallet::KeyOf(currency)] = double(CurrencyKind::Get(currency, &CurrencyKind::initial));
     AskService(CreditWallet{QV_SignedIn::Me(), amounts});
 }
 

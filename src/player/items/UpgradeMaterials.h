@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "core/CharacterTypes.h"
 #include "player/items/StockItem.h"

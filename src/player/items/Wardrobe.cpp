@@ -1,7 +1,5 @@
 #include "player/items/Wardrobe.h"
 
-#include <algorithm>
-
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"

@@ -8,7 +8,6 @@
 #include "player/store/StoreDataItem.h"
 
 enum class eShowType : int;
-enum class eTierOfCountry : int;
 
 // The moments at which an in-game offer may begin.
 ENUM(eIngameOfferPlacement, STORY_END, VAULT, HOME_SCREEN, FTUE_END, STORY_START, EVENT_START, LAYERED_HOME_SCREEN,

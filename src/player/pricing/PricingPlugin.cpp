@@ -1,7 +1,5 @@
 #include "player/pricing/PricingPlugin.h"
 
-#include <algorithm>
-
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"

@@ -1,7 +1,6 @@
 #include "player/store/StoreDataItem.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/ItemCategory.h"
 #include "platform/native/QVBillingClient.h"

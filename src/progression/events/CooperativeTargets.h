@@ -11,9 +11,6 @@
 
 class EventData;
 class RewardItem;
-namespace engine {
-class Json;
-}
 
 // An opponent that all players of a group take down together. Its strength is adapted to each player. So damage is
 // counted in shares: 100 is the health that a robot usually has there.

@@ -18,7 +18,6 @@
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
-#include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;

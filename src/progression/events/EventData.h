@@ -20,7 +20,6 @@ class FeaturedCharacters;
 class ModeData;
 class PlayerTeamSystem;
 class PvEProgressionData;
-class QV_GameScore;
 class QV_GameScores;
 class QV_League;
 class Quest;

@@ -3,7 +3,6 @@
 
 #include "core/ItemCategory.h"
 #include "online/clan/QV_Clan.h"
-#include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"

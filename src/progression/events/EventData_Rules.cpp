@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "config/GameVariables.h"
 #include "core/MatchTypes.h"

@@ -2,7 +2,6 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_Clan.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/LaunchEvents.h"
-#include "core/VersusMode.h"
 #include "engine/base/Sort.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
@@ -16,7 +15,6 @@
 #include "player/PlayerTeamSystem.h"
 #include "player/items/RewardsWatchDog.h"
 #include "player/items/XpLevels.h"
-#include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"

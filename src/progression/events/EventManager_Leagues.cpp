@@ -15,7 +15,6 @@
 #include "platform/manager/ProjectManager.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/PlayerData.h"
-#include "player/TeamSystem.h"
 #include "progression/MapProgress.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"

@@ -3,7 +3,6 @@
 
 #include "core/Arenas.h"
 #include "engine/base/Json.h"
-#include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"

@@ -14,7 +14,6 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventScores.h"
 
 namespace {
 

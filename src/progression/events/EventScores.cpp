@@ -1,15 +1,12 @@
 #include "progression/events/EventScores.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/GameSwitches.h"
 #include "core/GameTypes.h"
 #include "core/TextRecord.h"
 #include "online/records/MatchCalls.h"
-#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
-#include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"

@@ -5,7 +5,6 @@
 
 #include "core/PerRun.h"
 #include "player/PlayerData.h"
-#include "progression/EpisodeNode.h"
 #include "progression/MatchUp.h"
 #include "progression/mapfight/MapPlace.h"
 #include "robots/CharacterDetails.h"

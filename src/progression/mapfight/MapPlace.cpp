@@ -13,7 +13,6 @@
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
-#include "robots/CharacterDetails.h"
 
 MapPlace::MapPlace() : MapPlace(PlayedMap::Progress()) {}
 

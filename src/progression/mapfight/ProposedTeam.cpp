@@ -12,7 +12,6 @@
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "progression/EntryEligibilty.h"
-#include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchUp.h"

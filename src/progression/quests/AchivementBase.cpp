@@ -1,7 +1,6 @@
 #include "progression/quests/AchivementBase.h"
 
 #include <algorithm>
-#include <array>
 
 #include "config/Localization.h"
 #include "core/CharacterTypes.h"

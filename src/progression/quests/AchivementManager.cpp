@@ -10,6 +10,7 @@
 #include "engine/base/Sort.h"
 #include "engine/resources/Resources.h"
 #include "player/PlayerData.h"
+#include "player/QuestCallbackManager.h"
 #include "player/items/InboxMessage.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
@@ -41,7 +42,7 @@ void AchivementManager::InitializeAchievementsHandlers() {
     m_onEpisodeComplete.Add(this, [this](eGameMode mode) {
         if (mode == eGameMode::STORY_MODE) CountOneMore(What::EPISODES);
     });
-    m_OnSpecialDone.Add(this, [this](eCardTier, bool) {
+    QuestCallbackManager::Instance().m_OnSpecialDone.Add(this, [this](eCardTier, bool, eGameMode, eCharacterNames, eRarity) {
         ChangeCounts(What::SPECIALS, eRarity::NONE, [](AchivementBase& achievement) { ++achievement.Count; });
     });
     m_BoostUsed.Add(this, [this](const BoostBase&) { CountOneMore(What::BOOSTS); });

@@ -4,7 +4,6 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "core/ItemCategory.h"
 #include "core/LaunchEvents.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Guid.h"

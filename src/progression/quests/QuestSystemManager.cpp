@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/GameSwitches.h"
-#include "config/GameVariables.h"
 #include "core/GachaTypes.h"
 #include "core/LaunchEvents.h"
 #include "core/SaveChanges.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
-#include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "progression/quests/TaskDefinition.h"
 #include "robots/CharacterDetails.h"

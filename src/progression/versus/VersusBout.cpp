@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <cmath>
 #include <functional>
 #include <tuple>
 
@@ -17,7 +16,6 @@
 #include "engine/scene/Loop.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_League.h"
-#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -26,7 +24,6 @@
 #include "player/PlayerTeamSystem.h"
 #include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
-#include "progression/FightBase.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"

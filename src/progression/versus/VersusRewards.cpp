@@ -8,7 +8,6 @@
 #include "core/ItemCategory.h"
 #include "core/ItemTypes.h"
 #include "core/VersusMode.h"
-#include "player/PlayerData.h"
 #include "player/items/RewardTables.h"
 #include "progression/events/EventData.h"
 

@@ -1,6 +1,5 @@
 #include "screens/alliance/AllianceActions.h"
 
-#include <algorithm>
 #include <functional>
 #include <type_traits>
 

@@ -12,14 +12,10 @@
 #include "ui/events/UIManagerEvents.h"
 
 class CharacterDetails;
-class EpisodeData;
-class EpisodeNode;
 class PanelBase;
 struct SquadRequest;
 struct TeamRequest;
-enum class eDifficulty : int;
 enum class GachaType : int;
-enum class eGameMode : int;
 enum class eGameState : int;
 enum class eItemCategory : int;
 enum class eItemsState : int;

@@ -1,7 +1,6 @@
 #include "screens/items/RewardFlight.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "core/Currency.h"
 #include "core/ItemCategory.h"

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "config/Localization.h"
 #include "core/GameClock.h"

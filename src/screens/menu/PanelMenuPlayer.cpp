@@ -68,7 +68,7 @@ void PanelMenuPlayer::InitializePanel() {
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
     UIManager::OnExperienceChangeEvent.Add(this, [this](int) {
         if (displayTally) ShowLevel();
-        SetEnergy(toggleDisplay);  // a new level may raise the maximum
+        SetEnergy(inSlot);  // a new level may raise the maximum
     });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
     PanelMenuNarration::OnTalkEvent.Add(this, [this](bool begins) { isTalking_ = begins, ShowWayBack(); });
@@ -92,7 +92,7 @@ void PanelMenuPlayer::InitializePanel() {
 void PanelMenuPlayer::DestroyPanel() { KeepSeen(); }
 void PanelMenuPlayer::KeepSeen() {
     if (!lastSeen) lastSeen.emplace();
-    for (std::size_t i = 0; i < Purses; ++i) lastSeen->at(i) = purses[i].total;
+    for (eCurrency currency : Currencies::All) *lastSeen->Balance(currency) = Of(currency).total;
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
@@ -129,7 +129,7 @@ void PanelMenuPlayer::InitPlayer() {
     ShowFace();
     labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     ShowLevel();
-    SetEnergy(eToggleDisplay::DEFAULT);
+    SetEnergy(eCurrency::Cash);
     RefreshCurrencies();
 }
 
@@ -281,12 +281,12 @@ void PanelMenuPlayer::OnButton_CurrencyHard() {
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
 void PanelMenuPlayer::OnButton_CurrencySoft() {
-    std::vector<eCurrency> inPlay;
-    for (std::size_t i = 0; i < Purses; ++i)
-        if (i == Hard || DisplayInPlay(purses[i].display)) inPlay.push_back(purses[i].currency);
+    std::vector<eCurrency> inPlay{inSlot};  // the one that was pressed comes first
+    for (eCurrency currency : Currencies::All)
+        if (currency != inSlot && IsInPlay(currency)) inPlay.push_back(currency);
     PanelPopupCurrencyInfo::Open(inPlay);
 }
-void PanelMenuPlayer::OnButton_Energy() { PanelPopupEnergyInfo::Open(GetEnergyDisplay(toggleDisplay)); }
+void PanelMenuPlayer::OnButton_Energy() { PanelPopupEnergyInfo::Open(EnergyOf(inSlot)); }
 void PanelMenuPlayer::OnButton_Inbox() { UIManager::Instance->ShowSocial(PanelMenuSocial::WaitingPage()); }
 void PanelMenuPlayer::OnButton_Offer() {
     _offerTapped = true;

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/widgets/Widgets.h"
 #include "player/items/PlayerWallet.h"
@@ -20,7 +19,6 @@
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
 public:
     static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;
-    MEMBER_ENUM(eToggleDisplay, DEFAULT, VERSUS, SPECIAL, SPECIAL2, ALLIANCE, METTLE, MAX)
 
     HANDLER(OnButton_Back);
     HANDLER(OnButton_Settings);
@@ -41,8 +39,7 @@ public:
     // invitations and private chats, else 0.
     static int CountNews();
     static void Reset();  // forgets what was shown, for another player or a profile that begins again
-    eToggleDisplay Display() const { return toggleDisplay; }
-    eCurrency InSlot() const;  // the currency that the shared slot shows now
+    eCurrency InSlot() const { return inSlot; }  // the currency that the shared slot shows now
 
 private:
     WIDGET(SceneObject, backButton);
@@ -92,16 +89,13 @@ private:
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
-    // One currency of the bar. All but gold share a slot.
+    // What the bar shows of one currency. All but gold share a slot.
     struct Purse {
-        eCurrency currency;
-        eToggleDisplay display;
         double shown = 0;        // a double, because a float would lose the small steps from 600,000 to 600,001
         std::int64_t total = 0;  // the amount to which the number counts
         std::int64_t flies = 0;
     };
-    static constexpr std::size_t Purses = 7;
-    static constexpr std::size_t Soft = 0, Hard = 1;
+    Purse& Of(eCurrency currency) { return purses.at(std::size_t(currency)); }
 
     // --- level, name and portrait
     void ShowFace();
@@ -127,15 +121,15 @@ private:
     void ListenToMoney();
     Routine DelayedCountFromLastSeen();
     void CountToBalance();
-    void OnCurrencyToggle(std::size_t purse, int amt);
-    void OnCurrencyChange(std::size_t purse, std::int64_t total, int add);
-    void StartTally(std::size_t purse);
-    void ShowPurse(std::size_t purse);
-    void HoldDisplay(std::size_t purse);
+    void OnCurrencyToggle(eCurrency currency, int amt);
+    void OnCurrencyChange(eCurrency currency, std::int64_t total, int add);
+    void StartTally(eCurrency currency);
+    void ShowPurse(eCurrency currency);
+    void HoldDisplay(eCurrency currency);
     void OnPriceShown(eCurrency currency);
-    UILabel& LabelOf(std::size_t purse) const;
-    Routine DelayedTallyCurrency(std::size_t purse);
-    Routine DelayedFlyer(std::size_t purse, std::int64_t amount);
+    UILabel& LabelOf(eCurrency currency) const;
+    Routine DelayedTallyCurrency(eCurrency currency);
+    Routine DelayedFlyer(eCurrency currency, std::int64_t amount);
     void LowCurrencyConverter(eCurrency currency, int amount, std::int64_t delta, const std::string& sink,
                               const PlayerWallet::WalletUpdateCallback& callback, const PlayerWallet::Details& details);
     void OfferExchange(int amount, std::int64_t delta, const std::string& sink,
@@ -146,37 +140,30 @@ private:
     void OnStoreOffer(bool offer);
 
     // --- the shared slot and the energy: PanelMenuPlayer_Display.cpp
-    void ToggleDisplay(eToggleDisplay display, float time);
-    void SetEnergy(eToggleDisplay display);
-    void SetCurrency(eToggleDisplay display);
-    static eEnergyMode GetEnergyDisplay(eToggleDisplay display);
+    void ToggleDisplay(eCurrency currency, float time);
+    void SetEnergy(eCurrency currency);
+    void SetCurrency(eCurrency currency);
+    static eEnergyMode EnergyOf(eCurrency currency);
     void ValidateEnergyTimer();
     void OnEnergyChange(eEnergyMode type, int energy, int max);
     void ShowEnergyOf(eEnergyMode energy);
     void KeepSeen();  // remembers the amounts shown before a fight
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
-    static bool DisplayInPlay(eToggleDisplay display);
+    static bool IsInPlay(eCurrency currency);
     bool NamesPrice() const;  // the page shows prices in cash
-    bool IsWorthATurn(eToggleDisplay display) const;
+    bool IsWorthATurn(eCurrency currency) const;
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
     Routine DelayedUpdateEnergy(eEnergyMode energyMode);
     Routine Fly(Ref<UIWidget> flyer, float rises, float fades);
 
-    std::array<Purse, Purses> purses{{{eCurrency::Cash, eToggleDisplay::DEFAULT},
-                                      {eCurrency::Gold, eToggleDisplay::MAX},
-                                      {eCurrency::Respect, eToggleDisplay::VERSUS},
-                                      {eCurrency::Special, eToggleDisplay::SPECIAL},
-                                      {eCurrency::Special2, eToggleDisplay::SPECIAL2},
-                                      {eCurrency::MatchChips, eToggleDisplay::ALLIANCE},
-                                      {eCurrency::Mettle, eToggleDisplay::METTLE}}};
+    std::array<Purse, std::size_t(eCurrency::Max)> purses;
     // The amounts that the player saw before leaving for a fight. After it the numbers count on from there.
-    static std::optional<std::array<std::int64_t, Purses>> lastSeen;
-    eToggleDisplay toggleDisplay{}, toggleDisplayPrev{};
-    // While a price is shown, the display of its currency stays in the slot.
-    eToggleDisplay priceDisplay = eToggleDisplay::MAX;
-    bool togglePaused = false;  // a number on the bar is moving, so the slot doesn't change
+    static std::optional<Currencies> lastSeen;
+    eCurrency inSlot = eCurrency::Cash, inSlotBefore = eCurrency::Cash;
+    eCurrency priced = eCurrency::None;  // while the page shows a price, its currency stays in the slot
+    bool togglePaused = false;           // a number on the bar is moving, so the slot doesn't change
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet
     std::array<int, 3> energyRoom{};  // the maximum that is shown, by kind of energy

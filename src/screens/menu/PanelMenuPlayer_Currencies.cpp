@@ -22,26 +22,21 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
-std::optional<std::array<std::int64_t, PanelMenuPlayer::Purses>> PanelMenuPlayer::lastSeen;
+std::optional<Currencies> PanelMenuPlayer::lastSeen;
 [[maybe_unused]] static const bool barResets = (engine::OnReset(&PanelMenuPlayer::Reset), true);
 
 void PanelMenuPlayer::Reset() { lastSeen.reset(); }
 
 void PanelMenuPlayer::ListenToMoney() {
-    auto purseOf = [this](eCurrency currency) {
-        return std::size_t(std::ranges::find(purses, currency, &Purse::currency) - purses.begin());
-    };
-    OnCurrencyToggleEvent.Add(this, [=, this](eCurrency currency, int amount) {
-        if (std::size_t purse = purseOf(currency); purse < Purses) OnCurrencyToggle(purse, amount);
+    OnCurrencyToggleEvent.Add(this, [this](eCurrency currency, int amount) {
+        if (CurrencyKind::Find(currency)) OnCurrencyToggle(currency, amount);
     });
-    PlayerWallet::OnCurrencyChangeEvent.Add(this, [=, this](eCurrency currency, std::int64_t total, int add) {
-        if (std::size_t purse = purseOf(currency); purse < Purses) OnCurrencyChange(purse, total, add);
-    });
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, &PanelMenuPlayer::OnCurrencyChange);
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
         // Shows changes that came while the bar stood still.
-        if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowFace(), ShowLevel();
+        if (tally) CountToBalance(), SetEnergy(inSlot), ShowFace(), ShowLevel();
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
     for (auto* event : {&OwnedItem::OnItemCreditEvent, &OwnedItem::OnItemDebitEvent})
@@ -52,26 +47,23 @@ void PanelMenuPlayer::ListenToMoney() {
     OnPriceShownEvent.Add(this, &PanelMenuPlayer::OnPriceShown);
 }
 
-UILabel& PanelMenuPlayer::LabelOf(std::size_t purse) const {
-    return purse == Hard ? *labelCurrencyHard : *labelCurrencySoft;
-}
-
-eCurrency PanelMenuPlayer::InSlot() const {
-    return std::ranges::find(purses, toggleDisplay, &Purse::display)->currency;
+UILabel& PanelMenuPlayer::LabelOf(eCurrency currency) const {
+    return currency == eCurrency::Gold ? *labelCurrencyHard : *labelCurrencySoft;
 }
 
 // Shows an amount, unless its currency isn't the one in the shared slot now.
-void PanelMenuPlayer::ShowPurse(std::size_t purse) {
-    if (purse != Hard && purses[purse].display != toggleDisplay) return;
-    LabelOf(purse).SetText(FormatText("{0:n0}", std::int64_t(std::floor(purses[purse].shown))));
+void PanelMenuPlayer::ShowPurse(eCurrency currency) {
+    if (currency != eCurrency::Gold && currency != inSlot) return;
+    LabelOf(currency).SetText(FormatText("{0:n0}", std::int64_t(std::floor(Of(currency).shown))));
 }
 
 // Shows the full amounts. The bar has room for them, and shortened ones would differ from those in the store.
 void PanelMenuPlayer::RefreshCurrencies() {
-    for (std::size_t i = 0; i < Purses; ++i) {
-        purses[i].total = lastSeen ? lastSeen->at(i) : PlayerData::Instance->m_wallet->Balance(purses[i].currency);
-        purses[i].shown = double(purses[i].total);
-        ShowPurse(i);
+    for (eCurrency currency : Currencies::All) {
+        Purse& purse = Of(currency);
+        purse.total = lastSeen ? *lastSeen->Balance(currency) : PlayerData::Instance->m_wallet->Balance(currency);
+        purse.shown = double(purse.total);
+        ShowPurse(currency);
     }
 }
 
@@ -88,85 +80,86 @@ Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
 // to their new value.
 void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
-    for (std::size_t i = 0; i < Purses; ++i) {
-        purses[i].total = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
-        if (purses[i].shown == double(purses[i].total)) continue;
-        if (i == Hard || !std::exchange(slot, true)) {
-            OnCurrencyToggle(i, 0);
+    for (eCurrency currency : Currencies::All) {
+        Purse& purse = Of(currency);
+        purse.total = PlayerData::Instance->m_wallet->Balance(currency);
+        if (purse.shown == double(purse.total)) continue;
+        if (currency == eCurrency::Gold || !std::exchange(slot, true)) {
+            OnCurrencyToggle(currency, 0);
             continue;
         }
-        StopRoutine("Tally" + std::to_string(i));  // a running count would end at the old amount
-        purses[i].shown = double(purses[i].total);
-        ShowPurse(i);  // its currency may be in the slot because of a price
+        StopRoutine(fmt::format("Tally{}", NameOf(currency)));  // a running count would end at the old amount
+        purse.shown = double(purse.total);
+        ShowPurse(currency);  // it may be in the slot because of a price
     }
 }
 
 // ---- Changes ----
 
-void PanelMenuPlayer::HoldDisplay(std::size_t purse) {
-    if (purse == Hard || (priceDisplay != eToggleDisplay::MAX && purses[purse].display != priceDisplay)) return;
-    if (toggleDisplay != purses[purse].display) ToggleDisplay(purses[purse].display, 0);
+void PanelMenuPlayer::HoldDisplay(eCurrency currency) {
+    if (currency == eCurrency::Gold || (priced != eCurrency::None && currency != priced)) return;
+    if (inSlot != currency) ToggleDisplay(currency, 0);
     togglePaused = true;
 }
 
 void PanelMenuPlayer::OnPriceShown(eCurrency currency) {
-    auto purse = std::ranges::find(purses, currency, &Purse::currency);
-    priceDisplay = purse == purses.end() ? eToggleDisplay::MAX : purse->display;
-    if (priceDisplay != eToggleDisplay::MAX && toggleDisplay != priceDisplay) ToggleDisplay(priceDisplay, 0);
+    priced = CurrencyKind::Find(currency) && currency != eCurrency::Gold ? currency : eCurrency::None;
+    if (priced != eCurrency::None && inSlot != priced) ToggleDisplay(priced, 0);
 }
 
-void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, int amt) {
-    HoldDisplay(purse);
+void PanelMenuPlayer::OnCurrencyToggle(eCurrency currency, int amt) {
+    HoldDisplay(currency);
     auto pop = [](UIWidget& widget) {
         widget.transform().SetLocalScale(glm::vec3(1.35f));
         TweenScale::Begin(&widget.Object(), 0.125f, 1);
     };
-    pop(LabelOf(purse));
-    pop(purse == Hard ? *spriteCurrencyHard : *spriteCurrencySoft);
+    pop(LabelOf(currency));
+    pop(currency == eCurrency::Gold ? *spriteCurrencyHard : *spriteCurrencySoft);
     // Never shows more than the balance, since the amount may already be included.
-    std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[purse].currency);
-    purses[purse].total = std::min(purses[purse].total + amt, balance);
-    StartTally(purse);
+    std::int64_t balance = PlayerData::Instance->m_wallet->Balance(currency);
+    Of(currency).total = std::min(Of(currency).total + amt, balance);
+    StartTally(currency);
 }
 
-void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
+void PanelMenuPlayer::OnCurrencyChange(eCurrency currency, std::int64_t total, int add) {
     if (lastSeen) return;  // during a fight; afterwards the number counts on from lastSeen
-    bool flyer = displayCurrencyFlyer && (purse == Soft || purse == Hard);
-    if (displayTally) purses[purse].total = total;
+    bool flyer = displayCurrencyFlyer && (currency == eCurrency::Cash || currency == eCurrency::Gold);
+    if (displayTally) Of(currency).total = total;
     if (flyer) {
-        purses[purse].flies += add;  // together with an earlier change that is still flying
-        RestartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, purses[purse].flies));
+        Of(currency).flies += add;  // together with an earlier change that is still flying
+        RestartRoutine(fmt::format("Flyer{}", NameOf(currency)), DelayedFlyer(currency, Of(currency).flies));
     } else if (displayTally) {
-        HoldDisplay(purse);
-        StartTally(purse);
+        HoldDisplay(currency);
+        StartTally(currency);
     }
 }
 
-void PanelMenuPlayer::StartTally(std::size_t purse) {
+void PanelMenuPlayer::StartTally(eCurrency currency) {
     if (!Object().IsActiveInScene()) return;
-    RestartRoutine("Tally" + std::to_string(purse), DelayedTallyCurrency(purse));
+    RestartRoutine(fmt::format("Tally{}", NameOf(currency)), DelayedTallyCurrency(currency));
 }
 
-Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
-    Purse& it = purses[purse];
+Routine PanelMenuPlayer::DelayedTallyCurrency(eCurrency currency) {
+    Purse& it = Of(currency);
     const double total = double(it.total), rate = (total - it.shown) / TIME_TALLY;
     const CountingSound sound;
     while (it.shown != total) {
         double next = it.shown + rate * Time::UnscaledDelta();
         it.shown = rate > 0 ? std::min(next, total) : std::max(next, total);
-        ShowPurse(purse);
+        ShowPurse(currency);
         co_await NextFrame();
     }
-    if (purse != Hard) togglePaused = false;
+    if (currency != eCurrency::Gold) togglePaused = false;
 }
 
-Routine PanelMenuPlayer::DelayedFlyer(std::size_t purse, std::int64_t amount) {
-    (purse == Soft ? labelCashTween : labelGoldTween)->SetText(FormatText(amount < 0 ? "{0}" : "+{0}", amount));
-    co_await Fly(purse == Soft ? objCashTween : objGoldTween, 0.5f, 0.75f);
-    togglePaused = displayCurrencyFlyer = false, purses[purse].flies = 0;
+Routine PanelMenuPlayer::DelayedFlyer(eCurrency currency, std::int64_t amount) {
+    (currency == eCurrency::Cash ? labelCashTween : labelGoldTween)
+        ->SetText(FormatText(amount < 0 ? "{0}" : "+{0}", amount));
+    co_await Fly(currency == eCurrency::Cash ? objCashTween : objGoldTween, 0.5f, 0.75f);
+    togglePaused = displayCurrencyFlyer = false, Of(currency).flies = 0;
     if (!displayTally) co_return;
-    HoldDisplay(purse);
-    StartTally(purse);
+    HoldDisplay(currency);
+    StartTally(currency);
 }
 
 // ---- Not enough money ----

@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
 #include "player/PlayerModeEnergy.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
@@ -16,53 +17,52 @@
 
 // The slot in which currencies take turns, and the energy.
 
-void PanelMenuPlayer::ToggleDisplay(eToggleDisplay display, float time) {
-    toggleDisplayPrev = toggleDisplay;
-    toggleDisplay = display;
+void PanelMenuPlayer::ToggleDisplay(eCurrency currency, float time) {
+    inSlotBefore = std::exchange(inSlot, currency);
     StopRoutine("DelayedToggleDisplay");
     if (time > 0) {
         RestartRoutine("DelayedToggleDisplay", DelayedToggleDisplay(time / 2));
         return;
     }
     for (auto* part : {&widgetEnergy, &widgetCurrencySoft}) TweenAlpha::Begin(&(*part)->Object(), 0, 1);
-    SetEnergy(display);
-    SetCurrency(display);
+    SetEnergy(currency);
+    SetCurrency(currency);
 }
 
 Routine PanelMenuPlayer::DelayedToggleDisplay(float half) {
-    if (GetEnergyDisplay(toggleDisplayPrev) != GetEnergyDisplay(toggleDisplay))
-        TweenAlpha::Begin(&widgetEnergy->Object(), half, 0);
+    if (EnergyOf(inSlotBefore) != EnergyOf(inSlot)) TweenAlpha::Begin(&widgetEnergy->Object(), half, 0);
     TweenAlpha::Begin(&widgetCurrencySoft->Object(), half, 0);
     co_await Seconds(half);
-    SetEnergy(toggleDisplay);
-    SetCurrency(toggleDisplay);
+    SetEnergy(inSlot);
+    SetCurrency(inSlot);
     for (auto* part : {&widgetEnergy, &widgetCurrencySoft}) TweenAlpha::Begin(&(*part)->Object(), half, 1);
 }
 
-void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
-    for (std::size_t i = 0; i < Purses; ++i) {
-        if (purses[i].display != display) continue;
-        spriteCurrencySoft->SetSprite(ItemLook::GetCurrencyIcon(purses[i].currency, true));
-        const bool isCash = purses[i].currency == eCurrency::Cash;
-        labelCurrencyName->SetText(isCash ? "" : Localize("k_CURRENCY_" + ToUpper(NameOf(purses[i].currency))));
-        labelCurrencySoft->SetPlace({24, isCash ? 0 : 12});
-        ShowPurse(i);
-    }
+void PanelMenuPlayer::SetCurrency(eCurrency currency) {
+    spriteCurrencySoft->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
+    const bool isCash = currency == eCurrency::Cash;
+    labelCurrencyName->SetText(isCash ? "" : Localize("k_CURRENCY_" + ToUpper(NameOf(currency))));
+    labelCurrencySoft->SetPlace({24, isCash ? 0 : 12});
+    ShowPurse(currency);
+}
+
+static bool IsOfAlliances(eCurrency currency) {
+    return currency == eCurrency::MatchChips || currency == eCurrency::Mettle;
 }
 
 // The kind of energy that the gauge shows. On the alliance's pages it is always that for the alliance's events or
 // wars, whichever currency has its turn.
-eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
+eEnergyMode PanelMenuPlayer::EnergyOf(eCurrency currency) {
     const bool isOnTheirPages =
         UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
     const eGameMode mode = isOnTheirPages ? MapPosition::Mode() : eGameMode::NONE;
     if (mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE) return eEnergyMode::ALLIANCE_WAR;
-    const bool isTheirs = isOnTheirPages || display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE;
+    const bool isTheirs = isOnTheirPages || IsOfAlliances(currency);
     return isTheirs ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
 
-void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
-    const eEnergyMode shown = GetEnergyDisplay(display);
+void PanelMenuPlayer::SetEnergy(eCurrency currency) {
+    const eEnergyMode shown = EnergyOf(currency);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
     for (auto* icon : {&spriteEnergy, &spriteEnergyTween}) (*icon)->SetSprite(ItemLook::GetEnergyIcon(shown));
     const Color& color = shown == eEnergyMode::ALLIANCE_WAR      ? colorEnergyWar
@@ -74,7 +74,7 @@ void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
-    if (type != GetEnergyDisplay(toggleDisplay)) return;
+    if (type != EnergyOf(inSlot)) return;
     int& room = energyRoom[std::size_t(type)];
     if (displayTally || room == 0) room = max;  // a higher maximum is shown together with the new level
     labelEnergy->SetText(FormatText("{0}/{1}", std::min(energy, room), room));
@@ -83,7 +83,7 @@ void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
 }
 
 void PanelMenuPlayer::ValidateEnergyTimer() {
-    eEnergyMode mode = GetEnergyDisplay(toggleDisplay);
+    eEnergyMode mode = EnergyOf(inSlot);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
     bool refills = energy && energy->EnergyFactor() < 1;
     if (refills && Object().IsActiveInScene()) RestartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy(mode));
@@ -101,8 +101,8 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
 }
 
 void PanelMenuPlayer::ShowEnergyOf(eEnergyMode energy) {
-    auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eToggleDisplay::ALLIANCE : eToggleDisplay::DEFAULT;
-    if (toggleDisplay != wanted) ToggleDisplay(wanted, 0);
+    auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eCurrency::MatchChips : eCurrency::Cash;
+    if (inSlot != wanted) ToggleDisplay(wanted, 0);
     else SetEnergy(wanted);  // the same currency may go with another kind of energy on this page
 }
 
@@ -141,21 +141,17 @@ static bool MayHave(eCurrency ofAlliances) {
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);
 }
 
-bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
+bool PanelMenuPlayer::IsInPlay(eCurrency currency) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
-    switch (display) {
-        case eToggleDisplay::VERSUS:  // hidden until the player has respect or can fight other players
+    switch (currency) {
+        case eCurrency::Respect:  // hidden until the player has respect or can fight other players
             return PlayerData::Instance->m_wallet->Respect() > 0 || XpLevels::IsModeOpen(eGameMode::PVP_EVENT);
-        case eToggleDisplay::SPECIAL:
+        case eCurrency::Special:
             return special && special->IsActive();
-        case eToggleDisplay::SPECIAL2:
+        case eCurrency::Special2:
             return special && special->IsActive2();
-        case eToggleDisplay::ALLIANCE:  // versus fights give match chips to players without an alliance, too
-            return MayHave(eCurrency::MatchChips);
-        case eToggleDisplay::METTLE:
-            return MayHave(eCurrency::Mettle);
-        default:
-            return display < eToggleDisplay::MAX;
+        default:  // versus fights give match chips to players without an alliance, too
+            return !IsOfAlliances(currency) || MayHave(currency);
     }
 }
 
@@ -168,42 +164,37 @@ bool PanelMenuPlayer::NamesPrice() const {
 
 // Whether a currency takes its turn in the slot. Cash always does, and others only on the pages where they are earned
 // or spent.
-bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
+bool PanelMenuPlayer::IsWorthATurn(eCurrency currency) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();
-    switch (display) {
-        case eToggleDisplay::DEFAULT:
-            return true;
-        case eToggleDisplay::VERSUS:
-            return page == Page::VERSUS && !NamesPrice() && DisplayInPlay(display);
-        case eToggleDisplay::SPECIAL:
-        case eToggleDisplay::SPECIAL2:
-            return (page == Page::EVENTS || page == Page::STORE) && DisplayInPlay(display);
-        default:
-            return page == Page::ALLIANCE && DisplayInPlay(display);
-    }
+    if (currency == eCurrency::Cash) return true;
+    if (currency == eCurrency::Gold) return false;  // it has a place of its own
+    const bool isUsedHere = currency == eCurrency::Respect ? page == Page::VERSUS && !NamesPrice()
+                            : IsOfAlliances(currency)      ? page == Page::ALLIANCE
+                                                           : page == Page::EVENTS || page == Page::STORE;
+    return isUsedHere && IsInPlay(currency);
 }
 
 Routine PanelMenuPlayer::DelayedToggleUpdate() {
-    auto next = priceDisplay == eToggleDisplay::MAX ? eToggleDisplay::DEFAULT : priceDisplay;
+    auto next = priced == eCurrency::None ? eCurrency::Cash : priced;
     ToggleDisplay(next, 0);
     float timer = TIME_TOGGLE_UPDATE;
     auto here = [this] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
         bool isElsewhere = std::exchange(page, here()) != here();
-        if (isElsewhere) SetEnergy(toggleDisplay);                   // the new page may use another kind of energy
-        if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // the new page doesn't use this currency
+        if (isElsewhere) SetEnergy(inSlot);                   // the new page may use another kind of energy
+        if (isElsewhere && !IsWorthATurn(inSlot)) timer = 0;  // the new page doesn't use this currency
         if (togglePaused) {  // while its number moves, the currency stays in the slot, and the turns go on from there
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
-            next = toggleDisplay;
+            next = inSlot;
             continue;
         }
         timer -= Time::Delta();
         if (timer > 0) continue;
-        do next = next >= eToggleDisplay::METTLE ? eToggleDisplay::DEFAULT : eToggleDisplay(Number(next) + 1);
-        while (!IsWorthATurn(next));
-        if (priceDisplay != eToggleDisplay::MAX) next = priceDisplay;
-        if (next != toggleDisplay) ToggleDisplay(next, TIME_TOGGLE);
+        do next = eCurrency((Number(next) + 1) % Number(eCurrency::Max));
+        while (!CurrencyKind::Find(next) || !IsWorthATurn(next));
+        if (priced != eCurrency::None) next = priced;
+        if (next != inSlot) ToggleDisplay(next, TIME_TOGGLE);
         timer = TIME_TOGGLE_UPDATE;
     }
 }

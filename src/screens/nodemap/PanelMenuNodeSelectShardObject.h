@@ -4,7 +4,6 @@
 #include "screens/nodemap/FlyingCounter.h"
 #include "ui/ParticleSpawnner.h"
 
-enum class eDifficulty : int;
 enum class eGameMode : int;
 
 // Shows how many shards for a loot case the fights of a mode have given. New shards fly in and are counted up. A full

@@ -7,7 +7,6 @@
 #include "ui/PopUpBase.h"
 
 class RewardItem;
-enum class eDifficulty : int;
 enum class eGameMode : int;
 
 // Lists rewards that can be won, in one group or in two with titles. It shows only those that are certain, and gives

@@ -1,9 +1,7 @@
 #pragma once
 #include "screens/squad/PanelMenuSquadObject.h"
 
-enum class eCharacterNames : int;
 enum class eGameMode : int;
-enum class eRarity : int;
 
 // The large robot card for lists. Its badges say that the robot is new, can rise a rank, is resting after a versus
 // fight, or belongs to another squad.

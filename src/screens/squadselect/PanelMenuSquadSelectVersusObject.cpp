@@ -1,7 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"

@@ -1,6 +1,5 @@
 #include "screens/store/PanelPopupUpgradeOffer.h"
 
-#include <algorithm>
 #include <numeric>
 
 #include "config/GameSwitches.h"

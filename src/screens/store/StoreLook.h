@@ -5,7 +5,6 @@
 #include "player/store/StoreDataItem.h"
 
 class Gacha;
-class ItemInfo;
 
 // The texts about a product, for its tile, its popup and offers. Texts that don't apply are empty.
 struct StoreLook {

@@ -11,7 +11,6 @@
 #include "ui/events/UIManagerEvents.h"
 
 class CharacterDetails;
-class EpisodeNode;
 class GachaItem;
 enum class eGameMode : int;
 

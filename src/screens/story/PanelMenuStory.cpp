@@ -1,6 +1,5 @@
 #include "screens/story/PanelMenuStory.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "config/GameVariables.h"

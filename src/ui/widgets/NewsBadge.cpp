@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/widgets/Layout.h"
-
 LAYOUT_CLASS(NewsBadge);
 
 void NewsBadge::Show(int count) {

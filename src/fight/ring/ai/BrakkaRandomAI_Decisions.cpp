@@ -1,5 +1,4 @@
 #include <cmath>
-#include <utility>
 
 #include "core/AbilityTypes.h"
 #include "core/CharacterTypes.h"

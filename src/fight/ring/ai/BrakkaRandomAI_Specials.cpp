@@ -18,7 +18,6 @@
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "robots/CharacterDetails.h"
 
 // When the AI plays a card, and when it answers one.
 

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+
+// Reads members of an answer into variables of any type:
+//
+//   ReadTold(told, "sess_id", id, "oppn", user, "score.you", own);
+//
+// A variable keeps its value if its member is missing, or can't be read. Include this header in sources only.
+template <class T, class... Rest>
+void ReadTold(const engine::Json& told, std::string_view path, T& field, Rest&&... rest) {
+    const engine::Json* value = &told;
+    for (const std::string& name : engine::Split(path, '.')) value = &(*value)[name];
+    if (*value)
+        if (auto read = engine::FromJson<T>(*value)) field = *std::move(read);
+    if constexpr (sizeof...(rest) > 0) ReadTold(told, rest...);
+}
