@@ -187,6 +187,29 @@ TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
 }
 
 // The service was put back to a state before the visitor's account was made.
+// Two players share a machine. The second one makes an account after the first one has signed out.
+TEST_F(WithAccount, ANewAccountGetsAGameOfItsOwnBesideThatOfAnotherAccount) {
+    MakeAccount();
+    ASSERT_TRUE(Send());
+    auto level = [] { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0; };
+    AsyncGameManager::Instance->SocialLogin().SignOut();
+    ASSERT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 10));
+    SignIn("OnButton_Create", "Benno");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "to begin his own game";
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+    auto plays = [](const char* name) {
+        return RunUntil([=] { return AsyncSocialLogin::IsLinked() && QV_AsyncMultiplayer::userName == name; }, 60);
+    };
+    ASSERT_TRUE(plays("Benno"));
+    EXPECT_EQ(level(), 1);
+    AsyncGameManager::Instance->SocialLogin().SignOut();
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
+    EXPECT_EQ(level(), 8);
+    ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+    SignIn("OnButton_Login");
+    EXPECT_TRUE(plays("AnaVolt")) << "the first account still leads to its progress";
+}
+
 TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
     MakeAccount();
     End();

@@ -164,6 +164,33 @@ void AsyncSocialLogin::OnFound(List<QV_User> profiles) {
     profiles_.offer(other);
 }
 
+// The account has no profile yet, and the present progress belongs to another account: perhaps to somebody else who
+// plays on this machine. So it stays there, unless the player says that it is his own.
+static void AskWhoseProgress(Callback<> begin, Callback<> takeOver) {
+    auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        PopupManager::Close(popup);
+        if (button == PopupButtonClick::LeftButtonClick) begin();
+        else if (button == PopupButtonClick::RightButtonClick) takeOver();
+        else SocialBridge::Leave();
+    };
+    PopupManager::Ask("PanelPopupYesNo", "Social",
+                      {.title = Localize("k_SOCIAL_TITLE"),
+                       .body = Localize("k_SOCIAL_WHOSE", UILabel::Plain(S::Player()->firstName),
+                                        UILabel::Plain(SocialBridge::Account().name)),
+                       .left = Localize("k_SOCIAL_OWN"),
+                       .right = Localize("k_SOCIAL_TAKE_OVER"),
+                       .closeButton = true,
+                       .isDangerous = true,
+                       .inFront = true},
+                      answer);
+}
+
+static CreateProfile NewProfileOf(const std::string& name, const TextMap& details) {
+    CreateProfile call{{"username", AsyncLoginSettings().loginsetting.PatternValidate(name)}, ProfileNames(details)};
+    FillIdentity(call.attributes);
+    return call;
+}
+
 // Links the profile with the account. A guest's profile also shows the account's name from now on. His user name stays,
 // because others' games know him by it.
 void AsyncSocialLogin::Link() {
@@ -173,10 +200,21 @@ void AsyncSocialLogin::Link() {
     const QV_Player& player = *S::Player();
     TextMap details = DetailsOf(account);
     details["FB_ID"] = account.id;
+    auto begin = [this, call = NewProfileOf(account.name, details)] {
+        AskService(call, {this, [this](auto& made) {
+                              if (made) return FindProfile();
+                              Say("k_SOCIAL_FAILED");
+                              SocialBridge::Leave();
+                          }});
+    };
     if (player.bIsGuest) details["roles"] = profile::WithoutGuest(player.roles);
     if (player.bIsGuest) details["display_name"] = "FirstName", details["name"] = account.name;
-    AskService(UpdateProfile::Own(details),
-               {this, [this](auto& linked) { linked ? OnLinked() : Say("k_SOCIAL_FAILED"); }});
+    auto link = [this, details] {
+        AskService(UpdateProfile::Own(details),
+                   {this, [this](auto& linked) { linked ? OnLinked() : Say("k_SOCIAL_FAILED"); }});
+    };
+    if (player.IsFBLinked() && player.FB_ID != account.id) AskWhoseProgress({this, begin}, {this, link});
+    else link();
 }
 
 void AsyncSocialLogin::OnLinked() {
