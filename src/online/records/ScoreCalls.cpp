@@ -9,8 +9,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
-using S = QV_SignedIn;
-
 void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     clear();
     const engine::Json told = node.Copy();
@@ -21,17 +19,18 @@ void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& rea
 }
 
 UpdateProfileScores UpdateProfileScores::Own(TextMap scores, const std::string& leagueId) {
-    if (S::isPlayerValid() && !scores.contains("days")) scores["days"] = NumberText(S::Player()->joinedDays);
+    if (QV_SignedIn::isPlayerValid() && !scores.contains("days"))
+        scores["days"] = NumberText(QV_SignedIn::Player()->joinedDays);
     FoldSigns(scores);
-    return {S::Me(), S::IsNumeric(leagueId) ? leagueId : "", scores};
+    return {QV_SignedIn::Me(), QV_SignedIn::IsNumeric(leagueId) ? leagueId : "", scores};
 }
 void UpdateProfileScores::Keep(const Reply& now) const {
-    if (!SameFields(user, S::Me())) return;
+    if (!SameFields(user, QV_SignedIn::Me())) return;
     if (now.profile_scores) KeepOwnScores(*now.profile_scores);
-    else ChangeScoreFields(scores, *S::Player()->profileScores);
+    else ChangeScoreFields(scores, *QV_SignedIn::Player()->profileScores);
     // Other members may have changed the alliance's scores, too.
-    if (S::Clan()) AskService(GetClanProfileScores{S::ClanId(), S::Me()});
+    if (QV_SignedIn::Clan()) AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
 }
-void KeepOwnScores(const Amounts& scores) { CopyScoreFields(scores, *S::Player()->profileScores); }
+void KeepOwnScores(const Amounts& scores) { CopyScoreFields(scores, *QV_SignedIn::Player()->profileScores); }
 
 void SendProfileScores(TextMap scores) { AskService(UpdateProfileScores::Own(std::move(scores))); }
