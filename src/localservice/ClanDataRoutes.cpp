@@ -20,6 +20,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t LongestLock = 3600, LongestKept = 60;
+constexpr int MostLocks = 12;  // of one member, so that nobody can keep the others from fighting
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -105,9 +106,9 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// Members fight some opponents of an event together, and what they have done to an opponent can't be taken back.
-// Returns false if the entry must be left out, because it would delete that.
-bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& entry) {
+// Members fight some opponents of an event together. What they have done to an opponent can't be taken back, and each
+// member only adds what he has done himself. Returns false if the entry must be left out, because it would delete that.
+bool KeepDamage(const State& state, const std::string& folder, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
     // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
@@ -116,9 +117,29 @@ bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& 
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
     if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
     auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
-    if (before.IsCaptured()) now.capturedBy = before.capturedBy;
+    auto isOwn = [&](const std::string& name) { return state.FindOther({"username", name}) == member; };
+    for (auto& [name, damage] : std::exchange(now.userContribution, {}))
+        if (isOwn(name) && damage >= 0) now.userContribution[name] = damage;
+    if (before.IsCaptured() || !isOwn(now.capturedBy)) now.capturedBy = before.capturedBy;
     now.Merge(before);
     entry.value = engine::PrintJson(now);
+    return true;
+}
+
+// Members' games note when an event ends, and some days later the service deletes the event's data. The service
+// corrects that time. Returns false if the note must be left out, because it would also delete other data.
+bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
+    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
+    const std::string league = Split(entry.key, ':').at(1);
+    std::int64_t end = std::max(ParseLong(entry.value), state.now());  // if the service doesn't know the event any more
+    try {
+        end = FindTurn(state, league).end;
+    } catch (const Refusal&) {
+    }
+    TextMap right;
+    EventSets::NoteEnd(league, end, {}, right);
+    if (!right.contains(entry.key)) return false;
+    entry.value = right[entry.key];
     return true;
 }
 
@@ -129,10 +150,12 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::string folder = "clandata/" + id + "/";
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
-    std::erase_if(states, [&](OBAppStateEntry& entry) { return !CheckWarRecord(state, id, member, entry); });
+    std::erase_if(states, [&](OBAppStateEntry& entry) {
+        return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
+    });
     Clan clan = Clan::Find(state, id);        // read after the checks, because they may add to its feed
     if (!clan.May(member, "initiate_event"))  // a leader may also delete the records of old sets
-        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, entry); });
+        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
@@ -228,6 +251,12 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
                 {{"key", call.key}, {"lock_time", engine::ToJson(LockTimes(state, *held))}, {"cur_owner", holder}})};
     }
     if (runs && call.timeout > LongestKept) return {LockTimes(state, *held), false};
+    auto isHis = [&](auto& other) {
+        return (*other.second)["holder"].Text() == user && (*other.second)["end"].Long() > state.now();
+    };
+    if (!runs &&
+        std::ranges::count_if(state.store.Below(path.substr(0, path.size() - call.key.size())), isHis) >= MostLocks)
+        throw Refusal{-140013, "E_GROUP_STATE_LOCKS", "holds too many locks"};
     std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, LongestLock);
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
     state.store.Put(path, lock);

@@ -4,15 +4,19 @@
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
+#include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/ProfileText.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SocialCalls.h"
@@ -43,6 +47,18 @@ protected:
         HttpRequest score = HttpRequest::PostJson(service->Address() + "/leaderboard/submitScoreQV", body);
         PlayerKey::AddTo(score, {service->Address()});
         return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
+    }
+    // The id of an alliances' event that is played in sets. Lets days pass until one runs.
+    std::string Siege() {
+        for (int days = 0; days < 30; ++days, now += 86400) {
+            const std::string running =
+                Http::SendAndWait(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"))
+                    .Text();
+            const Json told = Json::Parse(running).Or({});
+            for (const Json& league : told["leagues"].Items())
+                if (league["config"].Print().find("EVENT_SET") != std::string::npos) return league["league_id"].Text();
+        }
+        return ADD_FAILURE() << "no such event", "";
     }
     UserId ana, eve;
 };
@@ -119,6 +135,84 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
         auto left = engine::FromJson<BattleGroupNodeData>(now->front().value).Or({});
         EXPECT_TRUE(left.TotalScore() == 500 && left.capturedBy == "ana") << forged;
     }
+}
+
+// A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
+TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, event = Siege(), stats = EventSets::StatsKey(event, 0, 0, "ana");
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{stats, R"({"Points": 500})"}, {"BoostItems", "[]"}})));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    const std::string note = "ClearData_:";
+    for (const std::string& forged : {note + event + ":", note + event.substr(0, 5), note + event.substr(0, 5) + ":",
+                                      note + "Boost", note + ":", note + "B:"})
+        (void)Asked(UpdateClanSavedData(id, eve, {{forged, "1"}}));
+    for (int looks = 0; looks < 2; ++looks) {
+        auto now = Asked(GetClanSavedData{id, eve, {stats, "BoostItems"}});
+        EXPECT_TRUE(now && now->size() == 2);
+    }
+}
+
+TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (const char* who : {"eve", "ana", "nobody"}) {
+        BattleGroupNodeData forged;
+        forged.userContribution[who] = -1e12;
+        ASSERT_TRUE(Asked(UpdateClanSavedData(id, eve, {{opponent, engine::PrintJson(forged)}})));
+        auto now = Asked(GetClanSavedData{id, eve, {opponent}});
+        ASSERT_TRUE(now && now->size() == 1);
+        EXPECT_EQ(engine::FromJson<BattleGroupNodeData>(now->front().value).Or({}).TotalScore(), 0) << who;
+    }
+}
+
+TEST_F(ForgedCalls, NoMemberCanLockAllPlacesOfAMap) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    int locked = 0;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int place = 0; place < 30; ++place)
+        locked += bool(Asked(AcquireClanLock{id, eve, EventSets::NodeKey("311270", 0, 1, place), 3600}));
+    EXPECT_LT(locked, 15);
+}
+
+TEST_F(ForgedCalls, NoMemberCanTakeAwayTheAlliancesPoints) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string event = Siege();
+    ASSERT_TRUE(Asked(UpdateProfileScores{ana, event, {{"x11", "+500"}, {"hp", "500"}}}));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
+    for (const char* score : {"+70", "-1e9", "-5"})
+        ASSERT_TRUE(Asked(UpdateProfileScores{eve, event, {{"x11", score}, {"hp", score}}}));
+    auto points = Asked(GetBoard{{eve, fmt::format("{:0>32}", event + "1")}, 0, 1}),
+         strength = Asked(GetBoard{{eve, localservice::AllianceBoard}, 0, 1});
+    ASSERT_TRUE(points && (*points)->you && strength && (*strength)->you);
+    EXPECT_EQ((*points)->you->score, 500);
+    EXPECT_EQ((*strength)->you->score, 500);
+}
+
+TEST_F(ForgedCalls, OnlyMembersSeeWhatAnAllianceOwns) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves && Asked(CreditClanWallet{(*wolves)->id, ana, {{"currency_3", 500}}}));
+    PlayerKey::SetForTests("eve");
+    auto seen = Asked(GetClanInfo{(*wolves)->id});
+    auto found = Asked(SearchClans::Where({{"name", "=Wolves"}}));
+    ASSERT_TRUE(seen && found && found->clans.size() == 1);
+    EXPECT_EQ((*seen)->wallet->GetValue("currency_3"), 0);
+    EXPECT_EQ(found->clans[0]->wallet->GetValue("currency_3"), 0);
 }
 
 TEST_F(ForgedCalls, NoMemberCanSetTheAlliancesStrength) {
