@@ -361,6 +361,19 @@ TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {
     EXPECT_TRUE(second.Hears(" 432 ") && second.Hears(" 432 ") && second.Hears("PONG"));
 }
 
+TEST_F(ForgedCalls, NobodyCanTakeAllPlacesInTheChat) {
+    PlayerKey::SetForTests("eve");
+    const ChatConnectionInfo info = *Asked(JoinChat{eve});
+    std::vector<std::unique_ptr<ChatLines>> eves;
+    for (int device = 0; device < 100; ++device) {
+        eves.push_back(std::make_unique<ChatLines>(info, fmt::format("user-eve_alias_{}-", device)));
+        EXPECT_TRUE(eves.back()->Hears(" 001 ")) << device;
+    }
+    PlayerKey::SetForTests("ana");
+    const ChatConnectionInfo anas = *Asked(JoinChat{ana});
+    EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
+}
+
 // A player signs in and out on somebody else's machine.
 TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     auto isIn = [this] { return Word(GetSavedData{ana}) != "E_NOT_YOURS"; };
