@@ -307,6 +307,15 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
             << name;
 }
 
+TEST_F(ForgedCalls, NoAllianceCanLookLikeAnother) {
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}}));
+    PlayerKey::SetForTests("eve");
+    for (const char* name : {"wolves", "W\u043elves", "Wo\u04cfves"})
+        EXPECT_TRUE(Asked(CreateClan{eve, {{"tag", "Eve"}}, {{"name", name}, {"membership", "open"}}}).IsRefused())
+            << name;
+}
+
 TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
     const std::string key = "#OLH#|#Private|0|ben|1|1";
     At("ben"), PlayerKey::SetForTests("eve");
