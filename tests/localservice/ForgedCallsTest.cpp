@@ -270,6 +270,9 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     PlayerKey::SetForTests("eve");
     Elsewhere<SendSession> raid;
     raid.user = eve, raid.oppn = {{"username", "ana"}}, raid.result = "win";
+    raid.custom["user_customData"] = std::string(1 << 20, 'x');
+    EXPECT_TRUE(Asked(raid).IsRefused());
+    raid.custom = {};
     for (int i = 0; i < 250; ++i) ASSERT_TRUE(Asked(raid));
     PlayerKey::SetForTests("ana");
     int others = 0, eves = 0;
@@ -446,4 +449,11 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     const double begin = engine::Time::Wall();
     EXPECT_EQ(Json::Parse(Http::SendAndWait(request).Text()).Or({})["status"].Text(), "error");
     EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
+}
+
+TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
+    PlayerKey::SetForTests("eve");
+    const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
+    EXPECT_TRUE(Asked(InviteUsers{eve, crowd}).IsRefused());
+    EXPECT_TRUE(Asked(SendFriendRequests{eve, crowd}).IsRefused());
 }
