@@ -143,6 +143,17 @@ bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
     return true;
 }
 
+// Refuses a member's changes if the alliance's data would have too much of him: all members' games load it.
+void MustFit(const State& state, const std::string& folder, const std::string& member,
+             const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::size_t MostOfOne = 2u << 20;
+    std::size_t added = 0, kept = 0;
+    for (const OBAppStateEntry& entry : entries) added += entry.value.size();
+    for (auto& [key, stored] : state.store.Below(folder))
+        if ((*stored)["by"].Text() == member) kept += (*stored)["value"].Text().size();
+    if (added && kept + added > MostOfOne) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
+}
+
 // Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
@@ -167,6 +178,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     for (auto& entry : states)
         if (!clan.May(member, "initiate_event") && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    MustFit(state, folder, member, states);
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;
     for (auto& entry : states) {
@@ -175,7 +187,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
             answer.deleted_keys.push_back(entry.key.substr(1));
             continue;
         }
-        Json stored = Json::Object({{"value", entry.value}, {"time", state.now()}});
+        Json stored = Json::Object({{"value", entry.value}, {"time", state.now()}, {"by", member}});
         state.store.Put(folder + entry.key, stored);
         answer.updated_states.push_back(SharedEntry(state, entry.key, stored));
     }

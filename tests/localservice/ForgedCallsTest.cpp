@@ -451,6 +451,21 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
 }
 
+TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    int written = 0;
+    for (int i = 0; i < 8; ++i)
+        written += bool(Asked(UpdateClanSavedData(id, eve, {{fmt::format("junk{}", i), std::string(900'000, 'x')}})));
+    EXPECT_LT(written, 4);
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
+}
+
 TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
     PlayerKey::SetForTests("eve");
     const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
