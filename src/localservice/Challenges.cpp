@@ -196,7 +196,8 @@ bool AreFighting(const State& state, const std::string& one, const std::string& 
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
                       const std::string& robots) {
     if (HasChallenged(state, from, to)) throw Refusal{-160004, "E_SESSION_OPEN", "he has not answered the last one"};
-    if (from == to || !(score >= 0 && score < 1e6)) throw Refusal{-160001, "E_BAD_RESULT", "that is no fight"};
+    if (from == to || !(score >= 0 && score < 1e6) || robots.size() > 10'000)
+        throw Refusal{-160001, "E_BAD_RESULT", "that is no fight"};
     std::string id = NewGuidDigits();
     Json challenge = Json::Object({{"from", from},
                                    {"to", to},

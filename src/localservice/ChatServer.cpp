@@ -22,7 +22,8 @@ namespace localservice {
 namespace {
 
 constexpr std::size_t LongestChatLine = 1024;
-constexpr int MostGuests = 32;
+constexpr int MostGuests = 100;
+constexpr int MostOfOnePlayer = 4;  // at the same time, so that no player can take all places
 constexpr double Patience = 5;    // seconds for logging in; after that the connection is closed to make room for others
 constexpr int LinesASecond = 60;  // a client that sends more is disconnected
 
@@ -257,6 +258,9 @@ void ChatServer::Server::LetIn(Guest& guest) {
     }
     if (WithNick(guest.wanted.Nick))
         return guest.Say(":chat 433 * " + guest.wanted.Nick + " :Nickname is already in use");
+    auto isHis = [&](const Guest& other) { return other.IsIn() && other.right.number == right.number; };
+    if (std::ranges::count_if(guests, isHis) >= MostOfOnePlayer)
+        std::ranges::find_if(guests, isHis)->connection.Close();
     guest.right = right;
     if (!seenAt) seenAt = state.now();
     guest.who = {guest.wanted.Nick, known.User, known.Hostname};

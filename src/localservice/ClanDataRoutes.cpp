@@ -20,6 +20,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t LongestLock = 3600, LongestKept = 60;
+constexpr int MostLocks = 12;  // of one member, so that nobody can keep the others from fighting
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -105,9 +106,9 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// Members fight some opponents of an event together, and what they have done to an opponent can't be taken back.
-// Returns false if the entry must be left out, because it would delete that.
-bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& entry) {
+// Members fight some opponents of an event together. What they have done to an opponent can't be taken back, and each
+// member only adds what he has done himself. Returns false if the entry must be left out, because it would delete that.
+bool KeepDamage(const State& state, const std::string& folder, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
     // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
@@ -116,10 +117,41 @@ bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& 
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
     if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
     auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
-    if (before.IsCaptured()) now.capturedBy = before.capturedBy;
+    auto isOwn = [&](const std::string& name) { return state.FindOther({"username", name}) == member; };
+    for (auto& [name, damage] : std::exchange(now.userContribution, {}))
+        if (isOwn(name) && damage >= 0) now.userContribution[name] = damage;
+    if (before.IsCaptured() || !isOwn(now.capturedBy)) now.capturedBy = before.capturedBy;
     now.Merge(before);
     entry.value = engine::PrintJson(now);
     return true;
+}
+
+// Members' games note when an event ends, and some days later the service deletes the event's data. The service
+// corrects that time. Returns false if the note must be left out, because it would also delete other data.
+bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
+    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
+    const std::string league = Split(entry.key, ':').at(1);
+    std::int64_t end = std::max(ParseLong(entry.value), state.now());  // if the service doesn't know the event any more
+    try {
+        end = FindTurn(state, league).end;
+    } catch (const Refusal&) {
+    }
+    TextMap right;
+    EventSets::NoteEnd(league, end, {}, right);
+    if (!right.contains(entry.key)) return false;
+    entry.value = right[entry.key];
+    return true;
+}
+
+// Refuses a member's changes if the alliance's data would have too much of him: all members' games load it.
+void MustFit(const State& state, const std::string& folder, const std::string& member,
+             const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::size_t MostOfOne = 2u << 20;
+    std::size_t added = 0, kept = 0;
+    for (const OBAppStateEntry& entry : entries) added += entry.value.size();
+    for (auto& [key, stored] : state.store.Below(folder))
+        if ((*stored)["by"].Text() == member) kept += (*stored)["value"].Text().size();
+    if (added && kept + added > MostOfOne) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
 }
 
 // Writes the changes. "-key" with an empty value deletes the key.
@@ -129,10 +161,12 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::string folder = "clandata/" + id + "/";
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
-    std::erase_if(states, [&](OBAppStateEntry& entry) { return !CheckWarRecord(state, id, member, entry); });
+    std::erase_if(states, [&](OBAppStateEntry& entry) {
+        return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
+    });
     Clan clan = Clan::Find(state, id);        // read after the checks, because they may add to its feed
     if (!clan.May(member, "initiate_event"))  // a leader may also delete the records of old sets
-        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, entry); });
+        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
@@ -144,6 +178,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     for (auto& entry : states)
         if (!clan.May(member, "initiate_event") && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    MustFit(state, folder, member, states);
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;
     for (auto& entry : states) {
@@ -152,7 +187,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
             answer.deleted_keys.push_back(entry.key.substr(1));
             continue;
         }
-        Json stored = Json::Object({{"value", entry.value}, {"time", state.now()}});
+        Json stored = Json::Object({{"value", entry.value}, {"time", state.now()}, {"by", member}});
         state.store.Put(folder + entry.key, stored);
         answer.updated_states.push_back(SharedEntry(state, entry.key, stored));
     }
@@ -228,6 +263,12 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
                 {{"key", call.key}, {"lock_time", engine::ToJson(LockTimes(state, *held))}, {"cur_owner", holder}})};
     }
     if (runs && call.timeout > LongestKept) return {LockTimes(state, *held), false};
+    auto isHis = [&](auto& other) {
+        return (*other.second)["holder"].Text() == user && (*other.second)["end"].Long() > state.now();
+    };
+    if (!runs &&
+        std::ranges::count_if(state.store.Below(path.substr(0, path.size() - call.key.size())), isHis) >= MostLocks)
+        throw Refusal{-140013, "E_GROUP_STATE_LOCKS", "holds too many locks"};
     std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, LongestLock);
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
     state.store.Put(path, lock);

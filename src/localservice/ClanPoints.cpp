@@ -99,14 +99,17 @@ std::vector<std::pair<std::string, double>> MemberScores(const State& state, con
     return scores;
 }
 
+// If a player loses points, his alliance loses at most those that he has won for it.
 void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
               const Json& won) {
-    const std::string together = KeyOf(league, clan);
-    for (const std::string& key : {together, together + "/" + number}) {
-        Json sum = state.store.Get(key);
-        for (auto& [name, points] : won.Members()) sum.Set(name, sum[name].Double() + points.Double());
-        if (sum) state.store.Put(key, sum);
+    const std::string together = KeyOf(league, clan), own = together + "/" + number;
+    Json all = state.store.Get(together), part = state.store.Get(own);
+    for (auto& [name, points] : won.Members()) {
+        const double before = part[name].Double(), now = std::max(before + points.Double(), 0.0);
+        part.Set(name, now), all.Set(name, all[name].Double() + now - before);
     }
+    if (all) state.store.Put(together, all);
+    if (part) state.store.Put(own, part);
 }
 
 void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string& number, const Json& member,

@@ -57,10 +57,17 @@ void MustBeTyped(const AsyncSetting& rule, const char* name, const std::string* 
 
 constexpr int MostMembers = 100;  // whatever the developers' rules say: the game can't list more
 
+// Refuses a new name with letters of several alphabets, because it could look like another alliance's.
+void MustBeReadable(const char* name, const std::string* text, const Json& before) {
+    if (text && !text->empty() && *text != before.Text() && !SeenName(*text).IsReadable()) throw NotValid(name);
+}
+
 // Copies the call's fields into the record and checks them.
 void TakeFields(State& state, const std::string& id, const TextMap& fields, const TextMap& given, Json& record) {
     const AsyncClanCreatsettings rules;
     MustBeTyped(rules.clanName, "name", fields.Find("name")), MustBeTyped(rules.clanTag, "tag", given.Find("tag"));
+    MustBeReadable("name", fields.Find("name"), record["name"]);
+    MustBeReadable("tag", given.Find("tag"), record["attributes"]["tag"]);
     for (const char* name : {"name", "description", "image_url", "membership"})
         if (const std::string* text = fields.Find(name)) record.Set(name, Trim(*text));
     for (const char* name : {"min_member_count", "max_member_count"})

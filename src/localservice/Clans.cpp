@@ -116,7 +116,8 @@ Json Clan::Named(const std::string& number) const { return Json::Object({{"id", 
 
 void Clan::UpdateStrength() {
     double strength = 0;
-    for (auto& [number, member] : Members().Members()) strength += state_.Record(number).profile_scores["hp"].Double();
+    for (auto& [number, member] : Members().Members())
+        strength += std::max(state_.Record(number).profile_scores["hp"].Double(), 0.0);
     Json scores = record["scores"];
     scores.Set("hp", std::trunc(strength));
     record.Set("scores", scores);
@@ -284,12 +285,16 @@ Json Clan::Describe(const std::string& viewer) const {
     described.Set("creation_time", state_.Date(record["created"].Long()));
     described.Set("attributes", record["attributes"] ? record["attributes"] : Json::Object());
     described.Set("profile_scores", record["scores"] ? record["scores"] : Json::Object());
-    described.Set("wallet", Json::Object({{"currencies", record["wallet"] ? record["wallet"] : Json::Object()}}));
     described.Set("member_count", Members().Size());
     described.Set("admin_count", Count("owner") + Count("co_leader"));
     if (std::string owner = Owner(); !owner.empty())
         described.Set("owner", Json::Object({{"attribs", state_.Shown(owner)}, {"is_bot", state_.IsBot(owner)}}));
-    if (std::string role = Role(viewer); !role.empty()) described.Set("role", ClanRoleDetails(role));
+    if (std::string role = Role(viewer); !role.empty()) {
+        described.Set("role", ClanRoleDetails(role));
+        // only members see what the alliance owns
+        if (record["wallet"] && state_.IsCaller(viewer))
+            described.Set("wallet", Json::Object({{"currencies", record["wallet"]}}));
+    }
     return described;
 }
 

@@ -145,9 +145,10 @@ Json Completed(State& state, const SendSession& call) {
     std::string number = state.Account(call.user), result = ToLower(call.result), league = call.league_id;
     if (result != "win" && result != "loss" && result != "tie")
         throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
+    const Json custom = engine::ToJson<TextMap>(call.custom);
+    if (custom.Print().size() > 50'000) throw Refusal{-40, "E_BAD_FIELD", "too much for the opponent to load"};
     double mine = call.my_score, theirs = ParseDouble(call.oppn_score);
     std::string opponent = state.FindOther(call.oppn);  // fights in some events have no opponent
-    Json custom = engine::ToJson<TextMap>(call.custom);
     Json fight = Json::Object({{"result", result},
                                {"sess_id", NewGuidDigits()},
                                {"league_id", league.empty() ? Json() : Json(league)},

@@ -4,15 +4,19 @@
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
+#include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/ProfileText.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SocialCalls.h"
@@ -43,6 +47,18 @@ protected:
         HttpRequest score = HttpRequest::PostJson(service->Address() + "/leaderboard/submitScoreQV", body);
         PlayerKey::AddTo(score, {service->Address()});
         return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
+    }
+    // The id of an alliances' event that is played in sets. Lets days pass until one runs.
+    std::string Siege() {
+        for (int days = 0; days < 30; ++days, now += 86400) {
+            const std::string running =
+                Http::SendAndWait(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"))
+                    .Text();
+            const Json told = Json::Parse(running).Or({});
+            for (const Json& league : told["leagues"].Items())
+                if (league["config"].Print().find("EVENT_SET") != std::string::npos) return league["league_id"].Text();
+        }
+        return ADD_FAILURE() << "no such event", "";
     }
     UserId ana, eve;
 };
@@ -121,6 +137,84 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     }
 }
 
+// A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
+TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, event = Siege(), stats = EventSets::StatsKey(event, 0, 0, "ana");
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{stats, R"({"Points": 500})"}, {"BoostItems", "[]"}})));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    const std::string note = "ClearData_:";
+    for (const std::string& forged : {note + event + ":", note + event.substr(0, 5), note + event.substr(0, 5) + ":",
+                                      note + "Boost", note + ":", note + "B:"})
+        (void)Asked(UpdateClanSavedData(id, eve, {{forged, "1"}}));
+    for (int looks = 0; looks < 2; ++looks) {
+        auto now = Asked(GetClanSavedData{id, eve, {stats, "BoostItems"}});
+        EXPECT_TRUE(now && now->size() == 2);
+    }
+}
+
+TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (const char* who : {"eve", "ana", "nobody"}) {
+        BattleGroupNodeData forged;
+        forged.userContribution[who] = -1e12;
+        ASSERT_TRUE(Asked(UpdateClanSavedData(id, eve, {{opponent, engine::PrintJson(forged)}})));
+        auto now = Asked(GetClanSavedData{id, eve, {opponent}});
+        ASSERT_TRUE(now && now->size() == 1);
+        EXPECT_EQ(engine::FromJson<BattleGroupNodeData>(now->front().value).Or({}).TotalScore(), 0) << who;
+    }
+}
+
+TEST_F(ForgedCalls, NoMemberCanLockAllPlacesOfAMap) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    int locked = 0;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int place = 0; place < 30; ++place)
+        locked += bool(Asked(AcquireClanLock{id, eve, EventSets::NodeKey("311270", 0, 1, place), 3600}));
+    EXPECT_LT(locked, 15);
+}
+
+TEST_F(ForgedCalls, NoMemberCanTakeAwayTheAlliancesPoints) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string event = Siege();
+    ASSERT_TRUE(Asked(UpdateProfileScores{ana, event, {{"x11", "+500"}, {"hp", "500"}}}));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
+    for (const char* score : {"+70", "-1e9", "-5"})
+        ASSERT_TRUE(Asked(UpdateProfileScores{eve, event, {{"x11", score}, {"hp", score}}}));
+    auto points = Asked(GetBoard{{eve, fmt::format("{:0>32}", event + "1")}, 0, 1}),
+         strength = Asked(GetBoard{{eve, localservice::AllianceBoard}, 0, 1});
+    ASSERT_TRUE(points && (*points)->you && strength && (*strength)->you);
+    EXPECT_EQ((*points)->you->score, 500);
+    EXPECT_EQ((*strength)->you->score, 500);
+}
+
+TEST_F(ForgedCalls, OnlyMembersSeeWhatAnAllianceOwns) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves && Asked(CreditClanWallet{(*wolves)->id, ana, {{"currency_3", 500}}}));
+    PlayerKey::SetForTests("eve");
+    auto seen = Asked(GetClanInfo{(*wolves)->id});
+    auto found = Asked(SearchClans::Where({{"name", "=Wolves"}}));
+    ASSERT_TRUE(seen && found && found->clans.size() == 1);
+    EXPECT_EQ((*seen)->wallet->GetValue("currency_3"), 0);
+    EXPECT_EQ(found->clans[0]->wallet->GetValue("currency_3"), 0);
+}
+
 TEST_F(ForgedCalls, NoMemberCanSetTheAlliancesStrength) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
@@ -176,6 +270,9 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     PlayerKey::SetForTests("eve");
     Elsewhere<SendSession> raid;
     raid.user = eve, raid.oppn = {{"username", "ana"}}, raid.result = "win";
+    raid.custom["user_customData"] = std::string(1 << 20, 'x');
+    EXPECT_TRUE(Asked(raid).IsRefused());
+    raid.custom = {};
     for (int i = 0; i < 250; ++i) ASSERT_TRUE(Asked(raid));
     PlayerKey::SetForTests("ana");
     int others = 0, eves = 0;
@@ -210,6 +307,15 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
     EXPECT_TRUE(Asked(CreateProfile{{"username", "AnaVoIt"}, {}}).IsRefused());
     for (const char* name : {"Ana Volta", "\u0410\u043d\u043d\u0430", "J\u00fcrgen", "\u5c71\u7530\u30bf\u30ed\u30a6"})
         EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, {{"display_name", "FirstName"}, {"first_name", name}}}}))
+            << name;
+}
+
+TEST_F(ForgedCalls, NoAllianceCanLookLikeAnother) {
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}}));
+    PlayerKey::SetForTests("eve");
+    for (const char* name : {"wolves", "W\u043elves", "Wo\u04cfves"})
+        EXPECT_TRUE(Asked(CreateClan{eve, {{"tag", "Eve"}}, {{"name", name}, {"membership", "open"}}}).IsRefused())
             << name;
 }
 
@@ -265,6 +371,19 @@ TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {
     EXPECT_TRUE(second.Hears(" 001 "));
     second.Say("NICK :user-eve-ana"), second.Say("NICK :user-eve :x"), second.Say("PING :done");
     EXPECT_TRUE(second.Hears(" 432 ") && second.Hears(" 432 ") && second.Hears("PONG"));
+}
+
+TEST_F(ForgedCalls, NobodyCanTakeAllPlacesInTheChat) {
+    PlayerKey::SetForTests("eve");
+    const ChatConnectionInfo info = *Asked(JoinChat{eve});
+    std::vector<std::unique_ptr<ChatLines>> eves;
+    for (int device = 0; device < 100; ++device) {
+        eves.push_back(std::make_unique<ChatLines>(info, fmt::format("user-eve_alias_{}-", device)));
+        EXPECT_TRUE(eves.back()->Hears(" 001 ")) << device;
+    }
+    PlayerKey::SetForTests("ana");
+    const ChatConnectionInfo anas = *Asked(JoinChat{ana});
+    EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
 }
 
 // A player signs in and out on somebody else's machine.
@@ -330,4 +449,26 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     const double begin = engine::Time::Wall();
     EXPECT_EQ(Json::Parse(Http::SendAndWait(request).Text()).Or({})["status"].Text(), "error");
     EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
+}
+
+TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    int written = 0;
+    for (int i = 0; i < 8; ++i)
+        written += bool(Asked(UpdateClanSavedData(id, eve, {{fmt::format("junk{}", i), std::string(900'000, 'x')}})));
+    EXPECT_LT(written, 4);
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
+}
+
+TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
+    PlayerKey::SetForTests("eve");
+    const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
+    EXPECT_TRUE(Asked(InviteUsers{eve, crowd}).IsRefused());
+    EXPECT_TRUE(Asked(SendFriendRequests{eve, crowd}).IsRefused());
 }
