@@ -348,6 +348,6 @@ TEST_F(Together, ALatePlayerCanStillWinEverythingOnTheCard) {
 
     Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
-    EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 2400, &RewardItem::m_quantity), 1)
-        << "the card promises only what is left: the third target's 1000, on level 8, without the first one's 500";
+    // On level 8: 350, 600, 750 and 1000 for the targets that are left, each times 2.4, without the 300 of the first one.
+    EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 6480, &RewardItem::m_quantity), 1);
 }
