@@ -44,7 +44,8 @@ protected:
 
 TEST_F(Achievements, EachIsRewardedOnceWhenItIsReached) {
     AchivementBase& specials = Of(eAchivementType::SomethingSpecial1);
-    for (int i = 0; i < specials.Threshold; ++i) QuestCallbackManager::Instance().m_OnSpecialDone({}, false, {}, {}, {});
+    for (int i = 0; i < specials.Threshold; ++i)
+        QuestCallbackManager::Instance().m_OnSpecialDone({}, false, {}, {}, {});
     EXPECT_FALSE(specials.IsComplete) << "the fight is not over";
     manager->ReportProgressAtGameEnd();
     EXPECT_TRUE(specials.IsComplete);

@@ -348,6 +348,7 @@ TEST_F(Together, ALatePlayerCanStillWinEverythingOnTheCard) {
 
     Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
-    // On level 8: 350, 600, 750 and 1000 for the targets that are left, each times 2.4, without the 300 of the first one.
+    // On level 8: 350, 600, 750 and 1000 for the targets that are left, each times 2.4, without the 300 of the first
+    // one.
     EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 6480, &RewardItem::m_quantity), 1);
 }

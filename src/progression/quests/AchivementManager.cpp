@@ -42,9 +42,10 @@ void AchivementManager::InitializeAchievementsHandlers() {
     m_onEpisodeComplete.Add(this, [this](eGameMode mode) {
         if (mode == eGameMode::STORY_MODE) CountOneMore(What::EPISODES);
     });
-    QuestCallbackManager::Instance().m_OnSpecialDone.Add(this, [this](eCardTier, bool, eGameMode, eCharacterNames, eRarity) {
-        ChangeCounts(What::SPECIALS, eRarity::NONE, [](AchivementBase& achievement) { ++achievement.Count; });
-    });
+    QuestCallbackManager::Instance().m_OnSpecialDone.Add(
+        this, [this](eCardTier, bool, eGameMode, eCharacterNames, eRarity) {
+            ChangeCounts(What::SPECIALS, eRarity::NONE, [](AchivementBase& achievement) { ++achievement.Count; });
+        });
     m_BoostUsed.Add(this, [this](const BoostBase&) { CountOneMore(What::BOOSTS); });
     m_OnCharOwnedForRarity.Add(this, [this](eRarity rarity, int count) { Count(What::OWNED, rarity, count); });
     m_OnCharMaxedOut.Add(this, [this](eRarity rarity, int count) { Count(What::MAXED_OUT, rarity, count); });
