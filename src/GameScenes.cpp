@@ -11,7 +11,7 @@
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
 #include "localservice/LocalService.h"
-#include "online/service/QV_ServerLayer.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "platform/manager/ProjectManager.h"
 #include "screens/films/PanelPopupFilm.h"
 #include "screens/frame/PanelLoading.h"

@@ -15,7 +15,7 @@
 
 #include "MovedClock.h"
 #include "localservice/LocalService.h"
-#include "online/service/QV_ServerLayer.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "platform/manager/ProjectManager.h"
 
 int main(int count, char** texts) {

@@ -4,8 +4,8 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/backend/Ask.h"
 #include "online/clan/ClanActivityCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/KeptCalls.h"
 
 std::string AllianceMessage::Tag() const {

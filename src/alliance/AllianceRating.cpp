@@ -4,6 +4,8 @@
 
 #include "alliance/economy/AllianceBoostManager.h"
 #include "engine/base/Text.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/ClanWalletCalls.h"
@@ -12,8 +14,6 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/ProfileSelectData.h"
 #include "progression/PlayerProfileData.h"
 

@@ -6,11 +6,11 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
+#include "online/backend/Ask.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;

@@ -2,11 +2,11 @@
 
 #include "config/Localization.h"
 #include "hub/GameManager.h"
+#include "online/backend/Ask.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/SavedDataCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"

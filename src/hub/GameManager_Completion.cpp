@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "hub/GameManager.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"

@@ -1,8 +1,8 @@
 #include "hub/ServicePage.h"
 
 #include "engine/render/Window.h"
+#include "online/backend/Ask.h"
 #include "online/records/PageCalls.h"
-#include "online/service/Ask.h"
 
 void ServicePage::Open(const std::string& page, Callback<bool> opened) {
     static struct Reader : engine::Tracked {

@@ -5,7 +5,7 @@
 #include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "player/AccountLevel.h"
 #include "player/items/SeasonPass.h"
 

@@ -17,7 +17,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "progression/PlayerProfileData.h"

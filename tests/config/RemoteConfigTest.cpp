@@ -24,7 +24,7 @@
 #include "fight/match/FightInfo.h"
 #include "hub/GameManager.h"
 #include "localservice/LocalService.h"
-#include "online/service/QV_ServerLayer.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/prefs/QVPlayerPref.h"

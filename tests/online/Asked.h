@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "Test.h"
-#include "online/service/Ask.h"
+#include "online/backend/Ask.h"
 
 // Makes a call as if it came from another device: the game's own records ignore the answer.
 template <class Call>

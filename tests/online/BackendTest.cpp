@@ -11,6 +11,7 @@
 #include "hub/AsyncGameManager.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBNotificationMessage.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "online/backend/TimerCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -23,7 +24,6 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
-#include "online/service/QV_ServerLayer.h"
 #include "platform/internet/Online.h"
 #include "platform/manager/PlayerKey.h"
 

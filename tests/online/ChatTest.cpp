@@ -14,6 +14,7 @@
 #include "engine/resources/Settings.h"
 #include "localservice/ChatServer.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/chat/IrcClient.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
@@ -32,7 +33,6 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_SignedIn.h"
 
 namespace {
 

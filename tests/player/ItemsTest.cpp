@@ -16,7 +16,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/EnhancementData.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"

@@ -24,7 +24,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/MatchKinds.h"
 #include "hub/GameManager.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/items/CurrencyKind.h"
 #include "player/items/ServerWallet.h"
 

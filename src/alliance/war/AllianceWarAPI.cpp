@@ -2,13 +2,13 @@
 
 #include "engine/base/Text.h"
 #include "online/backend/OBException.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 
 using Layer = QV_ServerLayer;
 

@@ -13,7 +13,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/PanelNotificationEvents.h"

@@ -4,8 +4,8 @@
 #include <cstdlib>
 
 #include "engine/base/Text.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 
 // ---- a message ----
 

@@ -7,12 +7,12 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "online/backend/Ask.h"
 #include "online/chat/ChatMarks.h"
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/records/QV_Player.h"
 #include "online/records/SavedDataKeys.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 

@@ -1,8 +1,8 @@
 #include "online/clan/ClanActivityCalls.h"
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/service/OtherGames.h"
-#include "online/service/QV_SignedIn.h"
 
 PostClanActivity PostClanActivity::Own(ActivityType type, const std::string& customData, const std::string& tag) {
     PostClanActivity call{ClanCall::Own(), std::string(engine::NameOf(type)), {{"customData", customData}}};

@@ -4,15 +4,15 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/OtherGames.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
 

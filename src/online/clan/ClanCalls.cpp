@@ -5,7 +5,10 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
 #include "online/backend/OBException.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
@@ -15,10 +18,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
 #include "online/service/OtherGames.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
 

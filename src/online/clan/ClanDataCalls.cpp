@@ -4,13 +4,13 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
 #include "online/service/OtherGames.h"
-#include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -10,9 +12,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
 #include "online/service/OtherGames.h"
-#include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
 

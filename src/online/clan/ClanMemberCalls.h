@@ -1,11 +1,11 @@
 #pragma once
 #include <vector>
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/QV_User.h"
 #include "online/records/SoundList.h"
-#include "online/service/QV_SignedIn.h"
 
 // Calls about an alliance's members, join requests and invitations. The answers update the record of the player's
 // alliance, and the other members' games are notified.

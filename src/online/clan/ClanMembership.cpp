@@ -2,6 +2,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "online/backend/Ask.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityManager.h"
@@ -14,7 +15,6 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"

@@ -1,12 +1,12 @@
 #include "online/clan/ClanWalletCalls.h"
 
 #include "engine/base/Log.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
 #include "online/records/ScoreFields.h"
 #include "online/service/OtherGames.h"
-#include "online/service/QV_SignedIn.h"
 
 void GetClanWallet::Keep(const QV_ClanWallet& now) const {
     if (!QV_SignedIn::isPlayerValid() || !QV_SignedIn::Player()->IsJoinedToClan(clanId)) return;

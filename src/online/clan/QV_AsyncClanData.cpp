@@ -4,13 +4,13 @@
 
 #include "core/GameClock.h"
 #include "core/PauseLeft.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 
 // Seconds. A kept lock lasts half a minute and is renewed while the program runs. So it survives a short loss of the
 // connection, and if the program ends, others don't wait long for it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -16,7 +17,6 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreFields.h"
 #include "online/records/ScoreValues.h"
-#include "online/service/QV_SignedIn.h"
 
 QV_Clan::QV_Clan()
     : profileScores(Make<QV_ClanProfileScores>()),

@@ -5,12 +5,12 @@
 #include <ranges>
 
 #include "engine/base/Sort.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 static bool IsFarewell(ActivityType type) {
     return type == ActivityType::CLAN_LEFT || type == ActivityType::CLAN_MEMBER_REMOVED;

@@ -1,10 +1,10 @@
 #include "online/clan/QV_ClanActivity.h"
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 static Ptr<QV_User> UserOf(const Json& told) { return engine::FromJson<Ptr<QV_User>>(told).Or(nullptr); }
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 Ptr<QV_Item> QV_ClanActivityItemRequested::Item() const {
     return QV_GlobalInventory::CreateItem(QV_GlobalInventory::GetItemName(itemId), quantity);

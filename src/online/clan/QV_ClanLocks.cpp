@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew)
     : key(key), IsNew(isNew) {

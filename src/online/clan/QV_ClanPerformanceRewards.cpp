@@ -5,7 +5,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 
 QV_ClanReward::QV_ClanReward(std::string id, std::string customData, std::string type, std::int64_t expireOn)
     : id(id.empty() ? NewGuid() : std::move(id)),

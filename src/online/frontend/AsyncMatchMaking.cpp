@@ -7,15 +7,15 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaids); }

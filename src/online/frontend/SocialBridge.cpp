@@ -3,7 +3,7 @@
 #include "core/GameClock.h"
 #include "core/PerRun.h"
 #include "engine/resources/Settings.h"
-#include "online/service/Ask.h"
+#include "online/backend/Ask.h"
 
 // The token only works on this machine, so it may be stored in the settings.
 static constexpr const char* Key = "QV_FB_ID";

@@ -1,9 +1,9 @@
 #include "online/records/ActivityCalls.h"
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 void QV_Activity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();

@@ -1,14 +1,14 @@
 #include "online/records/BoardCalls.h"
 
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 
 GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) {
     return {{QV_SignedIn::Me(), board}, 0, rows, part};

@@ -1,10 +1,10 @@
 #include "online/records/ChallengeCalls.h"
 
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/FriendCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_SignedIn.h"
 
 void ChallengeCall::Keep(const Reply&) const {
     GetChallenges::Refresh();

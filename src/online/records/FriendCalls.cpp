@@ -1,10 +1,10 @@
 #include "online/records/FriendCalls.h"
 
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_SignedIn.h"
 
 void GetFriendList::RefreshAll() {
     AskService(GetFriendList{QV_SignedIn::Me()});

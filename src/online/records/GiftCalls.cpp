@@ -4,10 +4,10 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Log.h"
-#include "online/service/Ask.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 
 void GetPendingGiftRequests::RefreshAll() {
     if (QV_ServerLayer::IsGiftingEnabled) AskService(GetPendingGiftRequests{QV_SignedIn::Me()});

@@ -2,13 +2,13 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/ScoreCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_SignedIn.h"
 
 using State = QV_Session_State;
 

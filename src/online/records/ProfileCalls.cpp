@@ -1,9 +1,9 @@
 #include "online/records/ProfileCalls.h"
 
+#include "online/backend/Ask.h"
 #include "online/backend/WireText.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;

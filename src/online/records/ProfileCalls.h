@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/base/Event.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
-#include "online/service/QV_SignedIn.h"
 
 class QV_User;
 struct OBException;

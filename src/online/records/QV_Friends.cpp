@@ -4,10 +4,10 @@
 #include <tuple>
 
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 
 static auto Named(const std::string& userName) {
     return [&](auto& entry) { return QV_SignedIn::IsMatched(entry->userName, userName); };

@@ -5,11 +5,11 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
 // Of the alliance's packed texts, only `customData` is used, because it names the badge. `extras` are for its own

@@ -6,6 +6,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
@@ -15,8 +17,6 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 #include "platform/native/DeviceInfoManager.h"
 
 namespace {

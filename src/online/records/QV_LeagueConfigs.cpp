@@ -2,11 +2,11 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 
 QV_ConfigBlock::QV_ConfigBlock(const Json& block) {
     Json trimmed = Json::Object();

@@ -1,7 +1,7 @@
 #include "online/records/QV_Leagues.h"
 
+#include "online/backend/QV_ServerLayer.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_ServerLayer.h"
 
 Ptr<QV_League> QV_Leagues::AddLeague(Ptr<QV_League> told, QV_LeagueStatus status) {
     if (told->startTimeStamp < 0) return nullptr;

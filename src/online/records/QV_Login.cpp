@@ -1,8 +1,8 @@
 #include "online/records/QV_Login.h"
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 void QV_Login::CopyFrom(const QV_User& user) {
     userName = user.userName, firstName = user.firstName, lastName = user.lastName, roles = user.roles;

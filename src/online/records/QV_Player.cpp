@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -15,7 +16,6 @@
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_Wallet.h"
 #include "online/records/ScoreFields.h"
-#include "online/service/QV_SignedIn.h"
 
 QV_Player::QV_Player() = default;
 QV_Player::~QV_Player() = default;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Dates.h"
 #include "engine/base/Log.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
@@ -9,7 +10,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 
 static void SetPerson(QV_SessionUserInfo& side, const QV_Person& who) { static_cast<QV_Person&>(side) = who; }
 

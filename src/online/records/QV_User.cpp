@@ -5,6 +5,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -12,7 +13,6 @@
 #include "online/records/QV_Wallet.h"
 #include "online/records/ScoreFields.h"
 #include "online/records/ScoreValues.h"
-#include "online/service/QV_SignedIn.h"
 
 QV_User::~QV_User() = default;
 

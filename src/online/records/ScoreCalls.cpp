@@ -2,12 +2,12 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreFields.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 
 void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     clear();

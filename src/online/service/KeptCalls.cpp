@@ -2,7 +2,7 @@
 
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 
 KeptCalls& KeptCalls::Own() {

@@ -5,8 +5,8 @@
 
 #include "core/SaveChanges.h"
 #include "engine/base/Guid.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 
 // Calls that must arrive even if the connection breaks or the program ends, such as what a fight has brought to other
 // players. They stay in the player's save until the service has answered. Retries use the same id, so that each call

@@ -6,15 +6,15 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "online/backend/Ask.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/OtherGames.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_ServerLayer.h"
 #include "platform/internet/Online.h"
 
 // ---- Joining and leaving ----

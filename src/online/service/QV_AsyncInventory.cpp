@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/ItemCalls.h"
 #include "online/service/KeptCalls.h"
-#include "online/service/QV_SignedIn.h"
 
 void QV_AsyncInventory::LoadUserInventory() {
     if (!MayTake()) return;

@@ -6,6 +6,8 @@
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/records/LeagueCalls.h"
@@ -13,8 +15,6 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_ServerLayer.h"
 
 using Layer = QV_ServerLayer;
 using Status = QV_LeagueStatus;

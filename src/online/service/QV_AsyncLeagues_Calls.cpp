@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -10,7 +11,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_ServerLayer.h"
 
 using S = QV_AsyncMultiplayer;
 using Status = QV_LeagueStatus;

@@ -6,9 +6,9 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "online/backend/Ask.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "platform/internet/Online.h"
 #include "ui/events/PanelNotificationEvents.h"
 

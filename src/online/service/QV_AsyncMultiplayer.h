@@ -3,9 +3,9 @@
 
 #include "engine/base/Dates.h"
 #include "engine/scene/Time.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/service/QV_AsyncTopic.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 
 class QV_User;
 struct OBException;

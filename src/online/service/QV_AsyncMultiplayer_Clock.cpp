@@ -4,13 +4,13 @@
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Time.h"
+#include "online/backend/Ask.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/TimerCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;

@@ -7,6 +7,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/backend/Ask.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/LeagueEvents.h"
 #include "online/records/NoticeCalls.h"
@@ -17,7 +18,6 @@
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 void QV_AsyncNotices::StartPollingNotifications() {

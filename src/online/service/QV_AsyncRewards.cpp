@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/LeagueCalls.h"
@@ -11,9 +13,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 
 static QV_AsyncLeagues& Leagues() { return *QV_AsyncLeagues::Instance; }

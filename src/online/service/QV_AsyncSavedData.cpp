@@ -6,10 +6,10 @@
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
+#include "online/backend/Ask.h"
 #include "online/backend/OBException.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "online/backend/Ask.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
 #include "online/records/SearchCalls.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_ServerLayer.h"
 
 SearchProfiles SearchProfiles::Where(const TextMap& conditions) {
     SearchProfiles call;

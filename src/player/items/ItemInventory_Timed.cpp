@@ -1,7 +1,7 @@
 #include "core/GameClock.h"
 #include "core/SaveChanges.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/ScoreCalls.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/items/Boosts.h"
 #include "player/items/HeldItems.h"
 #include "player/items/InventoryEvents.h"

@@ -1,8 +1,8 @@
 #include "player/items/ServerWallet.h"
 
+#include "online/backend/Ask.h"
 #include "online/records/QV_Player.h"
 #include "online/records/WalletCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "player/items/CurrencyKind.h"
 

@@ -5,7 +5,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/offers/OfferSaveData.h"
 #include "player/offers/OfferWarehouse.h"

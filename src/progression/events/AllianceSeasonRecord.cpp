@@ -4,10 +4,10 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 
 constexpr std::size_t SeasonsKept = 6;  // rewards for the last seasons may not have arrived yet
 

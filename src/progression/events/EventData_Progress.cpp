@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "core/ItemCategory.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/AllianceSeasonRecord.h"

@@ -1,10 +1,10 @@
 // What an event takes over from its leaderboards.
 #include <algorithm>
 
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"

@@ -3,9 +3,9 @@
 
 #include "core/Arenas.h"
 #include "engine/base/Json.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/TeamSystem.h"

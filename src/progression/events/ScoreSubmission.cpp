@@ -4,9 +4,9 @@
 #include <string>
 
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"

@@ -11,7 +11,7 @@
 #include "hub/GameManager.h"
 #include "hub/LocalRewardPush.h"
 #include "hub/ShortcutManager.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"

@@ -10,7 +10,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
 #include "progression/FightBase.h"

@@ -1,9 +1,9 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_Types.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/ItemInventory.h"

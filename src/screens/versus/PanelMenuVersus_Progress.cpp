@@ -1,5 +1,5 @@
+#include "online/backend/Ask.h"
 #include "online/records/QV_Friends.h"
-#include "online/service/Ask.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
 #include "progression/versus/VersusBout.h"

@@ -4,8 +4,8 @@
 
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/Ask.h"
+#include "online/backend/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
 #include "ui/PopupManager.h"

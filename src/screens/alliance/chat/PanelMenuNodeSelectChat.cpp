@@ -3,10 +3,10 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/GameSwitches.h"
 #include "engine/base/Text.h"
+#include "online/backend/QV_ServerLayer.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_ServerLayer.h"
-#include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectChat);

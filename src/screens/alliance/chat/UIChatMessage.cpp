@@ -6,11 +6,11 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "online/backend/QV_SignedIn.h"
 #include "online/chat/QV_ChatChannel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 #include "ui/ChangingText.h"
 
 // Breaks a text without spaces into lines.

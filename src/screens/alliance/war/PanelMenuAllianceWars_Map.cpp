@@ -5,7 +5,7 @@
 #include "core/PerRun.h"
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/backend/QV_SignedIn.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "progression/PlayedMap.h"
 #include "screens/alliance/MemberName.h"

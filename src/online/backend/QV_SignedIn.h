@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/base/Ptr.h"
+#include "online/backend/QV_ServerLayer.h"
 #include "online/backend/ServiceCall.h"
-#include "online/service/QV_ServerLayer.h"
 
 class QV_Clan;
 class QV_Player;

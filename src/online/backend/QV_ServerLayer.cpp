@@ -1,4 +1,4 @@
-#include "online/service/QV_ServerLayer.h"
+#include "online/backend/QV_ServerLayer.h"
 
 #include <cstdlib>
 
@@ -7,7 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "online/backend/OBManager.h"
-#include "online/service/QV_TestProfile.h"
+#include "online/backend/QV_TestProfile.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/native/DeviceInfoManager.h"
 

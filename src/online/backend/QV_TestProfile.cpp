@@ -1,4 +1,4 @@
-#include "online/service/QV_TestProfile.h"
+#include "online/backend/QV_TestProfile.h"
 
 #include "config/PluginsManager.h"
 #include "engine/base/Text.h"
