@@ -8,7 +8,7 @@
 #include "hub/LocalPushNotificationManager.h"
 #include "player/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
-#include "ui/ScreenOrder.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 #include "ui/events/UIManagerEvents.h"
 

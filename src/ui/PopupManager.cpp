@@ -12,10 +12,10 @@
 #include "engine/widgets/UISteady.h"
 #include "engine/widgets/UITexture.h"
 #include "ui/PanelPopupOk.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/UIManagerEvents.h"
 
 Ref<PopupManager> PopupManager::Instance;

@@ -63,10 +63,10 @@
 #include "tester/Walkthrough.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelMenuHomeEvents.h"
 #include "ui/events/PanelMenuSocialEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 class Home : public InMenu {
 protected:

@@ -12,10 +12,10 @@
 #include "screens/frame/PanelNotification.h"
 #include "screens/frame/PanelNotificationText.h"
 #include "ui/PanelBase.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UIGridWrap.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/panels/PanelBlocker.h"
 #include "ui/panels/PanelConnecting.h"
 

@@ -20,7 +20,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
-#include "ui/ScreenOrder.h"
+#include "ui/events/ScreenOrder.h"
 
 namespace {
 

@@ -39,8 +39,8 @@
 #include "tester/SeenPage.h"
 #include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/widgets/NewsBadge.h"
 
 using engine::Key;

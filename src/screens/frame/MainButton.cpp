@@ -22,7 +22,7 @@
 #include "hub/GameManager.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "ui/PopUpBase.h"
-#include "ui/ScreenOrder.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 #include "ui/events/UIManagerEvents.h"
 

@@ -19,9 +19,9 @@
 #include "player/PlayerTeamSystem.h"
 #include "screens/frame/UIManager.h"
 #include "ui/PanelPopupOk.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 
 Event<int> PanelNetworkServerErrorPopUp::OnServerErrorPopupEvent;

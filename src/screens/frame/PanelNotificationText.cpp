@@ -10,8 +10,8 @@
 #include "ui/FreePlace.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelNotificationText);

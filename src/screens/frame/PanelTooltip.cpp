@@ -6,9 +6,9 @@
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 class PanelTooltip : public PanelBase, public PanelTooltipEvents {
 public:

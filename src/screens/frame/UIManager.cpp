@@ -17,11 +17,11 @@
 #include "screens/frame/PanelLoading.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UITheme.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/panels/PanelBlocker.h"
 
 Ref<UIManager> UIManager::Instance;

@@ -30,8 +30,8 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 // Routines that keep the player's data up to date while the menu is open. A change of scene stops them. The income of
 // the player's guards in versus needs none, because it is computed when it is shown (SquadIncome::Synchronize).

@@ -11,10 +11,10 @@
 #include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/PanelBase.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 LAYOUT_CLASS(RewardFlight);
 

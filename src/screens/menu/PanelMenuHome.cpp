@@ -43,7 +43,6 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "shop/adverts/Adverts.h"
 #include "ui/Gains.h"
-#include "ui/ScreenOrder.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
@@ -51,6 +50,7 @@
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/ScreenBackEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);

@@ -14,10 +14,10 @@
 #include "screens/frame/UIManager.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PanelBase.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectShardObject);
 

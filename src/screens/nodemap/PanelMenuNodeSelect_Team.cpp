@@ -29,10 +29,10 @@
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squad/SquadLook.h"
 #include "screens/squadselect/TooHurtHint.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 // One of the player's robots for this map, with its health.
 class PanelMenuNodeSelectTeamObject : public engine::UIView {

@@ -16,10 +16,10 @@
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squad/RobotOrder.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
 LAYOUT_CLASS(PanelMenuSquadInfoSelectObject);

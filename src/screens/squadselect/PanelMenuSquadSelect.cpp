@@ -56,13 +56,13 @@
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
 #include "shop/adverts/Adverts.h"
-#include "ui/ScreenOrder.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);

@@ -37,8 +37,8 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 
 using Moment = eIngameOfferPlacement;

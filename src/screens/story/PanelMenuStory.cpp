@@ -28,7 +28,6 @@
 #include "screens/story/PanelPopupTitleShot.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/Gains.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
@@ -37,6 +36,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/ScreenBackEvents.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuStory);

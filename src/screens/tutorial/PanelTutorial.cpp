@@ -5,8 +5,8 @@
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
 #include "hub/GameManager.h"
-#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
+#include "ui/events/ScreenOrder.h"
 #include "ui/settings/ControlText.h"
 
 LAYOUT_CLASS(PanelTutorial);

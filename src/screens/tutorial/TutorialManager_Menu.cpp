@@ -20,9 +20,9 @@
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
-#include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/ScreenOrder.h"
 
 // What all tutorials in the menu share: how they begin and end, and how they point at things.
 

@@ -33,10 +33,26 @@ struct NotificationMessage {
     bool IsBefore(const NotificationMessage& other) const;
 };
 
+// What the queue of messages asks the screens.
+class BannerHost {
+public:
+    virtual ~BannerHost() = default;
+    virtual bool MayTell(const NotificationMessage& message) const = 0;  // the player has time for it now
+    virtual bool IsOver(const NotificationMessage& message) const = 0;   // it is out of date, or the player knows it
+    virtual int RewardsOfGoals() const = 0;                              // how many the player can collect
+    virtual std::string NameOf(const std::string& writer, const std::string& writersName) const = 0;
+    virtual std::string TitleOf(const RewardItem& gift) const = 0;  // with the quantity
+    virtual const NotificationMessage* Told() const = 0;            // the visible message, or null
+    virtual void ShowNext() = 0;
+    virtual void CutShort(const std::string& tag) = 0;  // hides the message with this tag if it is visible
+};
+
 // Queues messages for the banner at the top of the screen. They are shown when the player has time for them, unless
 // they are out of date by then. Several achievements or goals are reported together. Pressing the banner opens the
 // matching screen, which depends on the message's tag.
 struct PanelNotificationEvents {
+    static inline BannerHost* Host = nullptr;
+
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                            std::function<bool()> isNews = {});
     // Reports something that happened without the player's doing, such as a refund. The message stays until the player
@@ -76,6 +92,7 @@ struct PanelNotificationEvents {
 protected:
     static void Forget(eNotificationType type);
     static void Queue(NotificationMessage message);
+    static void QueueAgain(const NotificationMessage& message);  // the player hasn't read it
     static void ForgetOld();
     static void ForgetCutOff();
     static bool HasNext();  // a message may be shown now

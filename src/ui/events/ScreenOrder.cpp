@@ -1,4 +1,4 @@
-#include "ui/ScreenOrder.h"
+#include "ui/events/ScreenOrder.h"
 
 #include <algorithm>
 #include <vector>
