@@ -29,5 +29,5 @@ ENUM(SparkingPartReactant, None, Head, Neck, MiddleBody, LeftKnee, RightKnee, Le
 
 // --- the floor. The robots fight along the x axis. The player's robot stands on the left.
 // Layers of scene objects, in fights and menus.
-inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;
+inline constexpr int LayerCharacter = 8, LayerRobot = 10;
 inline constexpr float RingHalfLength = 6;  // metres from the middle to either wall

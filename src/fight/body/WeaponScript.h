@@ -54,9 +54,6 @@ private:
 // Copies the solids of one joint, and of the joints below it, to other joints, which are found by their names.
 namespace TornPart {
 
-struct Link {
-    std::string_view from, to, otherwise;
-};
 void Copy(SceneObject& from, SceneObject* to);
 void CopyArm(SceneObject& arm, SceneObject& into, bool right);
 void CopyHead(SceneObject& neck, SceneObject& into);
