@@ -156,7 +156,9 @@ int RunSuites(const std::string& program, const std::vector<std::string>& names)
         if (names.empty() || std::ranges::count(names, name))
             runs.push_back({name, all.GetTestSuite(i)->total_test_count()});
     }
-    if (runs.size() < names.size()) return std::cout << "no such suite\n", 1;
+    for (const std::string& name : names)
+        if (std::ranges::count(runs, name, &SuiteRun::name) == 0)
+            return std::cout << "no such suite: " << name << '\n', 1;
     OrderByLastTime(program + ".times", runs);
     std::size_t next = 0;
     std::mutex mutex;

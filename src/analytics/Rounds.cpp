@@ -20,7 +20,6 @@ namespace QVA {
 namespace {
 
 bool IsInEvent() { return MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent; }
-bool IsTimed() { return Fight::Current().rounds.info.m_eMatchType == eMatchType::RoundBaseFights; }
 const char* SmallYesNo(bool value) { return value ? "yes" : "no"; }
 
 Currency PaidInBreak() {
@@ -69,7 +68,7 @@ void TellRoundStart(bool isLate) {
         return SendRound("PvP1_Round_Start", places, isLate);
     }
     bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
-    if (!IsTimed() || (!isStory && !IsInEvent())) return;
+    if (!Fight::Current().rounds.info.HasTimedRounds() || (!isStory && !IsInEvent())) return;
     bool isRepaired = Fight::Current().isHealEquipped;
     Places places = isStory ? AsOfTour(StoryFightStart(Places::Record)) : EventFightStart(Places::Record);
     places.Set(18, SmallYesNo(isRepaired)).Set(19, isRepaired ? "Round_Health_Revive" : "").Set(22, "No");
@@ -79,7 +78,7 @@ void TellRoundStart(bool isLate) {
 void TellRoundEnd(eRobotType winner) {
     const FightRounds& rounds = Fight::Current().rounds;
     double seconds = InitBaseGame::Instance()->m_roundFightTime;
-    if (!IsTimed())
+    if (!Fight::Current().rounds.info.HasTimedRounds())
         return Send("PvP1_Round_End", Duel()
                                           .Set(3, float(seconds))
                                           .Set(4, winner == eRobotType::USER_ROBOT ? "won" : "lost")

@@ -21,6 +21,7 @@ struct FightInfo {
 
     bool isTimebase() const { return m_RoundTime > 0; }
     bool IsBestOfNRoundMatch() const;
+    bool HasTimedRounds() const;  // each round ends with its time, and the damage decides
 };
 
 // The rounds of one fight: its rules, the score, and the clock of the current round.

@@ -256,8 +256,7 @@ void InitBaseGame::CountDownFinish() {
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
     if (step == eTutorial::GAMEPLAY_3) TutorialEvents::OnStartGameplayTutorial();
-    if (Fight::Current().rounds.info.m_eMatchType != eMatchType::RoundBaseFights ||
-        Fight::Current().rounds.m_currentRoundNumber == 1)
+    if (!fight.rounds.info.HasTimedRounds() || fight.rounds.m_currentRoundNumber == 1)
         FightSoundEvents::OnCommentary(eCommentryTriggerConditions::CountDownFinish, 0);
 }
 

@@ -26,9 +26,7 @@
 // There are two kinds of fights with rounds. A timed round ends with the clock, and the robots keep their damage for
 // the next one. In a best-of-N match, a knock-out ends the round. If its time runs out, it is repeated.
 
-namespace {
-bool IsTimedRounds(const FightInfo& info) { return info.m_eMatchType == eMatchType::RoundBaseFights; }
-}  // namespace
+namespace {}  // namespace
 
 // --- The end of a round
 
@@ -67,7 +65,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
     Player().ending.ResetAbilitiesOnFightEnd();  // after every round, not only at the end of the fight
-    if (IsTimedRounds(Fight::Current().rounds.info)) {
+    if (Fight::Current().rounds.info.HasTimedRounds()) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
         for (float left = Fight::Current().rounds.info.m_RoundEndTime; left > 0;) {
             left -= Time::Delta();
@@ -85,7 +83,7 @@ void InitBaseGame::EndRoundBoosts() {
 }
 
 void InitBaseGame::RoundEndComplete() {
-    if (IsTimedRounds(Fight::Current().rounds.info)) CloseTimedRound();
+    if (Fight::Current().rounds.info.HasTimedRounds()) CloseTimedRound();
     EndRoundBoosts();
     Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();

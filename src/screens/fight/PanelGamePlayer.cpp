@@ -241,7 +241,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
     const FightRounds& rounds = Fight::Current().rounds;
-    bool hasRounds = rounds.info.IsBestOfNRoundMatch() || rounds.info.m_eMatchType == eMatchType::RoundBaseFights;
+    bool hasRounds = rounds.info.IsBestOfNRoundMatch() || rounds.info.HasTimedRounds();
     SetActive(m_roundNumberText, hasRounds && showPause && show);
     if (hasRounds && showPause) m_roundNumberText->SetText(Localize("k_ROUND_NUMBER", rounds.m_currentRoundNumber));
 }
