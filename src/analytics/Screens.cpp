@@ -4,6 +4,7 @@
 #include "core/MatchTypes.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
+#include "player/items/RewardItem.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"

@@ -2,6 +2,7 @@
 
 #include "core/GameTypes.h"
 #include "player/items/ItemInfo.h"
+#include "player/items/RewardItem.h"
 #include "player/items/Warehouse.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"

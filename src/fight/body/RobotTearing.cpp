@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "fight/FightTypes.h"
+#include "fight/body/RobotBody.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
 #include "fight/fighter/AnimationController.h"

@@ -4,6 +4,7 @@
 #include "core/ItemCategory.h"
 #include "online/backend/QV_SignedIn.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/AllianceSeasonRecord.h"

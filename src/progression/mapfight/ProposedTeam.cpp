@@ -11,6 +11,7 @@
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
+#include "player/items/RewardItem.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"

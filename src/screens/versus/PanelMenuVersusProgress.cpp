@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
+#include "player/items/RewardItem.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
