@@ -25,8 +25,6 @@ void CoopProgressionData::EnterDifficulty(int difficulty) {
     _eventData.coopTargets->Refresh();
 }
 
-// ---- The opponents that all players fight together ----
-
 const CooperativeTarget* CoopProgressionData::SharedOpponentHere() const {
     return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
 }
@@ -59,7 +57,7 @@ void CoopProgressionData::UpdateSharedHealth() {
 }
 
 void CoopProgressionData::FollowOthers() {
-    if (!_eventData.coopTargets->IsKnown()) return;  // the service hasn't answered yet since the start of the game
+    if (!_eventData.coopTargets->IsKnown()) return;
     if (std::string gone = PassBeatenOpponent(); !gone.empty()) TellOfBeatenOpponent(gone);
 }
 
@@ -74,15 +72,14 @@ std::string CoopProgressionData::PassBeatenOpponent() {
     if (!here || !here->IsAchieved()) return "";
     const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
     PayNothing();
-    const Reward& lying = GetCurrentNode()->m_nodeReward;  // every player who passes gets the node's reward
+    const Reward& lying = GetCurrentNode()->m_nodeReward;
     Give(lying);
     Tell(lying, Localize("k_Coop_Node_Rewards"), "k_UI_NODE_REWARD_INFO");
     PassNode();
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }
 
-// Tells the player that others have beaten an opponent, unless the player has moved on meanwhile. A player who has hit
-// the opponent reads it with the reward instead.
+// Tells the player that others have beaten an opponent, unless the player has moved on meanwhile.
 void CoopProgressionData::TellOfBeatenOpponent(const std::string& name) const {
     auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
         const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;
@@ -98,8 +95,6 @@ void CoopProgressionData::GoBackTo(int node) {
     for (int i = node; i < map.NodesCount(); ++i) map.GetNode(i)->m_status = eStatus::LOCKED;
     map.GetNode(m_currentNodeIndex = node)->m_status = eStatus::UNLOCKED;
 }
-
-// ---- After a fight ----
 
 double CoopProgressionData::Damage(bool isWon) {
     double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_health),
@@ -121,8 +116,6 @@ bool CoopProgressionData::FinishNode() {
     return goesOn;
 }
 
-// A player who loses to a shared opponent also gets points, at least one. The opponent's reward is only for players who
-// have damaged it.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
     if (!SharedOpponentHere()) return;

@@ -7,11 +7,11 @@
 struct CooperativeTarget;
 
 // The player's progress on the map of a cooperative event. All players of a group take some of the opponents down
-// together. When such an opponent falls, all of them may pass. At the other nodes, the player fights alone.
+// together. At the other nodes, the player fights alone.
 class CoopProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
-    static inline Event<> OnLostTogether;  // a fight against a shared opponent was lost, which gives points too
+    static inline Event<> OnLostTogether;  // the player has lost a fight against a shared opponent
 
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;

@@ -64,7 +64,7 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
         return missing(V::GetNodeRequirementOverdrive(overDriveList, gate));
     if (!colorList.empty() && !has([&](auto& r) { return Holds(colorList, r.m_characterColors); }))
         return missing(V::GetNodeRequirementClass(colorList, gate));
-    if (!showTypeList.empty())  // decides alone: later rules don't count
+    if (!showTypeList.empty())  // a rule about shows decides alone: later rules don't count
         return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) ||
                missing(V::GetNodeRequirementShow(showTypeList, gate));
     if (!characterList.empty() && !has([&](auto& r) { return Listed(r); }))
@@ -95,7 +95,6 @@ std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gende
 
 bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const {
     bool fits = std::ranges::any_of(squad, [&](const Ptr<CharacterDetails>& robot) {
-        // In a mixed fight, male and female robots meet, so either will do.
         bool isOfGender = gender == eFightGender::MIX || (robot && robot->m_IsMale == (gender == eFightGender::MALE));
         return isOfGender && GetEligible(robot);
     });
@@ -121,7 +120,7 @@ std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharac
     return rules.empty() ? "" : rules.front();
 }
 
-// ---- As text: the numbers of a rule between "5^", each rule followed by "6^" ----
+// In saves, the numbers of a rule stand between "5^", and each rule is followed by "6^".
 
 template <class List>
 static void Numbers(TextRecord::Fields& text, List& list) {

@@ -14,7 +14,7 @@ void EpisodeData::Init() {
     for (std::size_t i = 0; i < m_difficulty.size(); ++i)
         if (m_difficulty[i].IsValid()) m_difficulty[i].Init(m_episodeName, eDifficulty(i));
     if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
-    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // maps without branches may have influences, too
+    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();
 }
 
 EpisodeNode* EpisodeData::GetNode(int difficulty, int node) const {
@@ -57,11 +57,8 @@ std::vector<Ptr<CharacterDetails>> EpisodeData::GetAllOpponents(eDifficulty diff
     return GetDifficulty(Number(difficulty)).GetAllOpponents();
 }
 
-// ---- Loading from files ----
-
 namespace {
 
-// What the file of an episode holds.
 struct EpisodeDataWrapper : BattleGroupRules {
     std::vector<EpisodeDifficulty> m_episodeDifficulty;
     eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
@@ -116,8 +113,6 @@ Ptr<EpisodeData> EpisodeData::FromAsset(const std::string& episodeName) {
     return episode;
 }
 
-// ---- One difficulty ----
-
 void EpisodeDifficulty::Init(const std::string& episodeName, eDifficulty difficulty) {
     for (const auto& node : Nodes) node->Init(difficulty);
     ReplaceDisabledOpponents(episodeName);
@@ -131,8 +126,7 @@ EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
     return index >= 0 && std::size_t(index) < Nodes.size() ? Nodes[std::size_t(index)].Get() : nullptr;
 }
 
-// The map's boss. An opponent that all players fight together counts too. A node that offers a choice of fights
-// doesn't, because its opponent isn't known yet.
+// The map's boss. A node that offers a choice of fights doesn't count, because its opponent isn't known yet.
 EpisodeNode* EpisodeDifficulty::GetLastFight() const {
     for (std::size_t i = Nodes.size(); i-- > 0;) {
         eNodeType type = Nodes[i]->m_nodeType;

@@ -18,7 +18,7 @@ struct ScorePointData {
     FIELDS(MatchPoints, CompletionPoints)
 };
 
-// The map of one difficulty of an episode: its nodes in order, and the rewards at its end.
+// The map of one difficulty of an episode.
 class EpisodeDifficulty {
 public:
     int m_id = 0;
@@ -31,11 +31,11 @@ public:
     int m_entyCost_Override = -1;       // price for entering the map, in money; below 1: none
     eMatchGenderWarningType m_warningType = eMatchGenderWarningType::NONE;
     EntryEligibilty m_EntryEligibilty;
-    DynamicAbility m_dynamicAbility;  // given to every opponent
+    DynamicAbility m_dynamicAbility;
     std::string m_DiffBG;
     Reward m_conquerorReward, m_percentageCompletionReward;
     ScorePointData m_ScorePointData;
-    eDifficulty m_targetDifficulty = eDifficulty(13);  // the difficulty as which this map counts; 13: that of its index
+    eDifficulty m_targetDifficulty = eDifficulty(13);
     FIELDS_SOME(m_id, Nodes, m_difficultyReward, m_completionReward, m_targetRating, m_RecommendedUserCount,
                 m_diffMultiplier, m_traversalCost_Override, m_entyCost_Override, m_warningType, m_EntryEligibilty,
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
@@ -50,17 +50,18 @@ public:
     struct Fights {
         int fewest = 0, most = 0;
     };
-    Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
-    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // nodes with a fight, up to and including this one
+    Fights GetFightsFrom(int node) const;  // fights on the shortest and on the longest path to an end
+    // Counts nodes with a fight, up to and including this one.
+    int GetCurrentFightNodeIndex(int currentNodeIndex) const;
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     // The map's end, where a title fight may be; null if there is none.
     EpisodeNode* GetTitleNode(bool isBranching) const;
-    void ResetTitleFight(bool isBranching) const;  // turns the title fight into a plain one
+    void ResetTitleFight(bool isBranching) const;
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
-    std::string Name(int difficulty) const;  // for the player; `difficulty` is the index of this map in its episode
+    std::string Name(int difficulty) const;  // `difficulty` is the index of this map in its episode
 
-    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // the opponents as prepared for the fights
+    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
@@ -74,12 +75,11 @@ public:
     // Replaces robots that no longer exist, in rewards too.
     void ReplaceDisabledOpponents(const std::string& episodeName);
 
-    // Whether a path leads from the node `ancestor` to `node`.
     bool IsAncestor(int ancestor, int node) const;
     // Nodes that are out of reach after the step from `node` to `next`.
     std::vector<int> GetInvalidChildren(int node, int next) const;
 
-    std::string Pack() const;  // each field followed by "3;"
+    std::string Pack() const;
     Result<void> Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
@@ -87,7 +87,6 @@ public:
     void Changes(TextRecord::Fields& text);  // the fields that are saved for additional stories (tours)
 };
 
-// How the members of an alliance share the maps of an event.
 struct BattleGroupRules {
     int m_battleGroupCount = 3, m_usersPerBattleGroup = 10;
     // Percent of the event's time: members who join later get no reward for the alliance's place.
@@ -103,7 +102,7 @@ public:
     static constexpr const char* AssetPath = "12_ProgressionData/PveEpisodes/";
     EpisodeData();
 
-    std::string name;          // name of the asset
+    std::string name;
     int m_traversalCost = -1;  // energy for each node, unless the node or its difficulty sets another cost
     int m_id = 0;
     std::string m_episodeName;
@@ -118,7 +117,7 @@ public:
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,
            m_showType, m_IsBranchNode, m_nodeLinkData, m_nodeInfluenceData, m_costDebitFrequencey)
 
-    void Init();  // prepares the map for play
+    void Init();
     std::string GetTitle() const { return TitleOf(m_episodeName); }
     static std::string TitleOf(const std::string& map);  // name for the player; empty if the map has none
     EpisodeDifficulty& GetDifficulty(int index) { return m_difficulty.at(std::size_t(index)); }
@@ -137,21 +136,18 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponents(eDifficulty difficulty) const;
     void ReplaceDisabledOpponents();
 
-    // --- as text: "~v2" and then fields followed by "2;". Services send maps in this form, and saves keep them. An
-    // invalid text changes nothing.
+    // The text is "~v2" and then fields followed by "2;". Services send maps in this form, and saves keep them.
     std::string Pack() const;
     Result<void> Load(std::string_view data);
-    // Reads the maps of an alliance's battle groups, which have a text form of their own.
     Result<void> LoadBattleGroups(std::string_view data);
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
     bool LoadFromFile(const std::string& episodeName);
-    // Prepared for play; null if the asset is missing.
+    // Null if the asset is missing.
     static Ptr<EpisodeData> FromAsset(const std::string& episodeName);
 
-    // --- the links between the nodes. If the text has a cycle or a wrong index, LoadNodeLinkData refuses it all.
-    // LoadNodeInfluenceData only leaves out what it can't read.
+    // Refuses a text with a cycle or a wrong index.
     bool LoadNodeLinkData();
     bool LoadNodeInfluenceData();
     void IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty);

@@ -8,11 +8,8 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 
-// The links between the nodes of a branching map. They may come from outside the game, so a broken graph is refused.
-
 namespace {
 
-// The links and positions on the map of one difficulty, by node.
 struct Links {
     std::vector<std::vector<int>> children;
     std::vector<std::pair<int, int>> positions;
@@ -47,7 +44,6 @@ Result<Links> ReadBlock(std::string_view block, int nodes) {
     return links;
 }
 
-// Used if neither the text nor the map's file has links: each node leads to the next one.
 Links OneRow(int nodes) {
     constexpr int Step = 170;
     Links links;
@@ -85,7 +81,7 @@ Result<std::vector<Links>> ReadLinks(const std::string& text, const std::vector<
     for (const std::string& block : engine::Split(text, "82;")) {
         if (all.size() == difficulties.size()) return Fail("links for more difficulties than there are");
         int nodes = int(difficulties[all.size()].Nodes.size());
-        Links links = nodes == 0 ? Links() : TRY(ReadBlock(block, nodes));  // not every map has all difficulties
+        Links links = nodes == 0 ? Links() : TRY(ReadBlock(block, nodes));
         if (HasCycle(links)) return Fail("the ways of difficulty {} go in a circle", all.size());
         all.push_back(std::move(links));
     }
@@ -108,7 +104,7 @@ bool EpisodeData::LoadNodeLinkData() {
         // If the text says nothing about this difficulty, the links of the map's file stay.
         if (!isTold && std::ranges::any_of(nodes, &EpisodeNode::BranchValid)) continue;
         const Links links = isTold ? (*read)[d] : OneRow(int(nodes.size()));
-        for (const auto& node : nodes) {  // an event may replace the links of the map's file
+        for (const auto& node : nodes) {
             node->m_childrenID.clear(), node->m_parentID.clear();
             node->m_eBranchNodeType = eBranchNodeType::NONE;
         }
@@ -144,8 +140,7 @@ void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
     }
 }
 
-// Reads "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;". The log
-// tells if some of it can't be read.
+// Reads "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;".
 bool EpisodeData::LoadNodeInfluenceData() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};
@@ -178,8 +173,6 @@ bool EpisodeData::LoadNodeInfluenceData() {
         Log::Error("Story", "the map {} can't lend all its abilities: their text is broken", m_episodeName);
     return isReadable;
 }
-
-// ---- Searches on the map ----
 
 bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
     std::set<int> seen;

@@ -11,9 +11,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/WholeRating.h"
 
-// How strong a map's opponents are, and how strong a team should be for them. Also replaces robots that no longer
-// exist.
-
 std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponentsForRating() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& node : Nodes)
@@ -32,7 +29,7 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     auto rating = [](const auto& team) { return std::nearbyint(CharacterDetails::GetTeamRatingOpponent(team)); };
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     float total = rating(robots), top = 0;
-    if (rules.useNewTargetRating) {  // the strongest opponents count in full
+    if (rules.useNewTargetRating) {
         StableSort(robots, [](auto& a, auto& b) { return a->m_CharRating > b->m_CharRating; });
         int count = int(robots.size());
         int strongest = count == rules.targetRatingNumTop ? count - 1 : std::min(count, rules.targetRatingNumTop);
@@ -98,8 +95,7 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
 }
 
 // Against giants, whose health is above the usual, a whole team fights one after the other. Each of its robots should
-// be as strong as a giant would be with usual health. Against a single opponent, the player sends a single robot, so
-// only that opponent's rating counts.
+// be as strong as a giant would be with usual health.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
     auto shown = [grown](float rating) { return WholeRating(rating * grown); };

@@ -31,7 +31,6 @@ std::string EpisodeData::Pack() const {
     for (int i = 0; i < count; ++i) text += GetDifficulty(i).Pack() + "2;";
     return text + TextRecord::Pack(*this, "2;");
 }
-// The fields of the text that come after the maps.
 void EpisodeData::Saved(TextRecord::Fields& text) {
     text(m_traversalCost, m_episodeShards, m_storyLine, m_episodeName, m_arenaType, m_showType, m_costDebitFrequencey);
 }
@@ -89,8 +88,6 @@ Result<void> EpisodeDifficulty::Load(std::string_view data) {
     for (std::size_t i = 0; i < Nodes.size(); ++i) Nodes[i]->m_id = int(i);
     return {};
 }
-
-// ---- What is saved of the maps of additional stories (tours) ----
 
 std::string EpisodeData::Pack_ExtendedStory() const {
     std::string text;

@@ -12,7 +12,6 @@ void Settle(Reward& reward) {
     reward.ApplyVarianceToCurrencyRewards();
 }
 
-// Gives a fight without opponents random ones, and a fight without a reward a random reward.
 void FillFight(NodeFight& fight, eDifficulty difficulty) {
     fight.AddRandomOpponent(fight.m_fightType, difficulty);
     if (fight.m_reward.m_ItemList.empty()) fight.AddRandomReward();
@@ -25,8 +24,6 @@ bool EpisodeNode::GetNodeFight(eNodeType type) {
            type != eNodeType::EMPTY_NODE;
 }
 
-// Removes the fights of INTERFERENCE nodes, and fights without opponents at other rare types of nodes. The player can
-// pass a node without a fight.
 static void DropEmptyFights(EpisodeNode& node) {
     using enum eNodeType;
     const bool isKnown =
@@ -49,14 +46,11 @@ void EpisodeNode::Init(eDifficulty difficulty) {
     m_entryEligibility.moveGender.clear();
 }
 
-// ---- Who may enter ----
-
 bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
 }
 
 // In a fight, a single robot must meet all rules. At a node without a fight, the squad needs a robot for each rule.
-// MatchUp checks the rule about male and female robots, because it depends on which robots the player has.
 bool EpisodeNode::Admits(const Robots& robots, std::string& info) const {
     if (!GetEligibilityValid()) return true;
     return HasFight() ? m_entryEligibility.GetEligibleForFight(robots, eFightGender::MIX, info)
@@ -67,8 +61,6 @@ std::string EpisodeNode::GetEligibilityInfo(bool gate) const {
     if (!GetEligibilityValid()) return {};
     return m_entryEligibility.GetEligibilityInfo(gate, m_entryEligibility.bMatchExactCharacter);
 }
-
-// ---- Opponents ----
 
 Ptr<OpponentData> EpisodeNode::GetOpponent(int fightIndex, int index) const {
     if (!HasFight() || m_nodeType == eNodeType::INTERFERENCE) return {};
@@ -98,11 +90,8 @@ void EpisodeNode::ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude
     }
 }
 
-// ---- As text ----
-
 namespace {
 
-// How many of the node's fights are saved.
 std::size_t StoredFights(const EpisodeNode& node) {
     if (node.m_nodeType == eNodeType::CHOICE_NODE) return node.m_nodeFightList.size() < 2 ? 0 : 2;
     bool one = node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;

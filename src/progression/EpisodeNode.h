@@ -15,8 +15,7 @@ struct EpisodeNodeInfluenceData {
     FIELDS(m_nodesInfluenced, m_influencers)
 };
 
-// A place on the map of an episode: its fights or reward, the rules for entering it, and its links. Links name other
-// nodes by their index in the difficulty.
+// A place on the map of an episode. Links name other nodes by their index in the difficulty.
 class EpisodeNode {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -30,7 +29,7 @@ public:
     EpisodeNodeInfluenceData m_InfluenceData;
     eBranchNodeType m_eBranchNodeType = eBranchNodeType::NONE;
     EntryEligibilty m_entryEligibility;
-    DynamicAbility m_dynamicAbility;  // given to every opponent here
+    DynamicAbility m_dynamicAbility;
     EnhancementData m_enhancement;
     std::vector<EnhancementData> m_EnhancementChoices;  // the player takes one of them
     int m_overridenTraversalCost = -1;                  // energy to come here; below 0: as in the episode
@@ -38,23 +37,20 @@ public:
                 m_InfluenceData, m_eBranchNodeType, m_entryEligibility, m_dynamicAbility, m_enhancement,
                 m_EnhancementChoices, m_overridenTraversalCost)
 
-    // Set while the map is played.
     EnhancementData m_UserChosenEnhancement;
 
-    void Init(eDifficulty difficulty);  // draws everything that is random
+    void Init(eDifficulty difficulty);  // draws everything about the node that is random
     static bool GetNodeFight(eNodeType type);
     bool HasFight() const { return GetNodeFight(m_nodeType); }
 
     bool BranchValid() const { return !m_childrenID.empty() || !m_parentID.empty(); }
 
-    // --- who may enter
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
     bool GetEligibilityValid() const { return m_entryEligibility.GetValid(); }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     bool Admits(const Robots& robots, std::string& info) const;  // if false, `info` says what is missing
     std::string GetEligibilityInfo(bool gate) const;
 
-    // --- abilities and enhancements
     bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }
     const EnhancementData& GetEnhancement() const { return m_enhancement; }
     bool GetEnhancementValid() const { return m_enhancement.IsValid(); }
@@ -63,12 +59,11 @@ public:
     void ResetUserChosenEnhancement() { m_UserChosenEnhancement = {}; }
     bool GetUserChosenEnhancementValid() const { return m_UserChosenEnhancement.IsValid(); }
 
-    // --- opponents
     Ptr<OpponentData> GetOpponent(int fightIndex, int index) const;  // null if there is none
     std::vector<Ptr<OpponentData>> GetAllOpponentsList() const;
     void ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude);  // replaces robots that no longer exist
 
-    std::string Pack() const;  // each field followed by "4;"
+    std::string Pack() const;
     void Load(std::string_view data);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);

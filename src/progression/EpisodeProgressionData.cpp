@@ -36,8 +36,8 @@ RewardItem EmptyNodesReward(int difficulty) {
     return {eItemCategory::CURRENCY, Number(currency), 0, quantity};
 }
 
-// Fills a reward from a table, as certain items. A reward that the map itself sets stays. One from a table changes with
-// the player's level.
+// Fills a reward from a table. A reward that the map itself sets stays. One from a table changes with the player's
+// level.
 void FillFrom(Reward& reward, const RewardList& list) {
     const int level = AccountLevel::OfPlayer();
     if (!reward.m_ItemList.empty() && (reward.level == 0 || reward.level == level)) return;
@@ -49,8 +49,7 @@ void FillFrom(Reward& reward, const RewardList& list) {
     }
 }
 
-// Calls `use` with the rewards that the mode's table has for the player's level: for a fight, for a node without one,
-// and for a belt.
+// Calls `use` with the rewards that the mode's table has for the player's level.
 template <class F>
 void WithTable(eGameMode mode, int difficulty, F use) {
     const Warehouse& tables = Warehouse::Instance();
@@ -91,8 +90,6 @@ void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, 
 
 }  // namespace
 
-// ---- A fight ----
-
 void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multiplier) {
     m_opponentDataList.clear();
     multiplier = FightForm::GrowthIn(fight.m_fightType, multiplier);
@@ -113,7 +110,7 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
         saved.m_scaledStatMultiplier = saved.m_statMultiplier * growth;
         OpponentData fresh = *offered->m_opponentList[i];
         fresh.m_characterDetails.Reset();
-        fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;  // opponents with fixed health grow, too
+        fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;
         if (saved.m_OverrideType == eOpponentOverride::NONE) {
             fresh.m_eName = saved.m_charIndex, fresh.m_eRarityType = saved.m_rarity;
             fresh.m_rank = saved.m_rank, fresh.m_level = saved.m_level;
@@ -132,8 +129,6 @@ void FightSaveData::Saved(TextRecord::Fields& text) {
     text(m_opponentDataList, unused, isForAll);
     if (text.reads && m_fight) m_fight->isForAll = isForAll;
 }
-
-// ---- A node ----
 
 void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex) {
     m_fightDataList.clear();
@@ -188,8 +183,6 @@ void NodeProgressionData::Load(std::string_view text) {
 }
 
 int NodeProgressionData::GetNodeId(std::string_view text) { return ParseInt(text.substr(0, text.find("00;")), -1); }
-
-// ---- A difficulty ----
 
 // The nodes where a branching map begins. Other maps begin at their first node.
 static std::vector<int> StartsOf(const EpisodeData& episode, int difficulty) {
@@ -327,7 +320,6 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     TextRecord::Part nodes, path, paths, captured;
     TextRecord::Load(text, *this, "55;", nodes, path, paths, captured);
     m_CurrentTraversingPath = path;
-    // Only the current node is saved. Opponents elsewhere have full health, and the saved strength.
     if (m_opponentMultiplier > 0) ResetOpponentData(episode, difficulty, m_opponentMultiplier);
     LoadNodes(nodes, episode, isCurrent);
     if (episode.m_IsBranchNode && !m_CurrentTraversingPath.empty()) RestorePath(difficulty, episode);
@@ -377,8 +369,6 @@ void DifficultyProgressionData::RestorePath(int difficulty, const EpisodeData& e
         if (NodeProgressionData* node = GetNode(child)) node->m_status = eStatus::UNLOCKED;
 }
 
-// ---- An episode ----
-
 void EpisodeProgressionData::InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex) {
     m_currentDifficulty = eDifficulty::EASY;
     m_difficultyProgressionData.clear();
@@ -422,8 +412,7 @@ bool EpisodeProgressionData::IsAllNodesCaptured() const {
 }
 
 // Finds the difficulty and node to save for an episode. If the player has left the episode half-way for another one,
-// that is the node that was paid for. The player's place in the other episode must not be used: on a map without
-// branches, all nodes before it would count as completed.
+// that is the node that was paid for.
 static void FindOwnPlace(const std::vector<DifficultyProgressionData>& maps, int& difficulty, int& node) {
     for (std::size_t i = 0; i < maps.size(); ++i) {
         auto paid = std::ranges::find(maps[i].m_nodes, eStatus::ACTIVE, &NodeProgressionData::m_status);
@@ -450,7 +439,7 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
-    // Other difficulties keep what the player has seen and received there, but not the current node.
+    // Other difficulties are saved without the current node.
     for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
         if (const auto& other = m_difficultyProgressionData[std::size_t(i)];
             i != difficulty && !other.m_nodes.empty() &&
@@ -476,7 +465,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
                 difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
             ++index;
         });
-    } else {  // the first piece is the difficulty that was played last, even if it no longer exists
+    } else {  // the first piece is the difficulty that was played last
         bool first = true;
         TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
             bool isPlayed = std::exchange(first, false);
@@ -489,7 +478,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
     // Episodes of an extended story may be played again, so finished ones are unlocked.
     if (m_status != eStatus::COMPLETED) return;
     m_status = eStatus::UNLOCKED;
-    if (played->IsBegun()) return;  // the player is playing it again already
+    if (played->IsBegun()) return;
     played->ResetDifficultyProgression();
     played->m_status = eStatus::UNLOCKED;
 }

@@ -18,11 +18,10 @@ enum class eGameMode : int;
 // The records in this file hold the player's progress on the map of an episode. The map itself is an EpisodeData.
 // InitFromSO builds the records from it, and Load then reads the save.
 
-// The opponents of one fight: their strength, and the health that they have left.
 class FightSaveData {
 public:
     std::vector<OpponentSaveData> m_opponentDataList;
-    Ptr<const NodeFight> m_fight;  // the fight on the map
+    Ptr<const NodeFight> m_fight;
 
     // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
@@ -34,8 +33,6 @@ public:
     void Saved(TextRecord::Fields& text);
 };
 
-// The player's progress at one node. What the members of an alliance do at a node is in records that they share:
-// WarPlace and SharedOpponent.
 class NodeProgressionData {
 public:
     int m_id = 0;
@@ -43,8 +40,7 @@ public:
     std::vector<FightSaveData> m_fightDataList;
     EnhancementData m_userChosenEnhancement;
 
-    // Builds the progress of a node. Where the map sets no rewards, this also fills them from the tables for the
-    // player's level.
+    // Where the map sets no rewards, this also fills them from the tables for the player's level.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
@@ -57,7 +53,7 @@ public:
     static int GetNodeId(std::string_view text);  // -1 if the text has no id
 };
 
-// The player's fights on a map: those won, and all up to the end. Where the map branches, the longest way ahead counts.
+// The player's fights on a map. Where the map branches, the longest way ahead counts.
 struct FightCount {
     int won = 0, all = 0;
 };
@@ -82,7 +78,6 @@ public:
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
     int NodesWon() const;  // number of won nodes, including those of an unfinished run
     FightCount CountFights(const EpisodeDifficulty& map) const;
-    // The reward boxes that the player has passed on the way to this node.
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, const EpisodeData& episode) const;
     int GetRewardBoxCount(int nodeIndex, const EpisodeData& episode) const;
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
@@ -98,7 +93,7 @@ public:
     std::vector<int> GetTraversedPathNodeList() const;
     void UpdateStatusInvalidNodes(const std::vector<int>& nodes);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, float multiplierOverride);
-    void ResetDifficultyProgression();  // starts again from the first node
+    void ResetDifficultyProgression();
 
     std::string Pack(int currentNode) const;
     void Load(std::string_view text, int difficulty, const EpisodeData& episode, bool isCurrent);
@@ -121,7 +116,6 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
-    // Updates the map's rewards when the player's level has changed.
     static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;

@@ -10,8 +10,7 @@
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
 
-// Templates for the story's endless seasons. They are episodes whose opponents are left open, and are then chosen near
-// the player's strength.
+// Templates for the story's endless seasons: episodes whose opponents are chosen near the player's strength.
 
 class TemplateOpponent {
 public:
@@ -30,7 +29,7 @@ struct TemplateNodeFight {
     // Percent of the rating of the episode's boss, or of the lent robot.
     float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
-    // Robot lent to the player, who then meets opponents of the same strength.
+    // Robot lent to the player.
     eCharacterNames m_surpriseID = eCharacterNames::None;
     float m_healthFactor = 1;  // above 1: a giant, with so many times its usual health
     FIELDS(m_fightType, m_matchType, m_opponent, m_probability, m_fightDiffPercentageMin, m_fightDiffPercentageMax,
@@ -64,8 +63,7 @@ public:
     FIELDS(m_traversalCost, m_storyLine, m_arenaType, m_difficulty)
 };
 
-// The list of templates. Some need a certain account level. If `m_leadsSeason` is set, the template brings a rule of
-// its own, and each season begins with one of these.
+// If `m_leadsSeason` is set, the template brings a rule of its own, and each season begins with one of these.
 struct TemplateEntry {
     std::string m_name;
     int m_minXpLevel = 0;

@@ -25,7 +25,6 @@ std::vector<Ptr<CharacterDetails>> FightBase::GetAllOpponents() const {
         robots.push_back(opponent->m_characterDetails);
         if (!robots.back()) continue;
         robots.back()->m_aiDifficultyArc = int(opponent->m_aiDifficultyArc);
-        // Without a behaviour set by the map, the robot's own one is used, so that opponents differ.
         if (opponent->m_aiBehaviour != eAiBalanceInfo::NONE) robots.back()->m_aiType = int(opponent->m_aiBehaviour);
     }
     return robots;

@@ -10,7 +10,6 @@ class Quest;
 class RewardItem;
 class TaskBase;
 
-// Goals that the player reaches outside fights, and their rewards.
 struct GoalEvents {
     using Rewards = std::vector<RewardItem>;
     struct PlaceOnBoard {
@@ -20,11 +19,10 @@ struct GoalEvents {
 
     static inline Event<const Quest&, const TaskBase&, int /*new progress*/> OnTaskProgress;
     static inline Event<const Quest&, const TaskBase&, bool /*bonus*/, bool /*by the player*/> OnTaskClaimed;
-    // In a season, tasks are unlocked one after another. The first number is -1 when the game checks for the first
-    // time.
+    // The first number is -1 when the game checks for the first time.
     static inline Event<const Quest&, int /*open before*/, int /*open now*/> OnTasksUnlocked;
     static inline Event<const AchivementBase&> OnAchieved;
-    static inline Event<const EventData&, int /*from 1 on*/> OnMilestoneReached;  // the reward may come later
+    static inline Event<const EventData&, int /*from 1 on*/> OnMilestoneReached;
     static inline Event<EventData&, int /*from 1 on*/, const Rewards&> OnMilestoneRewarded;
     static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
     // The player gets no reward for the alliance's place, because of not having helped.
@@ -34,5 +32,5 @@ struct GoalEvents {
     // The score is higher than the event allows for one fight.
     static inline Event<const EventData&, double> OnScoreRefused;
     static inline Event<const std::string& /*calendar*/, int /*from 1 on*/, const RewardItem&> OnDayRewarded;
-    static inline Event<const RewardItem&> OnDayMultiplied;  // by watching an advert
+    static inline Event<const RewardItem&> OnDayMultiplied;
 };

@@ -13,30 +13,28 @@ enum class eRewardBoxTier : int;
 // Which end of a map the player has reached. "All" means that the player has passed every node.
 enum class MapEnd { Episode, EpisodeAll, Season, SeasonAll, Story, StoryAll };
 
-// What the player does on the maps of all modes, and in their fights.
 struct MapEvents {
     using Rewards = std::vector<RewardItem>;
 
     // The player enters a node. The cost is paid, but the node isn't marked as entered yet.
     static inline Event<MapProgress&, const EpisodeNode&> OnNodeEntered;
-    // The player's robots don't meet the node's rules.
     static inline Event<MapProgress&, const EpisodeNode&, int /*index*/> OnNodeRefused;
     static inline Event<MapProgress&, const std::string& /*path so far*/, bool /*it is finished*/> OnWayExtended;
     // The player has reached the end of a map. The rewards are empty if the player has reached it before.
     static inline Event<MapProgress&, MapEnd, const Rewards&> OnEndReached;
     static inline Event<MapProgress&, eRewardBoxTier, int /*which*/, const Rewards&> OnBoxOpened;
-    static inline Event<StoryModeProgressionData&> OnRivalChosen;  // the player has chosen the season's rival
-    static inline Event<StoryModeProgressionData&> OnStoryChosen;  // the player switches to another story
+    static inline Event<StoryModeProgressionData&> OnRivalChosen;
+    static inline Event<StoryModeProgressionData&> OnStoryChosen;
     // The player looks at the rewards of an episode, or of a whole story if the season is -1.
     static inline Event<int /*story*/, int /*season*/, int /*episode*/> OnPrizesShown;
 
     struct FightResult {
         bool won = false, quit = false, byItself = false;  // `byItself`: the robots fought without the player
     };
-    static inline Event<> OnSeasonTold;  // the player has read that the season is over
+    static inline Event<> OnSeasonTold;
     static inline Event<> OnFightBeginsByItself;
     static inline Event<> OnFightEnds;                         // before any reward is given
-    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has moved on, and nothing is saved yet
+    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has moved on
     static inline Event<const FightResult&> OnFightSettled;    // after all rewards have been given
     static inline Event<> OnFightForgotten;                    // the fight doesn't count, and has changed nothing
 };

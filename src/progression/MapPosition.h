@@ -12,14 +12,13 @@ class EventData;
 class FightBase;
 class SeasonData;
 
-// Where the player is about to fight: a node on the map of the current mode. `PlayedMap` knows that map, and `Fight` is
-// the fight itself.
+// Where the player is about to fight: a node on the map of the current mode.
 struct MapPosition : PlayedMode {
-    Ptr<EventData> m_PvEEvent, m_AllianceEvent;  // the events that are being played
+    Ptr<EventData> m_PvEEvent, m_AllianceEvent;
     Ptr<SeasonData> m_currentSeason;
     Ptr<EpisodeData> m_currentEpisode;
-    EpisodeNode* m_episodeNode = nullptr;  // the node in the current episode
-    int m_currentFightIndex = 0;           // index of the fight among those that the node offers
+    EpisodeNode* m_episodeNode = nullptr;
+    int m_currentFightIndex = 0;  // index of the fight among those that the node offers
     Ptr<FightBase> m_currentFight;
     eArenaType arena = eArenaType::NONE;  // for the fights of lessons; replaces the episode's arena
     std::vector<SquadInfo> fighters;      // the player's robots in the last fight

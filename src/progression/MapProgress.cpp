@@ -40,16 +40,14 @@ float MapProgress::OpponentMultiplier(int difficulty) {
     return map->m_opponentMultiplier;
 }
 
-// Settles the strength of the opponents on all difficulties at once. So each is harder than the one before, however
-// strong the player becomes.
+// Settles the strength of the opponents on all difficulties at once, so that each is harder than the one before.
 void MapProgress::SettleOpponents() {
     auto episode = GetCurrentEpisode();
     for (int i = 0; DifficultyProgressionData* map = GetDifficultyData(i); ++i) {
         if (map->m_opponentMultiplier > 0) continue;
         bool isThere = episode && episode->IsDifficultyValid(i);
         map->m_opponentMultiplier = isThere ? OpponentMultiplierNow(i) : 1;
-        if (isThere)  // nobody has fought these opponents yet, so they have full health
-            map->ResetOpponentData(*episode, i, map->m_opponentMultiplier);
+        if (isThere) map->ResetOpponentData(*episode, i, map->m_opponentMultiplier);
     }
 }
 
@@ -58,8 +56,6 @@ void MapProgress::CountRun(DifficultyProgressionData& finished) {
     for (int i = 0; DifficultyProgressionData* map = GetDifficultyData(i); ++i)
         if (map->m_CurrentTraversingPath.empty()) map->m_opponentMultiplier = 0;
 }
-
-// ---- Nodes ----
 
 bool MapProgress::SetNodeActive(int node) {
     NodeProgressionData* at = GetNodeData(node);
@@ -121,8 +117,6 @@ void MapProgress::RepairRobots(eGameMode mode) {
     team->ResetCharacters(mode);
 }
 
-// Whether a robot's damage belongs to this mode. Modes that share the robots' health count as the story, except that of
-// rivals: there, damage belongs to robots on the way through a rival's line.
 static bool IsHurtBy(eGameMode mode, const CharacterDetails& robot) {
     if (CharacterDetails::HasOwnHealth(mode)) return true;
     const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
@@ -148,8 +142,6 @@ void MapProgress::FreeRobots(eGameMode mode) {
     }
 }
 
-// ---- Opponents keep their damage until the difficulty starts again ----
-
 static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int fight) {
     NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
     bool there = at && fight >= 0 && std::size_t(fight) < at->m_fightDataList.size();
@@ -158,7 +150,7 @@ static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int f
 
 void MapProgress::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health) {
     FightSaveData* saved = SavedFight(GetDifficultyData(difficulty), node, fight);
-    // Rounded up, like full health. An opponent that has won keeps at least 10 points, to be able to fight again.
+    // An opponent that has won keeps at least 10 points, to be able to fight again.
     if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
         saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::ceil(std::max(health, 10.0f)));
 }

@@ -21,33 +21,30 @@ struct PrizeParts {
     std::vector<RewardItem> own, ofBelt;
 };
 
-// The player's place on a map, and what follows from it: which node the player stands on and may enter, which nodes
-// open after a win, and what is left of the opponents. The story, live events and ladders each have such an object.
-// Screens and fights ask the one that is played (PlayedMap::Progress) and need not know the mode.
+// The player's place on a map, and what follows from it: which nodes may be entered, and what is left of the opponents.
 class MapProgress {
 public:
     int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
 
     virtual ~MapProgress() = default;
     virtual eGameMode Mode() const = 0;
-    virtual std::string Title() const;                       // title of the map; empty without one
-    virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;  // the map; null if there is none
+    virtual std::string Title() const;                       // empty if the map has no title
+    virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;  // null if there is no map
     // The player's progress on one difficulty of the map; null if there is none.
     virtual DifficultyProgressionData* GetDifficultyData(int difficulty) = 0;
     DifficultyProgressionData* GetDifficultyData() { return GetDifficultyData(m_currentDifficultyIndex); }
     EpisodeNode* GetCurrentNode() const;
 
-    // Called after a won fight, or at a node without one. Completes the node, gives its rewards and opens the next
-    // nodes. Returns false at the end of the difficulty.
+    // Completes the node, gives its rewards and opens the next nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
-    virtual void ResetWinStreak();  // after a lost fight
-    virtual void OnFirstBlow() {}   // the first hit of a fight, after which it counts even if the game is closed
+    virtual void ResetWinStreak();
+    virtual void OnFirstBlow() {}  // the first hit of a fight, after which it counts even if the game is closed
     // Saves the health that the first opponent has left during a fight, so that the damage counts even if the game is
-    // closed. Only events of alliances do this.
+    // closed.
     virtual void SaveDamageDuringFight(double) {}
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
-    virtual void SaveProgress() = 0;      // with the player's next save
-    virtual void FollowLevel() {}         // updates rewards that depend on the player's level
+    virtual void SaveProgress() = 0;
+    virtual void FollowLevel() {}
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
     virtual bool IsOver() const { return false; }                          // nobody may fight here any more
     // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
@@ -56,11 +53,10 @@ public:
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
     // Factor on the strength that the map gives its opponents. It is settled when the player first looks at the map,
-    // and stays until the player has finished a run on it. So all pages show the strength that the player will meet.
+    // and stays until the player has finished a run on it.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
-    // The player's wins and losses in a row, in this mode.
     struct Streaks {
         int &wins, &highestWins, &losses, &highestLosses;
     };
@@ -71,46 +67,39 @@ public:
     bool GetNodePlayable(int node);
     bool IsNodeBeaten(int node);
     bool MayChooseEnhancement(int node);  // the node offers enhancements, and the player hasn't fought with one there
-    // Saves the enhancement that the player has chosen for the current node. It stays until the difficulty starts
-    // again.
     void KeepChosenEnhancement();
-    void RecallChosenEnhancement();                    // restores the chosen enhancement for another try
-    void SetBranchNodeActiveStatus(int from, int to);  // closes the branches not taken
+    void RecallChosenEnhancement();
+    void SetBranchNodeActiveStatus(int from, int to);
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
-    int TargetDifficulty() const;  // difficulty whose rewards and strength count, which a map may set; -1 if unknown
+    int TargetDifficulty() const;           // difficulty whose rewards and strength count; -1 if unknown
     // Shards that a win gives towards the mode's loot case; -1: the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
     PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
-    int PaidShards(int difficulty = -1) const;        // shards that the last win has given
+    int PaidShards(int difficulty = -1) const;
     // Share of the opponent for which a win would be rewarded.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
     // The rewards that are certain after a win. An active belt increases all of them but the shards.
     std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
     std::vector<RewardItem> PrizeOf(const NodeFight& fight, PartTaken part) const;
     PrizeParts PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty = -1) const;
-    // Both parts of the reward in one list, for screens that don't show the belt's part apart.
+    // Both parts of the reward in one list.
     std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight) const;
     // Repairs the robots whose damage belongs to this mode, also those outside its team, and lets them join other
     // teams.
     static void RepairRobots(eGameMode mode);
 
 protected:
-    // Factor on the opponents' strength, for the player's robots as they are now.
     virtual float OpponentMultiplierNow(int) { return 1; }
-    // Counts a finished run. The strength of the opponents is then settled again, except on difficulties with an
-    // unfinished run.
+    // Counts a finished run. The strength of the opponents is then settled again.
     void CountRun(DifficultyProgressionData& finished);
 
-    // Rewards for a step on the map. The result screen shows what a fight gives. The player reads about other rewards
-    // back in the menu.
     void WinBelt();                     // gives a belt if the player has won a title fight
     void HandleNodeReward();            // rewards the player for the current node and its fight, and counts the win
     void PayForDamage(PartTaken part);  // after a lost fight: rewards the damage to the current node's opponent
     void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
     int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
-    // Opens the reward boxes collected up to that node.
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);
     static void Tell(const Reward& reward, std::string title, const char* info, const char* more = nullptr);
@@ -118,7 +107,7 @@ protected:
     // Text key for the end of a map, about the repair of robots; null if none is damaged.
     const char* NewsOfRobots() const;
     void RepairRobots() const { RepairRobots(Mode()); }
-    static void FreeRobots(eGameMode mode);  // as RepairRobots, but leaves the mode's team as it is
+    static void FreeRobots(eGameMode mode);
 
 private:
     PartTaken paidPart_;

@@ -19,8 +19,6 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 
-// The rewards for a step on a map, in all modes.
-
 void MapProgress::Give(const Reward& reward, float multiplier) {
     RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier);
 }
@@ -125,7 +123,6 @@ float MapProgress::GetActiveBeltMultiplier() const {
     return player ? player->m_activeBeltBonusList->GetMultiplier(Mode()) : 1;
 }
 
-// `node` is where the run ends. It may be a reward box itself, and then counts too.
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
     auto boxes = difficulty.GetRewardBoxItems(node + 1, *GetCurrentEpisode());
     std::vector<RewardItem> contents;
@@ -140,9 +137,6 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
     if (!contents.empty()) RewardAnalyser::CacheBoxes(Localize("k_POP_REWARDS_BOX_TITLE"), contents, boxes);
 }
 
-// ---- What a won fight gives ----
-
-// Whether a win brings a belt. The belt's bonus counts for this fight already.
 static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
     return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
            BeltRules(mode).ActiveDuration > 0 && FightForm::GetFightTitle(fight.m_fightType);

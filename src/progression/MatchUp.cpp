@@ -29,8 +29,7 @@ namespace {
 
 constexpr float METER_RATINGSCALAR = 1.25f, METER_HEALTHSCALAR = 1.1f;
 
-// The player's lead in some value: 0 if both sides are equal, 0.5 if only the player has any, -0.5 if only the opponent
-// has.
+// The player's share of both values, less a half.
 float Lead(float player, float opponent) { return player + opponent > 0 ? player / (player + opponent) - 0.5f : 0; }
 
 }  // namespace
@@ -55,8 +54,7 @@ static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
 bool MatchUp::AllowsGender(const CharacterDetails& robot) const { return IsOfGender(robot, gender_); }
 
 // Whether male robots only fight male ones, and female ones female. This begins after the first season. It doesn't hold
-// in versus, where the opponent was found for the player's robots or belongs to a friend. It doesn't hold against
-// rivals either, whose robots are all male. On maps that players share, one rule must hold for all of them.
+// in versus, against rivals and on maps that players share.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
@@ -67,8 +65,7 @@ static bool DoGendersCount(eGameMode mode) {
 }
 
 // How many fitting robots the player must have before a fight is limited to male or female robots: one more than fight.
-// Otherwise the player couldn't continue after a single defeat. Damaged robots count, or the limit would change with
-// each repair.
+// Otherwise the player couldn't continue after a single defeat.
 static int NeededRobots(int players) { return players + 1; }
 
 bool MatchUp::HasEnoughOfGender() const {
@@ -83,8 +80,8 @@ bool MatchUp::HasEnoughOfGender() const {
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
-// Whether both male and female robots may fight. If so, that is saved at once for the player's current node, because
-// the player may close the game before the fight. The maps of alliances never have the rule.
+// Whether both male and female robots may fight. If so, that is saved at once, because the player may close the game
+// before the fight.
 bool MatchUp::AllowsBothGenders() const {
     if (fight_.isForAll || HasEnoughOfGender()) return fight_.isForAll;
     fight_.isForAll = true;
@@ -94,7 +91,8 @@ bool MatchUp::AllowsBothGenders() const {
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
-    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);  // the game has lent it for this fight
+    // The game has lent this robot for the fight.
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 
@@ -127,8 +125,7 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
     std::set<eFightGender> asked;
     for (const auto& node : map.Nodes)
         if (node->HasFight())
-            for (const auto& fight : node->m_nodeFightList)  // including fights among which the player chooses
-                asked.insert(GenderFor(*fight, *node, rules, grown));
+            for (const auto& fight : node->m_nodeFightList) asked.insert(GenderFor(*fight, *node, rules, grown));
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
     if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
     return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : FightNames::GetNodeRequirementGender(*asked.begin());
@@ -141,7 +138,6 @@ MatchUp::Robots MatchUp::WhoMayFight(Robots robots, const EpisodeDifficulty& map
     for (const auto& node : map.Nodes)
         if (node->HasFight())
             for (const auto& fight : node->m_nodeFightList)
-                // In a surprise fight, the player has a lent robot.
                 if (fight->m_fightType != eFightType::FIGHT_SURPRISE)
                     fights.emplace_back(node.Get(),
                                         doGendersCount ? GenderFor(*fight, *node, rules, grown) : eFightGender::MIX);
@@ -235,7 +231,6 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// The best match for the first opponent: strength, health and both classes count.
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
     int best = -1;
     float most = -100;

@@ -14,8 +14,6 @@ class NodeFight;
 enum class eFightGender : int;
 enum class eGameMode : int;
 
-// One of the fights that a node offers, seen from the player's side: which robots may take it, and how well they match
-// the opponents.
 class MatchUp {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -27,17 +25,14 @@ public:
     // strength of its opponents.
     static std::string GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                                     float grown);
-    // The robots that may take at least one fight of the map.
     static Robots WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                               float grown);
-    // Whether the rest of the played map can't be won without a male robot, or without a female one.
     static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
-    // Text for the player about a robot that isn't eligible.
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;
     bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it is eligible, and not knocked out
     int PlayerCount() const;                                  // places on the player's side
-    static Robots WhoMayEnterNext();  // the player's robots that the rules allow in the next fight, the strongest first
+    static Robots WhoMayEnterNext();
     // The player's best robot for the next fight; null if no allowed robot is healthy enough.
     static Ptr<CharacterDetails> WhoDoesBestNext();
 
@@ -57,7 +52,7 @@ private:
 
     const EpisodeNode& node_;
     const NodeFight& fight_;
-    Ptr<const EntryEligibilty> rules_;  // a copy, because the event may end meanwhile; null without rules
+    Ptr<const EntryEligibilty> rules_;  // null without rules
     Robots opponents_;
     eFightGender gender_;
 };

@@ -8,7 +8,7 @@ class CharacterDetails;
 // Repairs all robots at the start of each day, except those that are needed in a run against a rival.
 struct NightlyRepair {
     static inline engine::Event<> OnRepaired;
-    static bool IsDue();   // the next Update() repairs the robots
-    static void Update();  // called while the menu is open, and at the start of the game
+    static bool IsDue();
+    static void Update();
     static std::int64_t TimeUntil(const CharacterDetails& robot);  // seconds until its repair; 0: it won't be repaired
 };

@@ -38,15 +38,13 @@ void NodeFight::SetFightType(float growth) {
 
 void NodeFight::AddRandomOpponent(eFightType type, eDifficulty difficulty) {
     int first = Random::Game.Range(0, 1000);
-    for (int i = 0; i < FightForm::OpponentsIn(type); ++i)  // ids in a row, so that all opponents differ
+    for (int i = 0; i < FightForm::OpponentsIn(type); ++i)
         m_opponentList.push_back(OpponentDataGenerator::GetOpponentData(first + i, difficulty));
 }
 
 void NodeFight::AddRandomReward() { m_reward = RewardGenerator::GetReward(1); }
 
-// ---- As text ----
-
-// Only the certain items are saved.
+// Saves only the items of the reward that are certain.
 static void Certain(TextRecord::Fields& text, Reward& reward) {
     std::vector<RewardItem> items = reward.CertainItems();
     text(items);

@@ -14,7 +14,6 @@ enum class eFightType : int;
 enum class eMatchType : int;
 enum class eMessageType : int;
 
-// A line that somebody says before a fight.
 class NarrationNode {
 public:
     eSpeakerType m_speakerType = eSpeakerType::NONE;
@@ -25,10 +24,9 @@ public:
 
 class NodeBase {
 public:
-    Ptr<FightBase> m_fight;  // prepared for play by SetFightType
+    Ptr<FightBase> m_fight;
 };
 
-// One of the fights that a node offers: its format and rules, who waits there, and what a win gives.
 class NodeFight : public NodeBase {
 public:
     Reward m_reward, m_beltBonusReward;
@@ -37,7 +35,7 @@ public:
     eMatchType m_matchType{};
     eCharacterNames m_surpriseID = eCharacterNames::None;  // a robot lent to the player for this fight
     eRarity m_surpriseRarity = eRarity::NONE;
-    // Once robots of both genders may fight here, that stays so, even if the player gets stronger robots.
+    // Once robots of both genders may fight here, that stays so.
     mutable bool isForAll = false;
     // The AI's difficulty is drawn from this range; 100 to 100: the opponent's own difficulty.
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
@@ -54,7 +52,7 @@ public:
     void AddRandomOpponent(eFightType type, eDifficulty difficulty);  // adds as many opponents as the format needs
     void AddRandomReward();                                           // replaces the fight's reward
 
-    std::string Pack() const;  // each field followed by "8;"
+    std::string Pack() const;
     void Load(std::string_view data);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);

@@ -67,7 +67,7 @@ Ptr<CharacterDetails> OpponentData::MakeDetails() const {
 void OpponentData::InitDetails() {
     if (!m_characterDetails) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
     CharacterDetails& robot = *m_characterDetails;
-    if (m_overrideType > eOpponentOverride::NONE)  // fixed health grows with the map, as other opponents do
+    if (m_overrideType > eOpponentOverride::NONE)
         robot.InitCharacterDetailsForRankAndLevel(
             m_rank, m_level, m_overridenHealth * CharacterDetails::StatFactor(m_scaledStatMultiplier),
             m_overridenDamage, m_overrideType, m_scaledStatMultiplier);
@@ -92,8 +92,6 @@ std::string OpponentData::Pack_ExtendedStory() const { return fmt::format("{}6;"
 void OpponentData::Load_ExtendedStory(std::string_view data) {
     m_aiDifficulty = std::max(0, ParseInt(data.substr(0, data.find("6;")), m_aiDifficulty));
 }
-
-// ---- What is saved ----
 
 OpponentSaveData::OpponentSaveData(const OpponentData& opponent, int health) {
     SetOpponent(opponent);
@@ -120,8 +118,6 @@ void OpponentSaveData::Load(std::string_view data) {
     if (!IsDefined(m_charIndex))
         if (auto robot = Robots().GetRandomCharacterByRarity(m_rarity)) m_charIndex = robot->m_eNames;
 }
-
-// ---- For fights without a written opponent ----
 
 Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficulty difficulty) {
     std::vector<eCharacterNames> names;

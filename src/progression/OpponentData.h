@@ -16,17 +16,15 @@ enum class eDifficulty : int;
 enum class eOpponentOverride : int;
 enum class eRarity : int;
 
-// One opponent of a node's fight, and the robot that stands for it in the ring.
 class OpponentData {
 public:
     OpponentData();
-    // Another player's robot as an opponent, in versus modes and wars.
     OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai, int difficulty);
 
     eCharacterNames m_eName;
     eRarity m_eRarityType{};
     int m_rank = 0, m_level = 0;
-    int m_health = 0;  // full health
+    int m_health = 0;
     eAiBalanceInfo m_aiBehaviour{};
     int m_aiDifficulty = 0;
     float m_statMultiplier = 1;
@@ -39,23 +37,21 @@ public:
                 m_aiDifficultyArc, m_overridenHealth, m_overridenDamage, m_overrideType, m_OverDrivelevel,
                 m_bRandomForEvents)
 
-    // Made for the fight, not stored.
     Ptr<CharacterDetails> m_characterDetails;
     float m_scaledStatMultiplier = 1;
 
-    void Replace(eCharacterNames id, eRarity rarity);  // turns the opponent into another robot, without rank and level
+    void Replace(eCharacterNames id, eRarity rarity);  // the new robot has no rank and level
     void MatchRating(float rating);                    // sets the rank and level that come nearest to this rating
-    void InitDetails();                                // makes the opponent's robot, with full health
-    Ptr<CharacterDetails> MakeDetails() const;         // a new robot, without the growth of opponents
+    void InitDetails();
+    Ptr<CharacterDetails> MakeDetails() const;  // makes a new robot, without the growth of opponents
 
-    std::string Pack() const;  // each field followed by "6;"
+    std::string Pack() const;
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;  // has only the AI's difficulty
     void Load_ExtendedStory(std::string_view data);
 };
 
-// What is saved of an opponent: who it is, how strong, and the health that it has left.
 class OpponentSaveData {
 public:
     OpponentSaveData() = default;
@@ -70,7 +66,7 @@ public:
 
     void SetOpponent(const OpponentData& opponent);
     FIELDS_SOME(m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel, m_OverrideType)
-    std::string Pack() const;  // each field followed by "6;"
+    std::string Pack() const;
     void Load(std::string_view data);
 };
 
@@ -79,7 +75,6 @@ class OpponentDataGenerator {
 public:
     // A random opponent with one star, and no rank yet.
     static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);
-    // An opponent with about this rating.
     static Ptr<OpponentData> ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                        eRarity maxRarity, bool isTitleFight,
                                        const std::vector<eCharacterNames>& exclude, bool maleOnly);

@@ -2,8 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-// Opponents grow each time the player finishes their difficulty, up to a limit. These are templates because live events
-// and alliance events have different types of rules, whose fields have the same names.
+// Live events and alliance events have different types of rules, whose fields have the same names.
 template <class Rules>
 float GrownShare(const Rules& rules, int completions) {
     float from = float(rules.CompletionStatMin), to = float(rules.CompletionStatMax);

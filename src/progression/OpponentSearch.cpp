@@ -22,7 +22,7 @@ struct Search {
         eRarity rarity = robot.m_characterRarity;
         if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
         if (widening >= ANYONE) return true;
-        // The template asks for this robot. Rivals of the season are fought elsewhere, so another robot replaces them.
+        // Rivals of the season are fought elsewhere, so another robot replaces them.
         const bool isNamed = wanted.m_opponentType == eOpponentType::SPECIFIC &&
                              wanted.m_opponentRarity == eRarity::NONE &&
                              !(story && story->GetIsRivalID(wanted.m_opponentName));

@@ -3,9 +3,8 @@
 
 class RewardItem;
 
-// Where several players wear an opponent down, each fight is rewarded for its own part of the damage. `before` is the
-// share of the opponent's health that was gone before the fight, and `after` the share that is gone after it. What
-// can't be divided goes to the last fight.
+// Where several players wear an opponent down, each fight is rewarded for its own part of the damage. `before` and
+// `after` are the shares of the opponent's health that are gone before and after the fight.
 struct PartTaken {
     double before = 0, after = 1;
 
@@ -13,5 +12,5 @@ struct PartTaken {
     bool IsNothing() const { return after <= before; }
     int Percent() const;                                              // at least 1
     int Of(int whole) const;                                          // rounded so that all parts add up to the whole
-    std::vector<RewardItem> Of(std::vector<RewardItem> prize) const;  // in the same order; quantities may be 0
+    std::vector<RewardItem> Of(std::vector<RewardItem> prize) const;  // quantities may be 0
 };

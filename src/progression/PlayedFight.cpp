@@ -30,7 +30,6 @@
 
 namespace {
 
-// Reads the player's wins and losses in a row, in the mode of this fight.
 void ReadStreaks(AIDifficulty& now) {
     const PlayerProgressionData& progress = *PlayerProgressionData::Instance;
     auto take = [&](int wins, int losses, int adjusted) {
@@ -58,8 +57,7 @@ void ReadNode(const EpisodeNode& node, FightSetup& setup) {
     else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
 }
 
-// The arena of the player's last fight. Only a fight in the ring counts, because a fight may be prepared several times
-// before the player enters it.
+// The arena of the player's last fight in the ring. Automatic fights don't count.
 std::optional<eArenaType> LastArena() {
     static PerRun<std::optional<eArenaType>> arena;
     const Fight& last = Fight::Current();
@@ -79,9 +77,8 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
-        // One value for the whole team, so that a fight is as hard as its map says. For a fight in the ring, the map
-        // may have a range from which it is drawn; 100 to 100 means none. In versus the opponent was chosen for the
-        // player, so there is no range.
+        // A fight in the ring may have a range from which the difficulty is drawn; 100 to 100 means none. In versus the
+        // opponent was chosen for the player, so there is no range.
         int least = int(fight->m_aiDiffPercentageMin), most = int(fight->m_aiDiffPercentageMax);
         bool hasRange =
             least < 100 && setup.mode != eGameMode::PVP_EVENT && !FightRules::Of(setup.matchType)->FallsAtZero();
@@ -101,7 +98,7 @@ FightSetup SetupAt(const MapPosition& place) {
 
 using Contenders = std::vector<Ptr<Contender>>;
 
-// Both teams, as strong as the menu shows them. Only in a single fight is it known who meets whom.
+// Both teams, as strong as the menu shows them.
 std::pair<Contenders, Contenders> BothSides(const RobotTeam& own, const RobotTeam& others) {
     const bool isSingle = FightForm::GetFightSingle(MapPosition::Current().m_currentFight->m_fightType);
     const CharacterDetails *first = isSingle && !own.empty() ? own[0].Get() : nullptr,

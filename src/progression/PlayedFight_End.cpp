@@ -1,4 +1,3 @@
-// At the end of a fight, both teams' health, the map's progress and the rewards go into one save.
 #include <algorithm>
 #include <iterator>
 
@@ -60,7 +59,6 @@ void ForgetUnfinishedFight() {
     KeptCalls::Own().Drop();
 }
 
-// If the robots have fought by themselves, the first one of each team counts for quests.
 void TellQuestsOfWin(const Fight& fight) {
     const ZELTTagTeam *player = fight.teams.PlayerTagTeam(), *opponent = fight.teams.OpponentTagTeam();
     auto mine = player ? player->OnFloor() : nullptr, theirs = opponent ? opponent->OnFloor() : nullptr;
@@ -72,8 +70,6 @@ void TellQuestsOfWin(const Fight& fight) {
     quests.m_OnP1Win(mine->m_eNames, mine->m_characterRarity, mine->m_characterColors, about.mode, about.fightType,
                      mine->m_ShowType, about.matchType);
 }
-
-// --- Damage outlasts a fight
 
 bool LeavesDamage(const Fight& fight) {
     return fight.setup.fightType != eFightType::FIGHT_SURPRISE && !IsGuided() &&
@@ -106,23 +102,18 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
                                              team->GetPlayerDetails(i)->CurrentHealth());
 }
 
-// --- Every fight
-
 MapProgress* MapOf(const Fight& fight) { return fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress(); }
 
-// First saves the health of both teams, which belongs to the fight's node. After a win, the player then moves
-// on and gets the rewards.
+// Saves the health of both teams first, because it belongs to the fight's node, and a won fight moves the player on.
 void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.setup.isFightNode) {
         SavePlayerHealth(fight);
         SaveOpponentHealth(fight, progress);
     }
     if (fight.hasPlayerWon) {
-        // The next run offers the choice of enhancements again.
         if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();
         MapEvents::OnFightWon(progress.FinishNode());
     } else {
-        // Fights in the ring have done this at their beginning, automatic ones haven't.
         progress.KeepChosenEnhancement();
         progress.ResetWinStreak();
     }
@@ -164,10 +155,8 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
-// If the developers' switch says so, a member's won fight ends only when the service has the alliance's points. The
-// game doesn't wait for points of earlier fights, nor for those of a war, which arrive later by themselves. The
-// player's progress is saved before the wait, so the player may skip it. Missing points are noted, and sent before the
-// next fight.
+// If the developers' switch says so, a won fight for an alliance ends only when the service has the alliance's points.
+// The player may skip the wait.
 void SettleAndWaitForPoints(const Fight& fight) {
     const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
     Settle(fight);
@@ -177,8 +166,7 @@ void SettleAndWaitForPoints(const Fight& fight) {
 }
 
 // A won fight of a live event is sent to the service first. If the developers' switch says so, it counts only after the
-// service has answered. Then the win and its reward go into one save, so that neither arrives without the other.
-// Cooperative events don't wait.
+// service has answered.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance) return Settle(fight);
@@ -197,8 +185,6 @@ void OnFightEnded(Fight& fight) {
     });
 }
 
-// --- A fight at a node that the player has passed on another computer
-
 bool IsAtItsPlace(const Fight& fight, const MapProgress& map) {
     const Ptr<EpisodeData> episode = map.GetCurrentEpisode(), fought = MapPosition::Current().m_currentEpisode;
     const StoryModeProgressionData* story =
@@ -214,8 +200,8 @@ void LeaveForgotten() {
     PlayedFight::Leave();
 }
 
-// The player has left this computer during a fight and continued on another one, whose save has now arrived. The fight
-// still counts if the player is at the same node.
+// The player has continued on another computer during this fight, whose save has now arrived. The fight still counts if
+// the player is at the same node.
 void OnSaveAdopted() {
     Fight& fight = Fight::Current();
     const bool isOnOwnMap = fight.setup.mode == eGameMode::STORY_MODE || fight.setup.mode == eGameMode::PVE_EVENT ||
@@ -226,10 +212,8 @@ void OnSaveAdopted() {
     LaunchEvents::State() == eGameState::GAME ? LeaveForgotten() : MapEvents::OnFightForgotten();
 }
 
-// --- A fight during which the game is closed
-
 // Notes the fight in the save. If the game is closed before the end, the player's robots lose health, and a versus
-// fight is lost. On a map, this holds from the first hit on.
+// fight is lost.
 void OnFightBegins(int) {
     if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
@@ -239,7 +223,6 @@ void OnFightBegins(int) {
         map->KeepChosenEnhancement();
         if (fight.setup.mode == eGameMode::PVE_EVENT) map->SaveProgress();
     }
-    // A robot that has fought is no longer marked as new.
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails()) PlayerData::Instance->MarkSeen(robot->Info());
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
@@ -257,7 +240,7 @@ void OnFightBegins(int) {
     SaveChanges::Write(SaveTo::Disk);
 }
 
-// From now on, the energy for the fight is spent. In a war, the fight counts as an attempt.
+// After the first hit, the energy for the fight is spent. In a war, the fight counts as an attempt.
 void OnFirstBlow(UnFinishedFightData& unfinished) {
     unfinished.m_isBeforeFirstBlow = false;
     if (MapProgress* map = MapOf(Fight::Current())) map->OnFirstBlow();
@@ -265,8 +248,8 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
     SaveChanges::Write(wasPaid ? SaveTo::Service : SaveTo::Disk);
 }
 
-// Saves a member's damage to an opponent that the alliance fights together. So it counts even if the game is closed
-// during the fight.
+// Saves a member's damage to an opponent that the alliance fights together, in case the game is closed during the
+// fight.
 void SaveDamageDuringFight(const Fight& fight) {
     constexpr double Interval = 1;  // seconds
     static double last = 0;
@@ -277,13 +260,10 @@ void SaveDamageDuringFight(const Fight& fight) {
     map->SaveDamageDuringFight(team.HealthLeft(0) * team.GetPlayerDetails(0)->FullHealth());
 }
 
-// A player who doesn't like how a duel goes can't close the game and try again. If the game ends in the first seconds
-// of the duel, it costs nothing.
-constexpr int JustBegun = 10;  // seconds
+constexpr int JustBegun = 10;  // seconds after which closing the game loses a duel
 void OnDamage(bool, int damage, float, float) {
     const Fight& fight = Fight::Current();
     const PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    // The fight runs without a player's save, or isn't under way.
     if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
@@ -337,7 +317,6 @@ std::string PlayedFight::PartText() {
     return part.IsAll() || part.IsNothing() ? "" : Localize("k_RESULT_PART", part.Percent());
 }
 
-// Leaving costs nothing until the player has completed the first guided fights.
 bool PlayedFight::IsFreeToLeave() {
     return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
                                                 TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));

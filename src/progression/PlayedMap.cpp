@@ -118,7 +118,6 @@ bool PlayedMap::IsOver() {
     if (const MapProgress* map = Progress(); map && map->IsOver()) return true;
     if (mode != eGameMode::ALLIANCE_EVENT && mode != eGameMode::PVE_EVENT) return false;
     const auto& event = mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
-    // There is no event if it was already over, or if the player has left the alliance.
     return !event || event->Status() != QV_LeagueStatus::Started;
 }
 
@@ -141,10 +140,7 @@ std::vector<Ptr<CharacterDetails>> PlayedMap::MatesOfOther() {
     return episode ? episode->GetAllOpponents(eDifficulty::EASY) : RobotTeam();
 }
 
-// All robots of the player count, because it isn't known yet which of them will fight. Outfits from earlier calls don't
-// count, so an opponent looks the same everywhere. On maps that players share, opponents first get an outfit that isn't
-// their default one. So most players see the same, even those who own that robot. Robots of other players wear what
-// their owners have chosen, and a rival's robots keep their outfits, unless one of the player's robots looks the same.
+// All robots of the player count, because it isn't known yet which of them will fight.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode, const EventData* event) {
     static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
                                         eGameMode::ALLIANCE_WAR};
@@ -164,8 +160,6 @@ void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, e
     }
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }
-
-// ---- The opponents at a node, and the abilities that nodes lend each other ----
 
 static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes) {
     std::vector<const EpisodeNode*> standing;
@@ -191,7 +185,6 @@ Ptr<DynamicAbilityGroup> PlayedMap::GetAbility(const EpisodeNode& node) {
     return {};
 }
 
-// Gives the opponents the abilities of their node, of the whole difficulty, and of nodes that lend theirs.
 static void HandleDynamicAbilities(const EpisodeNode& node) {
     auto episode = PlayedMap::Episode();
     bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());

@@ -16,23 +16,21 @@ struct PrizeParts;
 struct RobotStats;
 enum class eGameMode : int;
 
-// The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
+// The map on which the player stands, whatever the game mode.
 namespace PlayedMap {
 
-// Prepares the next fight: the one with the index `fight` among those that `node` offers.
 void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight = 0);
-void SetFights(const EpisodeNode& node);  // prepares the opponents of all fights that the node offers
-const NodeFight* NodesFight();            // the prepared fight, on the map; null before the first one
+void SetFights(const EpisodeNode& node);
+const NodeFight* NodesFight();  // null before the first fight
 
 MapProgress* Progress();  // the player's progress on this map; null if there is none, as in versus
-// What a win gives; see MapProgress.
 PrizeParts PrizeInParts(const NodeFight& fight);
 std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight);
 // What the last win has given. `difficulty` is that of the fight, because the map may be at the next one already.
 PrizeParts PrizeWon(int difficulty);
 Ptr<EpisodeData> Episode();  // null without a map
 int DifficultyIndex();
-int GetDifficulty();  // see MapProgress::TargetDifficulty
+int GetDifficulty();
 int NodeIndex();
 EpisodeNode* NodeAt(int node);  // this node of the current difficulty; null if there is none
 std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);  // undefeated nodes that lend it abilities
@@ -40,14 +38,12 @@ std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);   // und
 // The node's own ability, or else the first one that another node lends it.
 Ptr<DynamicAbilityGroup> GetAbility(const EpisodeNode& node);
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
-bool IsOver();                        // the map's event has ended meanwhile
-float OpponentMultiplier();           // factor on the opponents' strength
-// The stats of the player's robot with the bonuses of its squad, and those of an opponent. Among opponents, only a
-// rival's robots have squad bonuses.
+bool IsOver();
+float OpponentMultiplier();
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 std::vector<Ptr<CharacterDetails>> MatesOfOther();
-// Chooses the opponents' outfits for cards, the map and the ring, so that none looks like one of the player's robots.
+// Chooses the opponents' outfits, so that none looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // null: the played event
 

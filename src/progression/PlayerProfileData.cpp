@@ -76,7 +76,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         int overdrive = fields.size() > 6 ? ParseInt(fields[6]) : 0;
         overdrive = std::clamp(overdrive, 0, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
         robot->InitCharacterDetailsForExactRankAndLevel(rank, level, 1, overdrive);
-        // Scale the robot to the rating in the profile. So it is as strong in a challenge as its owner's profile says.
+        // Scales the robot to the rating that its owner's profile tells.
         if (float more = ParseFloat(fields[2]) / robot->m_CharRating; more > 0 && std::isfinite(more))
             robot->InitCharacterDetailsForExactRankAndLevel(rank, level, more, overdrive);
         if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
@@ -86,15 +86,13 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
-// The sum of the ratings as the robots' cards show them, like PlayerData::GetTotalRating.
 std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& robots) {
     std::int64_t sum = 0;
     for (const auto& robot : robots) sum += WholeRating(robot->m_character->m_CharRating);
     return sum;
 }
 
-// Number of finished episodes of the default story. Generated seasons that are over don't keep their episodes, but the
-// achievements have counted them.
+// Generated seasons that are over don't keep their episodes, but the achievements have counted them.
 int FinishedEpisodes() {
     int finished = 0;
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
@@ -179,7 +177,7 @@ void PlayerProfileData::Load(std::string_view text) {
     for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
 }
 
-// Reads the profile that the player's game has uploaded. The level may be newer in the scores, which are sent at once.
+// The level may be newer in the scores, which are sent at once.
 PlayerProfileData PlayerProfileData::Of(const QV_User& user) {
     PlayerProfileData page;
     page.Load(user.extras);
@@ -243,7 +241,7 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_playerLevel = playerLevel;
     glance.m_goldCurrency = player->m_wallet->Gold();
     glance.m_characterCount = totalNumberOfHeroes;
-    const auto first = FirstRobot();  // lists show the same robot as the profile
+    const auto first = FirstRobot();
     glance.m_bestCharacter = first ? first->m_character->Info() : player->m_bestCharacter;
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
     if (PvPRecords::Instance) {

@@ -29,13 +29,12 @@ public:
     int achievementsDone = 0, achievements = 0;
     std::string bestAchievement;      // name of the completed achievement with the highest gold reward
     std::vector<int> robotsOfRarity;  // number of the player's robots, by eRarity
-    int storyEpisodes = 0;            // episodes that the player has finished
+    int storyEpisodes = 0;
 
-    // --- what the player has chosen for others to see
     static constexpr std::size_t MostBadges = 3;
-    SquadInfo favourite;                      // robot that represents the player; none: the best one
-    std::vector<eBadgeType> badges;           // shown on the profile
-    Ptr<COwnedCharacter> FirstRobot() const;  // the favourite, or else the best robot
+    SquadInfo favourite;  // robot that represents the player; none: the best one
+    std::vector<eBadgeType> badges;
+    Ptr<COwnedCharacter> FirstRobot() const;
     void SetFavourite(const SquadInfo& robot);
     static SquadInfo Face();                   // robot that represents this player in lists
     void Wear(eBadgeType badge, bool isWorn);  // beyond MostBadges, the new badge replaces the oldest
@@ -46,8 +45,7 @@ public:
     void SetAllianceLoyaltyEarnedForAlliance(std::int64_t points);
     void SetAllianceGiftsGiven(std::int64_t count);
 
-    std::string Pack() const;  // each field followed by a grave accent
-    // Packs only the robots, in the same form as in the whole profile.
+    std::string Pack() const;
     static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);
     void Load(std::string_view text);
     static bool HasSeasonPass(std::string_view text);  // the owner of this packed profile has a season pass now
@@ -55,8 +53,8 @@ public:
     // Exactly `count` entries, the best robots first, then empty ones.
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
-    static void SendSoon();  // sends changes of the profile with the next Update()
-    void Update();           // called each frame in the menu; sends changes, but not too often
+    static void SendSoon();
+    void Update();  // called each frame in the menu; sends changes, but not too often
 
 private:
     void UpdateAlliance();

@@ -32,7 +32,6 @@ void PlayerProfileData::Save(bool bForced) {
     saveTime_ = GameClock::Seconds();
 }
 
-// Friends should soon see an upgraded robot, a new outfit and a finished episode.
 void PlayerProfileData::SendSoon() {
     if (Mine) Mine->saveTime_ = 0;
 }
@@ -46,7 +45,6 @@ void PlayerProfileData::SendSoon() {
 
 void PlayerProfileData::Update() {
     const GameVariables& rules = GameVariables::Instance();
-    // The profile and the data for lists go out in one call, so the longer interval counts.
     int seconds =
         std::max({rules.m_allianceData.PlayerProfileUpdateTime, rules.Calculation.custom_data_refresh_time_sec, 20});
     if (GameClock::Seconds() - GameClock::Past(saveTime_) < seconds) return;

@@ -13,7 +13,6 @@ namespace engine {
 class Json;
 }
 
-// The player's progress in every game mode. The code of a mode asks only for the records of that mode.
 class PlayerProgressionData : public StoreRecords, public StoryRecords, public EventRecords, public PvPRecords {
 public:
     PlayerProgressionData();

@@ -33,7 +33,7 @@ void PvEProgressionData::FollowLevel() {
     if (auto map = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*map, Mode());
 }
 
-// Whether the saved opponents are those of the map. A newer version of the map may have others.
+// Whether the saved opponents are those of the map, which may have changed.
 static bool HasSameOpponents(const NodeProgressionData& saved, const EpisodeNode& on) {
     std::vector<eCharacterNames> before, now;
     for (const FightSaveData& fight : saved.m_fightDataList)
@@ -55,8 +55,6 @@ void PvEProgressionData::CalculateOpponentStats() {
         }
     }
 }
-
-// ---- The save ----
 
 std::string PvEProgressionData::Pack() const {
     TextRecord::Part episodes;
@@ -81,7 +79,6 @@ void PvEProgressionData::Load(std::string_view data) {
                 m_episodes[index].Load(piece, Mode(), -1, *_eventData.m_episodeData);
             ++index;
         });
-    // The event's map may have changed since the save.
     const DifficultyProgressionData* map = GetDifficultyData();
     if (!map || m_currentNodeIndex < 0 || m_currentNodeIndex >= map->NodesCount()) m_currentNodeIndex = 0;
     if (!map) m_currentDifficultyIndex = -1;
@@ -91,7 +88,6 @@ void PvEProgressionData::Load(std::string_view data) {
     CalculateOpponentStats();
 }
 
-// Reopens finished difficulties if the developers have allowed more runs since, or have opened new paths.
 void PvEProgressionData::ReopenDifficulties() {
     if (_eventData.IsAllianceEventSet()) return;  // the maps of such an event belong to the alliance's groups
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
@@ -101,14 +97,11 @@ void PvEProgressionData::ReopenDifficulties() {
     }
 }
 
-// ---- Where the player stands ----
-
 Ptr<EpisodeData> PvEProgressionData::GetCurrentEpisode() const { return _eventData.m_episodeData; }
 std::int64_t PvEProgressionData::TimeRemaining() const {
     return std::max<std::int64_t>(0, std::int64_t(_eventData.league->timeRemaining));
 }
 
-// All fights of a difficulty give the same points.
 double PvEProgressionData::PointsOfFight(bool) { return 100 * (std::max(0, m_currentDifficultyIndex) + 1); }
 
 std::vector<RewardItem> PvEProgressionData::BestRewards() const { return {}; }
@@ -160,15 +153,12 @@ const EntryEligibilty* PvEProgressionData::EntryRules() const { return EntryElig
 
 int PvEProgressionData::TeamPlaces() const { return std::max(0, _eventData.ConfigSlotCount); }
 
-// ---- How strong the opponents are ----
-
 float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
     if (!GetDifficultyData(difficulty)) return -1;
     return OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, GetCompletions(difficulty));
 }
 
-// Opponents become stronger when the player has outgrown the map. In alliance events they don't, because they are the
-// same for all members.
+// Opponents become stronger when the player has outgrown the map, except in alliance events.
 float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
     if (Mode() != eGameMode::PVE_EVENT) return grown;
@@ -180,8 +170,6 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     return std::max(grown, own * grown / first);
 }
 
-// ---- Entering a difficulty ----
-
 void PvEProgressionData::EnterDifficulty(int difficulty) {
     DifficultyProgressionData* map = GetDifficultyData(difficulty);
     if (!map || (difficulty == m_currentDifficultyIndex && IsUnderWay())) return;
@@ -192,8 +180,6 @@ void PvEProgressionData::EnterDifficulty(int difficulty) {
     SaveProgress();
 }
 
-// Starts a difficulty again from its first node. The opponents have full health, and the strength that they should have
-// now.
 void PvEProgressionData::ResetDifficulty(DifficultyProgressionData& map) {
     map.ResetDifficultyProgression();
     map.m_CurrentTraversingPath.clear();
@@ -215,8 +201,6 @@ void PvEProgressionData::ResetProgression() {
     SaveProgress();
 }
 
-// ---- After a fight, or a node without one ----
-
 // Rewards the current node and moves on. A node that isn't open gives nothing, so that none is rewarded twice.
 bool PvEProgressionData::HandlePvEModeProgression() {
     const EpisodeNode* node = GetCurrentNode();
@@ -235,13 +219,12 @@ bool PvEProgressionData::PassNode() {
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
     const std::vector<int> next = OpenNextNodes(node, map);
-    // Raised before the player moves on from the node just won.
     MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, next.empty());
     if (next.empty()) {
         HandleEpisodeCompletion(map);
         RepairRobots();
     } else {
-        m_currentNodeIndex = next.front();  // the first branch, unless the player chooses another
+        m_currentNodeIndex = next.front();
     }
     SaveProgress();
     return !next.empty();
@@ -257,8 +240,6 @@ std::vector<int> PvEProgressionData::OpenNextNodes(const EpisodeNode& node, Diff
 
 void PvEProgressionData::SaveProgress() { _eventData.SaveProgress(); }
 
-// ---- A difficulty has been played to its end ----
-
 int PvEProgressionData::ReplayMax(int difficulty) const {
     return _eventData.GetEventReplayMax(eDifficulty(difficulty));
 }
@@ -266,14 +247,13 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
     if (_eventData.IsCoopEventInEvents()) return hasOtherWays;
-    // One difficulty is enough, unless it may be repeated.
     if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
         return hasOtherWays || (_eventData.CanReplay && Mode() == eGameMode::PVE_EVENT);
     return _eventData.IsEndlessEvent || hasOtherWays || map.m_replayIterationIndex < ReplayMax(map.m_id);
 }
 
 void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map) {
-    m_titleOfferItem.clear();  // the next run has a title fight with its own offer
+    m_titleOfferItem.clear();
     HandleDifficultyReward(map);
     HandleRewardBoxRewards(map.NodesCount(), map);
     map.UpdateTraversedNode();
@@ -306,8 +286,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     if (reward.m_ItemList.empty()) return;
     Give(reward);
     const char* robots = NewsOfRobots();
-    // The title names the difficulty, because the player may win the rewards of each. If there is only one, it names
-    // the event.
+    // The title names the difficulty, because the player may win the rewards of each.
     const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;
     TellText(reward,
              Localize("k_EVENT_COMPLETE_EPISODE",
@@ -316,7 +295,6 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 
-// The reward for having passed every node, given once.
 void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) {
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
     if (reward.m_ItemList.empty() || std::exchange(map.m_Completion100RwdGiven, true)) return;

@@ -12,15 +12,14 @@ class EventData;
 class RewardItem;
 class RwdData;
 
-// The player's progress on the map of one live event. The EventData owns this object, and must have loaded its map
-// before InitFromSO.
+// The player's progress on the map of one live event.
 class PvEProgressionData : public MapProgress {
 public:
     explicit PvEProgressionData(EventData& event) : _eventData(event) { m_currentDifficultyIndex = -1; }
 
     std::string m_id;
     eStatus m_status = eStatus::LOCKED;
-    std::vector<EpisodeProgressionData> m_episodes;  // always a single episode, built by InitFromSO
+    std::vector<EpisodeProgressionData> m_episodes;  // a single episode
     int m_currentEpisodeIndex = 0;
     // Only kept for the save. EventCommonData has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
@@ -32,16 +31,15 @@ public:
     virtual void Load(std::string_view data);
     void Saved(TextRecord::Fields& text, TextRecord::Part& episodes);
 
-    // --- where the player stands
     eGameMode Mode() const override { return eGameMode::PVE_EVENT; }
     Ptr<EpisodeData> GetCurrentEpisode() const override;
-    std::string Title() const override;  // the event's name
+    std::string Title() const override;
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     const DifficultyProgressionData* GetDifficultyData(int difficulty) const;
     eStatus GetDifficultyStatus(int difficulty) const;
     bool IsUnderWay() const { return GetDifficultyStatus(m_currentDifficultyIndex) == eStatus::ACTIVE; }
-    bool IsCompleted() const;  // the player has finished the event
+    bool IsCompleted() const;
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
     int TeamPlaces() const override;
@@ -50,37 +48,33 @@ public:
     // The last fight was lost, and has sent the player back to the first one.
     virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: moves past opponents that others have beaten
-    virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight
+    virtual void UpdateSharedHealth() {}  // for opponents that several players fight
     // The most that a member of an alliance can win in a set; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
     virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
 
-    // --- entering a difficulty: it starts again, unless the player is in the middle of it
     virtual void EnterDifficulty(int difficulty);
-    // Notes that the entry to this difficulty has been paid.
     void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }
     // Paying for a difficulty also pays for the easier ones.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
-    // --- after a fight, or a node without one. At the end of a difficulty, the player stays at the last node.
+    // At the end of a difficulty, the player stays at the last node.
     bool FinishNode() override { return HandlePvEModeProgression(); }
     bool HandlePvEModeProgression();
     void SaveProgress() override;
     void FollowLevel() override;
     void ResetProgression() override;
 
-    // --- playing a difficulty again: its opponents may grow with each run
     virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 if there is no such difficulty
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
-    bool HasEndPrize(int difficulty) const;                  // one more run would earn the reward at its end
-    bool GetCompletionRewardsClaimed(int difficulty) const;  // the reward for having passed every node was given
+    bool HasEndPrize(int difficulty) const;  // one more run would earn the reward at its end
+    bool GetCompletionRewardsClaimed(int difficulty) const;
 
 protected:
-    virtual std::string EndPrizeText() const;  // text shown with the end reward
+    virtual std::string EndPrizeText() const;
     EventData& _eventData;
-    // Completes the current node and opens the next ones. Returns false at the end of the difficulty.
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
     float OpponentMultiplierNow(int difficulty) override;  // 1 if the opponents don't grow
@@ -94,11 +88,10 @@ private:
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
     void ReopenDifficulties();
-    void ResetTitleFight(int difficulty);  // turns the title fight into a plain one
+    void ResetTitleFight(int difficulty);
 };
 
-// An event that is a chain of fights. Each fight gives a reward of its own, once. A lost fight ends the run, and the
-// next run begins with the first fight.
+// An event that is a chain of fights. Each fight gives a reward of its own, once. A lost fight ends the run.
 class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;

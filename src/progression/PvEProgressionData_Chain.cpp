@@ -1,4 +1,3 @@
-// Events that reward each fight of a chain, as long as the player wins.
 #include <algorithm>
 
 #include "config/Localization.h"

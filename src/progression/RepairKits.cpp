@@ -20,8 +20,7 @@
 
 namespace {
 
-// Robots that have lost their place in an automatic team because they are damaged or knocked out. They would return
-// after a repair. Robots that may not enter the next fight don't count.
+// Robots that have lost their place in an automatic team because they are damaged or knocked out.
 RepairKits::Robots ReplacedRobots(const Team& team) {
     RepairKits::Robots robots;
     if (team.m_id == Team::PlayersChoice) return robots;
@@ -74,7 +73,6 @@ std::vector<ItemInfo> RepairKits::All() {
         kits.push_back(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, type}));
     }
     std::erase_if(kits, [](const ItemInfo& kit) { return kit.Item == eItemCategory::NONE; });
-    // Removes kits that the player may not use any more in the current set of an alliance event.
     std::erase_if(kits, [](const ItemInfo& kit) { return SetItems::Left(kit) == 0; });
     for (ItemInfo& kit : kits)
         kit.Quantity = std::min(PlayerData::Instance->m_PlayerInventory->Count(kit), SetItems::Left(kit));
@@ -117,7 +115,7 @@ std::vector<ItemInfo> RepairKits::For(const Ptr<CharacterDetails>& robot) {
 int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
     Robots targets = Targets(kit, robot);
     if (kit.Value < 1 || targets.empty()) return 0;
-    if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1))) return 1;  // one revive kit is enough
+    if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1))) return 1;
     int most = 1;
     for (auto& target : targets) {
         float missing = target->FullHealth() - target->CurrentHealth();
@@ -142,7 +140,6 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     for (auto& target : targets) target->SetCurrentHealth(HealthAfter(kit, *target, count, target->CurrentHealth()));
     SetItems::Note(kit, count);
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
-    // The used kits and their effect are saved together.
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS, true);
     return true;
 }

@@ -10,8 +10,6 @@
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
 
-// ---- A season ----
-
 Ptr<EpisodeData> SeasonData::GetEpisode(int index) const {
     bool there = index >= 0 && std::size_t(index) < m_episodeData.size();
     return there ? m_episodeData[std::size_t(index)] : Ptr<EpisodeData>();
@@ -40,7 +38,7 @@ Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
     std::vector<Ptr<EpisodeData>> episodes;
     for (const TextRecord::Part& map : maps) TRY(episodes.emplace_back(Make<EpisodeData>())->Load(map));
     std::vector<std::string>&names = read.m_episodes, &templates = read.m_templates;
-    if (names.empty() && templates.empty())  // an older save
+    if (names.empty() && templates.empty())
         for (const auto& episode : episodes) templates.push_back(episode->m_episodeName);
     // Only the map's file has the links of a branching map, and which nodes lend their abilities.
     for (const auto& episode : episodes) {
@@ -68,8 +66,6 @@ void SeasonData::Load_ExtendedStory(std::string_view data) {
         text.With(*episode, &EpisodeData::Pack_ExtendedStory, &EpisodeData::Load_ExtendedStory);
 }
 
-// ---- A story ----
-
 Ptr<SeasonData> SeasonDataList::GetSeason(int index) const {
     return index >= 0 && index < Count() ? m_seasons[std::size_t(index)] : Ptr<SeasonData>();
 }
@@ -93,7 +89,6 @@ Ptr<SeasonDataList> SeasonDataList::Written() {
     return story;
 }
 
-// Later seasons come from their files, and a finished one isn't played again.
 std::string SeasonDataList::Pack(const std::vector<SeasonProgressionData>& progress) const {
     std::string text = fmt::format("{}9;", m_seasons.size());
     for (std::size_t i = 0; i < m_seasons.size(); ++i) {
@@ -120,8 +115,8 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
     if (storyIndex < 0) AddNewSeasons();
 }
 
-// Adds what was written since the save: new seasons, and new versions of those that the player hasn't begun. Generated
-// seasons stay. So does the written season that the player is in, because its rival may already wait in the last fight.
+// Adds seasons that were written since the save. Seasons whose maps are in the save stay, because a rival may already
+// wait in the last fight.
 void SeasonDataList::AddNewSeasons() {
     auto shipped = Written();
     if (!shipped) return;
@@ -148,8 +143,6 @@ void SeasonDataList::Load_ExtendedStory(std::string_view data) {
     for (const auto& season : m_seasons)
         text.With(*season, &SeasonData::Pack_ExtendedStroy, &SeasonData::Load_ExtendedStory);
 }
-
-// ---- The player's progress in a season ----
 
 void SeasonProgressionData::InitFromSO(SeasonData& season, int storyIndex) {
     m_episodes.clear(), kept_ = {};
@@ -185,7 +178,7 @@ void SeasonProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& ep
 void SeasonProgressionData::Load(std::string_view data, int storyIndex, const Ptr<SeasonData>& season) {
     TextRecord::Part episodes;
     TextRecord::Load(data, *this, "22;", episodes);
-    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // open before the game was started
+    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // had been opened before the game was started
     kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {
         if (!season || i >= season->m_episodeData.size() || i >= m_episodes.size() || !m_episodes[i].HasMap())
             return storyIndex < 0;  // the maps of the default story are in the save

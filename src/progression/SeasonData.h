@@ -11,7 +11,6 @@
 class EpisodeData;
 class SeasonProgressionData;
 
-// A season of a story: a row of episodes.
 class SeasonData {
 public:
     int m_id = 0;
@@ -21,20 +20,19 @@ public:
     int m_minXpLevel = 0;  // account level that opens the season, once the one before is finished
     FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100, m_minXpLevel)
 
-    std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
-    std::vector<std::string> m_templates;         // template names of a generated season, kept longer than its episodes
+    std::vector<Ptr<EpisodeData>> m_episodeData;
+    std::vector<std::string> m_templates;  // template names of a generated season, kept longer than its episodes
 
-    Ptr<EpisodeData> GetEpisode(int index) const;  // null if there is none
-    void LoadEpisodes();                           // reads the episodes from their files
+    Ptr<EpisodeData> GetEpisode(int index) const;
+    void LoadEpisodes();
 
-    std::string Pack(bool withEpisodes) const;  // each field followed by "1;"
+    std::string Pack(bool withEpisodes) const;
     Result<void> Load(std::string_view data, int storyIndex);
     void Saved(TextRecord::Fields& text, std::vector<TextRecord::Part>& maps);
     std::string Pack_ExtendedStroy() const;
     void Load_ExtendedStory(std::string_view data);
 };
 
-// A story with all its seasons.
 class SeasonDataList {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/SeasonList";
@@ -44,12 +42,12 @@ public:
     Reward m_completionReward, m_completionReward100;
     FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100)
 
-    std::string name;  // name of the story's file
+    std::string name;
     std::string m_storyKey = "default";
 
     bool IsUsable() const { return !m_seasons.empty(); }
     int Count() const { return int(m_seasons.size()); }
-    Ptr<SeasonData> GetSeason(int index) const;  // null if there is none
+    Ptr<SeasonData> GetSeason(int index) const;
     std::string GetSeasonName(int index) const;
     void AddSeason(Ptr<SeasonData> season) { m_seasons.push_back(std::move(season)); }
     void RemoveSeason(int index);
@@ -58,7 +56,6 @@ public:
 
     // Each season followed by "9;". Only those that are open in the player's progress are saved with their episodes.
     std::string Pack(const std::vector<SeasonProgressionData>& progress) const;
-    // Reads the saved seasons, and adds those that an update of the game has brought to the default story.
     void Load(std::string_view data, int storyIndex);
     // Nobody has seen a locked story or season: it stays as its files say.
     std::string Pack_ExtendedSyory(const std::vector<SeasonProgressionData>& progress, bool isLocked) const;
@@ -68,7 +65,6 @@ private:
     void AddNewSeasons();
 };
 
-// The player's progress in a season.
 class SeasonProgressionData {
 public:
     int m_id = 0;

@@ -9,9 +9,8 @@ namespace SetItems {
 
 // What the player has used in this set; null elsewhere, and if nothing is limited.
 const EventSetItemsUsage::Used* Used();
-bool AreSpent();                 // the player may use no more items in this set
+bool AreSpent();
 int Left(const ItemInfo& item);  // how many the player may still use; EventSetItemsUsage::Unlimited elsewhere
-// Notes items that the player has used.
 void Note(const ItemInfo& item, int count);
 
 }  // namespace SetItems

@@ -17,8 +17,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 
-// After the written seasons, the story goes on without end. Each episode is generated from one of a few templates, with
-// opponents that grow with the player.
+// After the written seasons, the story goes on without end. Each episode is generated from one of a few templates.
 
 namespace {
 
@@ -42,8 +41,8 @@ const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights)
     return found == fights.end() ? nullptr : &*found;
 }
 
-// The target never exceeds the rating of the strongest robot in the game, times the number of robots in a team. Easier
-// difficulties have a slightly lower limit, so that they differ even for the best players.
+// The target rating of a team. It never exceeds the rating of the strongest robot in the game, times the number of
+// robots in a team.
 int GetTargetRatingStory(eDifficulty difficulty) {
     if (!PlayerData::Instance) return 0;
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
@@ -68,7 +67,6 @@ int GetTargetRatingStory(eDifficulty difficulty) {
     }
 }
 
-// Builds the map of one difficulty.
 class MapMaker {
 public:
     MapMaker(EpisodeDifficulty& map, eDifficulty difficulty, float bossRating, bool isLast, bool isFirst)
@@ -104,7 +102,7 @@ public:
 
 private:
     EpisodeDifficulty& map_;
-    float bossRating_, strongest_ = 0;  // rating of the strongest opponent so far
+    float bossRating_, strongest_ = 0;
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;
@@ -128,13 +126,12 @@ private:
         if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
         if (plan.m_nodeType == eNodeType::FIGHT_REWARD) {
             if (const TemplateNodeFight* fight = PickFight(plan.m_nodeFightList)) AddFight(*node, *fight, isTitle);
-            // A saved node of this type always has a fight.
             else node->m_nodeFightList.push_back(engine::Make<NodeFight>());
         }
         if (plan.m_nodeType == eNodeType::CHOICE_NODE) {
             std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
             Random::Game.Shuffle(candidates);
-            const eRarity before = baseRarity_;  // both fights begin with the same rarity
+            const eRarity before = baseRarity_;
             eRarity most = before;
             for (std::size_t i = 0; i < std::min<std::size_t>(2, candidates.size()); ++i) {
                 baseRarity_ = before, AddFight(*node, candidates[i], isTitle);
@@ -196,8 +193,8 @@ private:
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
     }
 
-    // A robot that the template names may have too few stars for its place. Then it is made as strong as those before
-    // it. The last opponent is also nearly as strong as the strongest one before it, even if that is more than planned.
+    // Strengthens a robot that has too few stars for its place. The last opponent becomes nearly as strong as the
+    // strongest one before it.
     void StrengthenIfWeak(OpponentData& opponent, float wanted) {
         const float own = opponent.m_characterDetails->m_CharRating;
         const float least = std::max(std::min(wanted, strongest_), isEnd_ ? 0.95f * strongest_ : 0);
@@ -285,9 +282,8 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     progress.InitFromSO(*episode, eGameMode::STORY_MODE, story_);
 }
 
-// The first episode of a season brings the rule that the player's level has opened last. If that was used lately, it
-// brings an older one. If there are several, no rule begins two seasons in a row. The season's other episodes are drawn
-// from the other templates, mostly from those that weren't used lately.
+// The first episode of a season brings the rule that the player's level has opened last, or an older one if that was
+// used lately.
 std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const {
     auto list = FromJson<TemplateList>(Resources::Text(TemplateList::AssetPath));
     if (!list) return Log::Error("Story", "{}", list.Error()), "Template_01";

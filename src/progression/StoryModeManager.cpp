@@ -106,7 +106,7 @@ void StoryModeManager::UnlockNewStoryCheck() {
     if (!story || story->m_seasonProgressionData.empty()) return;
     SeasonProgressionData& season = story->m_seasonProgressionData.back();
     if (season.m_episodes.empty()) return;
-    // A tour is finished on any difficulty. The next one may have waited for the player's level.
+    // Finishing the last episode on any difficulty opens the next tour.
     bool isWon = std::ranges::any_of(season.m_episodes.back().m_difficultyProgressionData,
                                      [](auto& difficulty) { return !difficulty.m_TraversedNodePathsStr.empty(); });
     if (isWon) UnlockStory(last + 1);
@@ -146,9 +146,6 @@ int StoryModeManager::GetExtendedStoryFightsWon() const {
     return won;
 }
 
-// ---- Saves ----
-
-// The player's progress in each season of a story; empty without a player.
 static const std::vector<SeasonProgressionData>& SeasonsOf(int story) {
     static const std::vector<SeasonProgressionData> none;
     const StoryModeProgressionData* progress = StoryModeProgressionData::Of(story);
@@ -174,7 +171,7 @@ void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModePr
         if (Trim(piece).empty()) return true;
         if (list.size() == i) list.push_back(Make<StoryModeProgressionData>());
         if (i >= list.size()) return true;
-        *list[i] = {};  // a locked tour has no other data in the save
+        *list[i] = {};
         list[i]->InitFromSO(int(i));
         list[i]->Load(piece, int(i));
         return true;

@@ -11,31 +11,31 @@ class SeasonDataList;
 class StoryModeProgressionData;
 
 // The stories: the default one, which never ends, and the extended ones, called tours, which open one after another. A
-// story is named by its index, -1 for the default one. The player's progress is in StoryModeProgressionData.
+// story is named by its index, -1 for the default one.
 class StoryModeManager {
 public:
     StoryModeManager();
     ~StoryModeManager();
     static StoryModeManager& Instance();
 
-    int m_storyIndex = -1;      // the story that is being played
+    int m_storyIndex = -1;
     bool m_isTourOver = false;  // the last open season of the played tour is won
     Ptr<SeasonDataList> m_defaultStory;
     std::vector<Ptr<SeasonDataList>> m_extendedStoryList;
 
     void Instantiate_DefaultStory();
     void Instantiate_ExtendedStory();
-    Ptr<SeasonDataList> GetStory(int index) const;  // null if there is none
+    Ptr<SeasonDataList> GetStory(int index) const;
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
-    // The player's level that opens a season of a tour, after the season before. Levels spread the seasons over months.
+    // The player's level that opens a season of a tour. Levels spread the seasons over months.
     int LevelOf(int index, int season) const;
     void UnlockStory(int index);
     void UnlockNextStory();
-    void CheckForNewExtStories();  // after loading: adds stories that are new since the last time
+    void CheckForNewExtStories();  // adds stories that the player's progress doesn't have yet
     void UnlockNewStoryCheck();    // opens seasons and the next tour, if the player's level is enough
-    void Play(int index);          // switches to that story
-    void LeaveFinishedTour();      // returns to the default story, which never ends
+    void Play(int index);
+    void LeaveFinishedTour();
     int GetExtendedStoryFightsWon() const;
 
     std::string PackDefaultStory() const;

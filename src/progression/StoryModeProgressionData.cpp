@@ -41,8 +41,6 @@ void StoryModeProgressionData::InitFromSO(int storyIndex) {
     if (auto* season = GetSeasonData(-1)) m_currentSeasonLength = int(season->m_episodes.size());
 }
 
-// ---- The save ----
-
 std::string StoryModeProgressionData::Pack(int storyIndex) const {
     if (m_status < eStatus::UNLOCKED) return fmt::format("{}33;{}33;", m_id, Number(m_status));
     TextRecord::Part rivals = m_currentRivalData.Pack(storyIndex);
@@ -79,8 +77,7 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     AfterLoading();
 }
 
-// Adapts a save from another version of the story. The player continues as near to the old place as the new story
-// allows.
+// Adapts a save from another version of the story.
 void StoryModeProgressionData::AfterLoading() {
     if (m_seasonProgressionData.empty()) return;
     m_currentSeasonIndex = std::clamp(m_currentSeasonIndex, 0, int(m_seasonProgressionData.size()) - 1);
@@ -93,7 +90,7 @@ void StoryModeProgressionData::AfterLoading() {
     const DifficultyProgressionData* map = GetDifficultyData();
     m_currentNodeIndex = std::clamp(m_currentNodeIndex, 0, std::max(0, map ? map->NodesCount() - 1 : 0));
     ShowSeason();
-    if (story_ < 0 && !GetCurrentNode()) {  // the new version doesn't have the saved season
+    if (story_ < 0 && !GetCurrentNode()) {  // this version of the game doesn't have the saved season
         m_currentEpisodeIndex = m_currentDifficultyIndex = m_currentNodeIndex = 0;
         return GenerateNewSeason();
     }
@@ -103,8 +100,6 @@ void StoryModeProgressionData::AfterLoading() {
     // A generated last episode already contains its rival: the first candidate, if the player hadn't chosen.
     if (isLast && IsDynamicEpisodeGenerationStarted()) AssignRivalForNewSeason(0);
 }
-
-// ---- Where the player stands ----
 
 void StoryModeProgressionData::ShowSeason() const {
     bool isPlayed = StoryModeManager::Instance().m_storyIndex == story_;
@@ -120,8 +115,7 @@ float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
     return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
-// Doesn't settle the opponents' strength. That happens when the player opens the map, which may be months later in a
-// tour.
+// Doesn't settle the opponents' strength.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier
@@ -137,9 +131,8 @@ float StoryModeProgressionData::StrongestOpponentBefore(int season, int index, i
     return episode->GetDifficulty(difficulty).GetWrittenRating() * OpponentMultiplierAt(season, index - 1, difficulty);
 }
 
-// The rating that the strongest opponent of an episode should have. It follows the player's best robot, because a
-// beginner upgrades one robot first. An easy difficulty with a harder one beside it asks for at most the average of the
-// best three. Otherwise it would be harder for a player who upgrades a robot before opening the map.
+// The rating that the strongest opponent of an episode should have. An easy difficulty with a harder one beside it asks
+// for at most the average of the player's best three robots.
 static float RatingToReach(int difficulty, bool hasHarderWay) {
     constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(3) : std::vector<Ptr<CharacterDetails>>();
@@ -166,8 +159,7 @@ float StoryModeProgressionData::GrowthForPlayer(int season, int index, int diffi
     constexpr float LargestStep = 2;  // largest growth of the opponents from one episode to the next
     float written = map.GetWrittenRating();
     float aim = RatingToReach(difficulty, episode->GetValidDifficultyCount() > 1);
-    // After the first season, opponents have at least their written rating. The limit below still holds, so a player
-    // who upgrades nothing isn't left behind at once.
+    // After the first season, opponents have at least their written rating, unless the limit below is lower.
     if (season > 0) aim = std::max(aim, written);
     if (float before = StrongestOpponentBefore(season, index, difficulty); before > 0)
         aim = std::min(aim, LargestStep * before);

@@ -25,11 +25,10 @@ public:
     static StoryModeRivalCacheData Load(std::string_view data);
 };
 
-// The player's progress in one story: the current episode and node, and the rewards that were given.
 class StoryModeProgressionData : public MapProgress {
 public:
     static StoryModeProgressionData* Of(int storyIndex);  // null if there is no such story
-    static StoryModeProgressionData* Current();           // the story that is being played
+    static StoryModeProgressionData* Current();
 
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
@@ -47,11 +46,10 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(int storyIndex);
-    std::string Pack(int storyIndex) const;  // each field followed by "33;"
+    std::string Pack(int storyIndex) const;
     void Load(std::string_view data, int storyIndex);
     void Saved(TextRecord::Fields& text, TextRecord::Part& seasons, TextRecord::Part& rivals);
 
-    // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
     float OpponentMultiplierAt(int season, int episode, int difficulty);  // also for a map that isn't being played
     Ptr<EpisodeData> GetCurrentEpisode() const override;
@@ -70,15 +68,13 @@ public:
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsFinished(int season, int episode);  // the episode is finished, and no new run has begun
     bool IsAllNodesCaptured() const;
-    bool IsSeasonOver();     // finished, and no episode has been started again
+    bool IsSeasonOver();
     bool WaitsForSeason();   // the season is over, and the next one is still locked
     bool EnterNextSeason();  // false if there is no next season, or if the player's level is too low
-    // For tours: unlocks each season that follows a finished one, if the player's level is enough.
+    // In tours: unlocks each season that follows a finished one, if the player's level is enough.
     void OpenDueSeasons();
-    // The share of the story's nodes that the player has won, over all difficulties.
     float Completion() const;
 
-    // --- after a fight
     bool FinishNode() override { return HandleStoryModeProgression(); }
     bool HandleStoryModeProgression();
     void SaveProgress() override;
@@ -87,7 +83,7 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // --- rewards. HandleDifficultyReward gives its reward with each call, and the others only once.
+    // HandleDifficultyReward gives its reward with each call, and the others only once.
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();
@@ -100,8 +96,7 @@ public:
     void EnterDifficulty(int difficulty);  // in a tour, a finished difficulty starts again, without its title fight
     void ResetProgression() override;
 
-    // --- the season's rival
-    void GenerateRivalsForNewSeason();  // three candidates
+    void GenerateRivalsForNewSeason();
     // Sets the season's rival if there is none yet: the candidate at `index`, whom the player or the game has chosen. A
     // wrong index gives the robot UNIT_K7R.
     void AssignRivalForNewSeason(int index, bool isChosen = false);
@@ -110,39 +105,36 @@ public:
     bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, true for every candidate
     const Reward* GetRivalRewardForID(eCharacterNames id) const { return m_currentRivalData.GetReward(id); }
     // The rating for which opponents are generated: that of the player's best robots, but at least what the player's
-    // level asks for. So a player who never upgrades robots falls behind.
+    // level asks for.
     static float GetRatingToMeet();
     static eRarity GetMaxRarityForOpponent(eDifficulty difficulty);
 
-    // --- endless seasons, generated from templates along a curve of difficulty
     void GenerateNewSeason();
     void LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason);
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
     float CalculateDifficultyPercentage() const;                        // 0 for a new player, about 1 for a strong one
     float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to the player's rating
-    // Adds the dialogue before a fight. `said` holds the lines that the episode has used already. None is repeated.
+    // `said` holds the lines that the episode has used already.
     static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason,
                                     std::vector<std::string>& said);
 
 private:
-    int story_ = -1;   // the story that the record belongs to
+    int story_ = -1;
     KeptPieces kept_;  // saved seasons that this version of the game doesn't have
 
     float OpponentMultiplierNow(int difficulty) override;
-    // Factor on the strength that the map gives its opponents, for the player's robots as they are now.
     float GrowthForPlayer(int season, int episode, int difficulty);
     // Rating of the strongest opponent in the episode before; 0 without one.
     float StrongestOpponentBefore(int season, int episode, int difficulty);
 
-    Ptr<SeasonData> GetSeason() const;  // the current season
-    void ShowSeason() const;            // writes the current season into MapPosition, for the rest of the game
+    Ptr<SeasonData> GetSeason() const;
+    void ShowSeason() const;  // writes the current season into MapPosition
     void GiveOnce(MapEnd end, const Reward& reward, std::string title, const std::string& text, bool& given);
     void AfterLoading();
 
-    // --- replayed episodes of tours
     bool IsReplay(int season, int episode, int difficulty) const;
     void ArrangeReplay(int season, int episode);
-    void ArrangeReplays();  // after loading
+    void ArrangeReplays();
 
     bool OpenNextNode();
     int UnlockNextNodeForDefaultStory();
@@ -153,7 +145,7 @@ private:
     void EndEpisode(bool countsAsAchievement);
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
-    void ResumeRun();  // continues an unfinished run in the current episode of a tour
+    void ResumeRun();
     void BeginRun(DifficultyProgressionData& map);
     void BeginNextSeason();
     void KeepDifficultyValid();
@@ -161,5 +153,5 @@ private:
     void PlaceRival(const Reward* reward);
     void TakeAwayRival(int difficulty, SquadInfo other);
     void ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight = 0, int index = 0);
-    std::string ChooseTemplate(bool isFirstOfSeason) const;  // template for the next generated episode
+    std::string ChooseTemplate(bool isFirstOfSeason) const;
 };

@@ -13,8 +13,6 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/TutorialEvents.h"
 
-// Moves the player on from a finished node: to the next node, episode, season or story.
-
 bool StoryModeProgressionData::HandleStoryModeProgression() {
     EpisodeNode* node = GetCurrentNode();
     DifficultyProgressionData* map = GetDifficultyData();
@@ -48,8 +46,6 @@ bool StoryModeProgressionData::OpenNextNode() {
     return true;
 }
 
-// ---- The default story: node after node, season after season without end ----
-
 int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
     auto episode = GetCurrentEpisode();
     HandleCurrentActiveNodes();
@@ -67,7 +63,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
 void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     m_prevDifficultyIndex = m_currentDifficultyIndex, m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentNodeIndex = 0;
-    GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has its own title fight, with an offer before it
+    GetSeasonData(-1)->m_titleOfferItem.clear();
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
     QuestCallbackManager& quests = QuestCallbackManager::Instance();
     quests.m_onEpisodeComplete(MapPosition::Mode());
@@ -106,16 +102,12 @@ void StoryModeProgressionData::BeginNextSeason() {
     GetSeasonData(-1)->SetStatus(eStatus::UNLOCKED);
 }
 
-// Not every episode has all difficulties.
 void StoryModeProgressionData::KeepDifficultyValid() {
     auto episode = GetCurrentEpisode();
     int count = episode ? episode->GetValidDifficultyCount() : 0;
     m_currentDifficultyIndex = std::clamp(m_currentDifficultyIndex, 0, std::max(0, count - 1));
 }
 
-// ---- Extended stories (tours), whose finished episodes may be played again ----
-
-// Adds the path that the player has just finished to the record of the whole map.
 void StoryModeProgressionData::RecordFinishedPath(DifficultyProgressionData& difficulty) {
     difficulty.UpdateTraversedNode();
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
@@ -140,7 +132,6 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     EndEpisode(true);
     m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
-    // Keeps the difficulty; the player can change it beside the "Fight" button.
     EnterDifficulty(m_currentDifficultyIndex);
     return 0;
 }
@@ -176,7 +167,6 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
 
 void StoryModeProgressionData::OpenNextExtendedEpisode() {
     SeasonProgressionData& season = *GetSeasonData(-1);
-    // Checked after every episode, because the last missing node may be in any of them.
     if (season.IsAllNodesCaptured()) HandleSeason100CompletionReward();
     if (IsAllNodesCaptured()) HandleStory100CompletionRewards();
     if (auto* next = season.GetEpisodeData(m_currentEpisodeIndex)) {
@@ -186,22 +176,20 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
         auto episode = GetCurrentEpisode();
         for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
             DifficultyProgressionData& map = next->m_difficultyProgressionData[d];
-            if (map.m_status == eStatus::ACTIVE) continue;  // the player has fought there
+            if (map.m_status == eStatus::ACTIVE) continue;
             for (std::size_t i = 0; i < map.m_nodes.size(); ++i)
                 map.m_nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
-            // The opponents get full health, and the strength that the map may have shown already.
             map.ResetOpponentData(*episode, int(d), map.m_opponentMultiplier);
         }
         return;
     }
     season.SetStatus(eStatus::COMPLETED);
-    // A player who has already passed every node gets this reward, too.
     HandleSeasonCompletionReward();
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
     const bool isLast = !GetSeasonData(m_currentSeasonIndex + 1);
     StoryModeManager::Instance().m_isTourOver = !EnterNextSeason();
-    ResumeRun();  // the player may have an unfinished run there
+    ResumeRun();
     if (!isLast) return;
     HandleStoryCompletionRewards();
     StoryModeManager::Instance().UnlockNextStory();
@@ -235,8 +223,6 @@ void StoryModeProgressionData::OpenDueSeasons() {
                 season.m_episodes[i].SetStatus(eStatus::UNLOCKED);
 }
 
-// ---- Starting over, and going on ----
-
 void StoryModeProgressionData::EnterEpisode(int season, int episode) {
     if (season != m_currentSeasonIndex || episode != m_currentEpisodeIndex) {
         m_currentSeasonIndex = m_prevSeasonIndex = season;
@@ -255,7 +241,6 @@ void StoryModeProgressionData::EnterDifficulty(int difficulty) {
     BeginRun(*map);
 }
 
-// Starts a new run on a map. Until then, the map of a tour shows which opponents the player has beaten.
 void StoryModeProgressionData::BeginRun(DifficultyProgressionData& map) {
     map.ResetDifficultyProgression();
     map.m_CurrentTraversingPath.clear();

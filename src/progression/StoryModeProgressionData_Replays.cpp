@@ -10,15 +10,13 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 
-// A player who replays an episode of a tour meets other opponents, in another arena and partly by other rules. The boss
-// and the rewards stay, and the title fight becomes a plain one. All of this follows from how often the episode has
-// been finished, so none of it needs to be saved.
+// A player who replays an episode of a tour meets other opponents, in another arena and partly by other rules. All of
+// this follows from how often the episode has been finished, so none of it needs to be saved.
 
 namespace {
 
 using Names = std::vector<eCharacterNames>;
 
-// The seed depends only on the run, so the result is the same after a restart of the game.
 Random ChanceOf(const EpisodeData& episode, int difficulty, int replays) {
     auto seed = std::uint32_t(100 * replays + difficulty);
     for (char letter : episode.m_episodeName) seed = seed * 31 + std::uint8_t(letter);

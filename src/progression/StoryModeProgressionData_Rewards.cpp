@@ -10,8 +10,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/StoryRecords.h"
 
-// The rewards at the end of episodes, seasons and stories.
-
 namespace {
 
 template <class F>
@@ -54,7 +52,6 @@ void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::s
     MapEvents::OnEndReached(*this, end, reward.m_ItemList);
 }
 
-// Episodes of tours have names, those of the default story have numbers.
 static std::string EpisodeComplete(int story, int season, int episode) {
     if (std::string name = fmt::format("k_STORY_SEASON_EX_EPISODE_{}_{}_{}", story, season, episode);
         story >= 0 && Localization::Has(name))
@@ -62,8 +59,6 @@ static std::string EpisodeComplete(int story, int season, int episode) {
     return Localize("k_STORY_COMPLETE_EPISODE", season + 1, episode + 1);
 }
 
-// The reward for beating the season's rival gets a message of its own. What follows a season of a tour is told with
-// that season's reward.
 void StoryModeProgressionData::HandleDifficultyReward() {
     Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;
     Give(reward);

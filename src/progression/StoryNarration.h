@@ -9,10 +9,7 @@
 enum class eFightType : int;
 enum class eMatchType : int;
 
-// Who says what before the story's fights, and how often. A fight only saves the speakers and the numbers of their
-// lines.
-
-// Written seasons have a fixed place for each line.
+// The lines of a written season, each with a fixed place.
 struct StoryLineData {
     eStoryLineTypes m_storyLineType = eStoryLineTypes::STORY_1;
     std::vector<CharacterNarrationData> m_characterList;
@@ -26,8 +23,6 @@ public:
     static Ptr<const NarrationData> Shipped();
     const StoryLineData* GetStoryLineData(eStoryLineTypes type) const;  // null when there is none
 };
-
-// Generated seasons draw their lines at random.
 
 struct EpisodeNarrationAttributes {
     eFightType m_FightType{};
@@ -49,7 +44,7 @@ struct StoryEpisodeDetails {
 // Lines for the fights of an episode, after the first one.
 class EpisodeNarrationData {
 public:
-    std::vector<StoryEpisodeDetails> m_Stories;  // by story line
+    std::vector<StoryEpisodeDetails> m_Stories;
     FIELDS(m_Stories)
 
     static Ptr<const EpisodeNarrationData> Shipped();
@@ -74,7 +69,7 @@ struct StorySeasonDetails {
 // Lines for the first fight of an episode.
 class SeasonNarrationData {
 public:
-    std::vector<StorySeasonDetails> m_Stories;  // by story line
+    std::vector<StorySeasonDetails> m_Stories;
     FIELDS(m_Stories)
 
     static Ptr<const SeasonNarrationData> Shipped();

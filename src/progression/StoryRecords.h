@@ -5,9 +5,8 @@
 
 class StoryModeProgressionData;
 
-// The player's progress in all stories. `PlayerProgressionData` holds and saves it.
 struct StoryRecords {
-    static inline StoryRecords* Instance = nullptr;  // of the current player
+    static inline StoryRecords* Instance = nullptr;
 
     Ptr<StoryModeProgressionData> m_storyMode;                  // the default story
     std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended stories, called tours

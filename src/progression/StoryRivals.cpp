@@ -18,8 +18,6 @@
 // Each season of the default story but the first has a rival. The player chooses one of three robots, each with its own
 // reward, and meets it in the season's last fight.
 
-// ---- The candidates ----
-
 void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRarity rarity) {
     Choices.clear();
     Rewards.clear();
@@ -71,8 +69,6 @@ StoryModeRivalCacheData StoryModeRivalCacheData::Load(std::string_view data) {
     });
     return rivals;
 }
-
-// ---- The season's rival ----
 
 namespace {
 
@@ -137,7 +133,6 @@ static SquadInfo Replacement(const EpisodeDifficulty& map, SquadInfo other) {
     return robot ? robot->Info() : other;
 }
 
-// The robot in the lowest rarity that reaches this rating. In a high rarity, a robot is never weak.
 static SquadInfo WithFewStars(SquadInfo robot, float rating) {
     for (int rarity = 0; rarity < Number(robot.Rarity); ++rarity)
         if (auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, eRarity(rarity));
@@ -146,8 +141,6 @@ static SquadInfo WithFewStars(SquadInfo robot, float rating) {
     return robot;
 }
 
-// Removes lines that no longer fit after another robot has replaced the rival: those of the opponent, and those in
-// which the hosts speak about the opponents of that node.
 static void RemoveLinesAboutRival(const EpisodeNode& node, NodeFight& his, eCharacterNames rival) {
     std::erase_if(his.m_narrationNodeList, [rival](const NarrationNode& line) {
         return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == NameOf(rival);
@@ -174,7 +167,6 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
                 }
 }
 
-// Puts the rival into the last fight of a written season, where the player first meets it.
 void StoryModeProgressionData::PlaceRival(const Reward* reward) {
     auto season = GetSeason();
     int last = int(season->m_episodeData.size()) - 1;
@@ -209,8 +201,7 @@ float StoryModeProgressionData::GetRatingToMeet() {
     if (!player) return 0;
     constexpr int Beginner = 4;  // up to this level, only the player's robots count
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
-    // The highest rating that a level can ask for. It is below the rating of the strongest robot, so that the hardest
-    // difficulty can still have stronger opponents than the others.
+    // The highest rating that a level can ask for. The hardest difficulty can still have stronger opponents.
     float most = CharMasterCollection::Instance().StrongestRating() /
                  GameVariables::Instance().TeamConstants.tRatingStoryHardMultiplierMax;
     return std::max(player->m_averageRatingTopChars,

@@ -17,7 +17,7 @@ class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
-    std::string m_eventID;  // for a versus fight: id of its event, or one of the two marks below
+    std::string m_eventID;  // id of the versus event, or one of the two marks below
     // Marks of a duel between friends. If the game is closed in its first seconds, that costs nothing; later, the duel
     // is lost.
     static constexpr const char* ChallengeID = "challenge";
@@ -32,7 +32,7 @@ public:
 
     void AddSquad(SquadInfo robot, eGameMode mode);
     bool IsVersus() const;
-    void ResetSquad() { Reset(); }  // after the end of a fight
+    void ResetSquad() { Reset(); }
     void Reset() { *this = {.m_untold = std::move(m_untold)}; }
     void UpdateCharactersForUnFinishedFights();
     // Text with the robot's name, and the health in percent that it would keep if the game were closed now. With

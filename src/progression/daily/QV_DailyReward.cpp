@@ -75,7 +75,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         auto reward = calendar->ClaimReward();
         if (!reward) continue;
         reward->m_quantity = int(float(reward->m_quantity) * times);
-        reward->m_probability = 1;  // a reward in a calendar is certain
+        reward->m_probability = 1;
         rewards.push_back(*reward);
         RewardAnalyser::ProcessRewardList({*reward});
         const int day = calendar->DayNumber(calendar->CurrentReward() - 1);

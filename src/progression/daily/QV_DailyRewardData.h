@@ -12,12 +12,8 @@ ENUM(RewardStatus, LOCKED, UNLOCKED, CLAIMED, NONE)
 // after the last one came.
 ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 
-// ---- a calendar, as in its content file ----
-//
-// Such files are written by hand. Other fields in them are ignored.
-
-struct QV_RawRewardData {   // the reward of one day
-    std::string key;        // "Day 3"
+struct QV_RawRewardData {
+    std::string key;        // such as "Day 3"
     bool isDoubler = true;  // an advert may double it
     ::RewardItem RewardItem;
     FIELDS_SOME(key, isDoubler, RewardItem)
@@ -27,9 +23,7 @@ struct QV_RewardSetData {
     FIELDS(RewardsList)
 };
 // A set of rewards, in one or more lists. In a calendar by date, a set with dates is valid from StartDate (if empty,
-// from the calendar's start) until EndDate. At other times, a set without dates is used: a list ends when all its
-// rewards are claimed, and after the last list, the second half of them comes again. In a row of rewards, lists and
-// sets follow one another.
+// from the calendar's start) until EndDate. At other times, a set without dates is used.
 struct QV_RewardSetDataCollection {
     std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set with which a broken row begins anew
     std::string StartDate, EndDate;
@@ -57,8 +51,7 @@ struct QV_RewardData {
 };
 }  // namespace daily
 
-// Only the progress is saved. The sets' dates and their order are in the content, which may have changed at the next
-// start.
+// Only the progress is saved, not the sets' dates and order.
 
 struct QV_RawRewardSaveData {
     RewardStatus status = RewardStatus::LOCKED;
@@ -75,7 +68,7 @@ struct QV_RewardSaveSetDataCollection {
     FIELDS(SetKey, SetDataCollection, StartDateAndTimeInSeconds)
 };
 struct QV_DailyRewardSaveData {
-    bool m_HasUnlocked = false;  // a reward can be claimed
+    bool m_HasUnlocked = false;
     QV_RewardSaveSetDataCollection RewardSet;
     std::string ID = "NewSave_String_Identifier";
     std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim; for CONTINOUS: when the claimed reward came

@@ -39,7 +39,7 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardD
         std::erase_if(set.SetDataCollection, [](auto& list) { return list.RewardsList.empty(); });
         return set.SetDataCollection.empty();
     });
-    std::set<std::string> keys;  // sets are found by their keys, so these must differ
+    std::set<std::string> keys;
     for (auto& set : data.DailyRewardSetDataCollection)
         while (!keys.insert(set.SetKey).second) set.SetKey += "#";
     auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
@@ -109,10 +109,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (save.m_HasUnlocked) Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// ---- in a row ----
-
-// A new player gets the first reward at once, and so does a player whose row begins anew. A reward waits equally long
-// whether the game is running or not.
+// A new player gets the first reward at once, and so does a player whose row begins anew.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -122,7 +119,7 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
         save.m_HasUnlocked = true;
     }
     // The next list begins only when its first reward is due. Until then, the player sees all rewards that were
-    // claimed. This also holds if the list has become shorter.
+    // claimed.
     if (HasAllClaimed()) GoOn();
     // A save from before there were rows lacks this time.
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;
@@ -143,7 +140,6 @@ void QV_DailyRewardManager::Begin(const std::string& key) {
     ExtendSaved();
 }
 
-// Begins the next list, or the next set.
 void QV_DailyRewardManager::GoOn() {
     const auto& sets = data.DailyRewardSetDataCollection;
     if (List() + 1 < int(today.set->SetDataCollection.size())) save.RewardSet.SetDataCollection.emplace_back();
@@ -176,8 +172,6 @@ std::int64_t QV_DailyRewardManager::BreaksInSeconds() const {
     if (!IsRow() || !save.m_HasUnlocked) return 0;
     return save.UserReturnTimestamp + data.Configuration.DailyRewardUserReturnDuration - Now();
 }
-
-// ---- what there is ----
 
 std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     if (save.RewardSet.SetDataCollection.empty()) save.RewardSet.SetDataCollection.emplace_back();
@@ -220,11 +214,9 @@ std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     return then.RewardsList()[std::size_t(then.CurrentReward())].RewardItem;
 }
 
-// A day that has begun counts, because its reward can still be claimed.
 int QV_DailyRewardManager::DaysRemaining() const {
     if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
     std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
-    // Without today if its reward has been claimed.
     return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);
 }
 

@@ -6,18 +6,18 @@
 
 #include "progression/daily/QV_DailyRewardData.h"
 
-// A calendar of rewards for coming back. By date: on each day, the next reward of the current set can be claimed, and
-// missed days aren't made up for. In a row: each reward can be claimed some hours after the last one, and a player
-// who waits too long starts again with the first.
+// A calendar of rewards. By date: on each day, the next reward of the current set can be claimed, and missed days
+// aren't made up for. In a row: each reward can be claimed some hours after the last one, and a player who waits too
+// long starts again with the first.
 class QV_DailyRewardManager {
 public:
     QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved);
     const std::string key;  // the name of its content file
 
-    void Update() { UpdateTo(Now()); }  // follows the time, even offline
+    void Update() { UpdateTo(Now()); }
     bool HasStarted() const { return today.set; }
     const std::vector<QV_RawRewardData>& RewardsList() const;
-    RewardStatus Status(int day) const;            // `day` counts from 0
+    RewardStatus Status(int day) const;
     int DayNumber(int day) const;                  // from the day's key: a second week may begin with "Day 8"
     int CurrentReward() const;                     // index of the next reward to be claimed
     std::optional<RewardItem> NextReward() const;  // the reward that waits, or else the next one; none if none follows
@@ -36,7 +36,7 @@ public:
     std::int64_t SecondsUntil(int day) const;
     const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
 
-    std::optional<RewardItem> ClaimReward();  // the caller gives it to the player; none if no reward waits
+    std::optional<RewardItem> ClaimReward();  // none if no reward waits
     std::string SaveString() const;
 
 private:
@@ -53,10 +53,10 @@ private:
     void GoOn();
     int List() const;  // index of the set's list that the player has reached
     std::int64_t ClaimTime() const;
-    std::int64_t NextInRow() const;  // when the next reward comes, after the one that waits or the last one
+    std::int64_t NextInRow() const;
     std::int64_t Day(std::int64_t time) const;
     std::vector<QV_RawRewardSaveData>& Saved();
-    void ExtendSaved();  // makes room in the save for all days of the current list
+    void ExtendSaved();
 
     daily::QV_RewardData data;
     QV_DailyRewardSaveData save;

@@ -14,17 +14,15 @@ class Json;
 }
 
 // A duel with another alliance. For some days, points that members win in the alliance's events count for the duel,
-// too. The alliance that is behind gets more for each point. A duel has no fights, teams or opponents of its own, so
-// members may use any robots.
+// too. The alliance that is behind gets more for each point.
 class AllianceRivalData {
 public:
-    void Read(const engine::Json& plan);                                 // the event's "allianceRivalData"
-    void Follow(const QV_GameScores& board, const std::string& clanId);  // updates the scores of both alliances
+    void Read(const engine::Json& plan);
+    void Follow(const QV_GameScores& board, const std::string& clanId);
 
-    // Whether the player has won points for the alliance in this duel.
     bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
-    void BeginAnew();  // called after joining another alliance, which has another rival
+    void BeginAnew();  // called when the player has joined another alliance
 
     // The alliance's entry on the leaderboard; null before it is known.
     const Ptr<QV_GameScore>& Own() const { return own_; }
@@ -32,7 +30,7 @@ public:
     const std::string& RivalName() const { return oppnName; }  // known without the leaderboard, too
     Ptr<QV_Clan> RivalClan() const;                            // with the name and icon; null before these are known
     int FightBonus() const { return bonus; }                   // factor on each point
-    bool isEndTold = false;  // the player has seen the end of the duel, so no news repeats it
+    bool isEndTold = false;                                    // the player has seen the end of the duel
 
     // "league^paid^fights^rival^rival's id^group^rival's icon^rival's privacy^price of leaving^bonus^"
     std::string Pack(std::string league, bool hasPaid) const;

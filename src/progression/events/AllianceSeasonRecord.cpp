@@ -9,7 +9,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 
-constexpr std::size_t SeasonsKept = 6;  // rewards for the last seasons may not have arrived yet
+constexpr std::size_t SeasonsKept = 6;  // rewards for the last few seasons may not have arrived yet
 
 static std::string KeyInRecord(const std::string& league) { return league + "/" + QV_SignedIn::ClanId(); }
 
@@ -36,11 +36,10 @@ bool AllianceSeasonRecord::HasHelped(const QV_League& event) const {
     const std::string won = event.id + "/", now = KeyInRecord(event.id);
     auto wasThereAtEnd = [&](const std::string& clan) {
         const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
-        // A player who was removed may have closed the game before that was saved. Then only the service knows when it
-        // was.
+        // The leaving of a player who was removed may not have been saved. Then only the service knows when it was.
         return when > event.endTimeStamp || (when == 0 && QV_SignedIn::ClanId().empty());
     };
-    auto isHis = [&](auto& entry) {  // older saves don't name the alliance
+    auto isHis = [&](auto& entry) {
         return entry.first == now || entry.first == event.id ||
                (entry.first.starts_with(won) && wasThereAtEnd(entry.first.substr(won.size())));
     };

@@ -8,8 +8,6 @@
 
 class QV_League;
 
-// What the player has done for alliances: points won in their seasons and events, and finished maps. Live events ask it
-// whether the player gets a share of an alliance's rewards. `AllianceSeason` counts the fights.
 struct AllianceSeasonRecord {
     OrderedMap<std::string, std::int64_t> points;       // won by the player, by "season/alliance"
     std::string eventID;                                // the alliance event whose finished maps are counted
@@ -19,18 +17,15 @@ struct AllianceSeasonRecord {
     FIELDS(points, eventPoints, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions,
            m_MediumDifficultyCompletions, m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
 
-    // Adds points that the player has won for the alliance. An event is in the list after the first fight, even if that
-    // has won no points.
     void CountInSeason(const std::string& leagueID, std::int64_t won);
     void CountInEvent(const std::string& leagueID, std::int64_t won);
 
     std::int64_t PointsIn(const std::string& leagueID) const;  // won by the player for the current alliance
-    // The league may be that of an event, too.
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
     // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
     // that the player has left since the end of the event.
     bool HasHelped(const QV_League& event) const;
-    bool HasFoughtIn(const std::string& leagueID) const;  // the player has fought in this event, for any alliance
+    bool HasFoughtIn(const std::string& leagueID) const;
 
     std::string Pack() const;
     void Load(std::string_view saved);

@@ -14,7 +14,6 @@ void VsThresholdData::CopyFrom(const Json& block) {
         for (const Json& entry : block[list].Items())
             if (!entry.Text().empty()) take(entry);
     };
-    // A streak that can't be read is never reached.
     forEach("WinStreakThresholds_S", [this](auto& streak) { WinStreakThresholds_S.push_back(streak.Int(100'000)); });
     forEach("VsRatingThresholds_L", [this](auto& rating) { VsRatingThresholds_L.push_back(rating.Float(-1)); });
     forEach("AIConfig", [this](auto& text) {

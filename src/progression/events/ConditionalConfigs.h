@@ -16,12 +16,12 @@ struct MinScoresConfig {
     std::vector<RwdCondition> conditions;
 };
 
-// An event's own limits for the strength of versus squads, by winning streak. All lists have the same order. For an
-// empty one, the general limits hold.
+// An event's own limits for the strength of versus squads, by winning streak. For an empty list, the general limits
+// hold.
 struct VsThresholdData {
     VsThresholdData() = default;
     explicit VsThresholdData(const engine::Json& block) { CopyFrom(block); }
-    void CopyFrom(const engine::Json& block);  // adds the limits in the block to the lists
+    void CopyFrom(const engine::Json& block);
 
     std::vector<int> WinStreakThresholds_S;
     std::vector<float> VsRatingThresholds_L;

@@ -24,7 +24,7 @@
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
     for (const Json& target : plan.Items())
         targets_.push_back({CoopGroup::TargetId(target, targets_.size()), RwdCondition(target["cond"].Text())});
-    auto stands = [](auto& target) { return target.Limit() > 0; };  // without health, there is nothing to take down
+    auto stands = [](auto& target) { return target.Limit() > 0; };
     for (auto& target : targets_)
         if (!stands(target)) fallen_.push_back(target.id);
     std::erase_if(targets_, std::not_fn(stands));
@@ -41,8 +41,6 @@ void CooperativeTargets::FindPlaces() {
         if (own != prizes.end()) target.fightIndex = (*own)->Fight(int(own - prizes.begin()));
     }
 }
-
-// ---- The opponents ----
 
 const CooperativeTarget* CooperativeTargets::GetTarget(std::string_view id) const {
     auto found = std::ranges::find(targets_, id, &CooperativeTarget::id);
@@ -75,12 +73,9 @@ std::string CooperativeTargets::NameOf(const CooperativeTarget& target) const {
     return opponent ? opponent->m_characterDetails->GetNameDisplay() : Localize("k_COOP_TARGET", target.id);
 }
 
-// ---- The damage by the player and by others ----
-
 const std::string& CooperativeTargets::Me() { return QV_SignedIn::Player()->userName; }
 
-// The reward is due when the opponent has fallen, perhaps while the player is away. Until then, the claim is saved
-// under this key.
+// The claim to the opponent's reward is saved under this key until the opponent has fallen.
 std::string CooperativeTargets::ClaimKey(const CooperativeTarget& target) const {
     return event_.LeagueID() + ":target:" + target.id;
 }
@@ -114,14 +109,13 @@ void CooperativeTargets::Refresh() {
     AskService(call, {this, [this](auto& now) {
                           isAsking_ = false;
                           if (now) Follow(*now);
-                          // The player has no group, so nothing has happened.
+                          // The service refuses players without a group. For them, nothing has happened.
                           else if (now.IsRefused()) isKnown_ = true;
                           if (std::exchange(hasNews_, false)) Refresh();
                       }});
 }
 
-// Takes over the damage that the service knows. The player may have fought on since the request, so the player's own
-// damage stays.
+// The player may have fought on since the request, so the player's own damage stays.
 void CooperativeTargets::Follow(const CoopGroup& now) {
     isKnown_ = true;
     fights_ = now.fights;
@@ -144,8 +138,6 @@ std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget
     return map.PrizeOf(*map.GetCurrentNode()->m_nodeFightList.front());
 }
 
-// The message doesn't tell each player's share, because others may still be fighting and add to theirs. The list of
-// players has it.
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
     const std::string story = Localize("k_COOP_TARGET_DOWN_INFO", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
@@ -158,8 +150,6 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
     event_.SaveProgress();
     OnTargetDown(event_);
 }
-
-// ---- The group ----
 
 std::vector<CoopPlayerStats> CooperativeTargets::GetTotalPlayerList() const {
     std::vector<const SharedOpponent*> opponents;
@@ -183,8 +173,6 @@ std::vector<CoopPlayerStats> CooperativeTargets::GetPlayerListAt(int fightIndex)
     std::erase_if(players, [&](auto& player) { return !std::ranges::count(here, player.userName); });
     return players;
 }
-
-// ---- The save ----
 
 struct OwnDamage {
     std::string target;

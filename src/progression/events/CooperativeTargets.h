@@ -22,41 +22,38 @@ struct CooperativeTarget {
     SharedOpponent group;    // the damage by all players
 
     double Limit() const { return condition.limit; }
-    // The opponent falls when no health is left.
     bool IsAchieved() const { return group.IsCaptured(); }
     static int Percent(float share) { return share > 0 ? std::clamp(int(std::lround(100 * share)), 1, 100) : 0; }
     float HealthLeft() const { return IsAchieved() ? 0 : float(1 - group.TotalScore() / Limit()); }  // 0 to 1
 };
 
 // The shared opponents of a live event, one after the other. The service keeps the damage by all players of the group.
-// Each game sends the total damage of its own player, so nothing is lost, and nothing counts twice.
 class CooperativeTargets : public engine::Tracked {
 public:
     static inline Event<EventData&> OnChanged;     // the service has told what the group has done
     static inline Event<EventData&> OnTargetDown;  // an opponent has fallen, and the player has the reward for it
 
-    CooperativeTargets(EventData& event, const engine::Json& plan);  // `plan`: the list in the event's plan
+    CooperativeTargets(EventData& event, const engine::Json& plan);
     ~CooperativeTargets() { ExpireMark(); }
-    void FindPlaces();  // finds the opponents' nodes on the map: the reward for each opponent names its fight
+    void FindPlaces();
 
-    // The shared opponent at that place of the played map; null if the player fights alone there.
     static const CooperativeTarget* Played(int fightIndex);
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null if there is no such opponent
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
     bool IsAchieved(std::string_view id) const;
-    bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
-    std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
-    std::string NameOf(const CooperativeTarget& target) const;  // the name of the robot that waits there
+    bool IsKnown() const { return isKnown_; }  // the service has told what the group has done
+    std::string HowFar() const;                // "Fight 2 of 10", as the event's card counts them
+    std::string NameOf(const CooperativeTarget& target) const;
     int toldAt = -1;                                 // node of an opponent whose fall the player has already read about
     const CooperativeTarget* CurrentTarget() const;  // the opponent that the group fights now; null if all have fallen
 
-    void UpdateScore(int fightIndex, double damage);  // adds damage by the player
-    void Refresh();                                   // sends the player's damage, and asks for that of the others
-    void Settle();                                    // calls Refresh() if the event still owes the player a reward
-    std::vector<CoopPlayerStats> GetTotalPlayerList() const;             // most damage first
-    std::vector<std::string> GetPlayersAt(int fightIndex) const;         // user names, without the player's
-    std::vector<CoopPlayerStats> GetPlayerListAt(int fightIndex) const;  // players there, with their damage so far
+    void UpdateScore(int fightIndex, double damage);
+    void Refresh();  // sends the player's damage, and asks for that of the others
+    void Settle();   // calls Refresh() if the event still owes the player a reward
+    std::vector<CoopPlayerStats> GetTotalPlayerList() const;      // most damage first
+    std::vector<std::string> GetPlayersAt(int fightIndex) const;  // user names, without the player's
+    std::vector<CoopPlayerStats> GetPlayerListAt(int fightIndex) const;
 
     std::string Pack() const;  // the player's damage: "id:damage,"
     void Load(std::string_view text);
@@ -70,8 +67,8 @@ private:
 
     EventData& event_;
     std::vector<CooperativeTarget> targets_;
-    std::vector<std::string> fallen_;              // opponents without health in the plan, which count as fallen
-    engine::OrderedMap<std::string, int> fights_;  // the node at which each player of the group is
+    std::vector<std::string> fallen_;  // opponents without health in the plan, which count as fallen
+    engine::OrderedMap<std::string, int> fights_;
     bool isKnown_ = false;
     bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: there is new damage to send
 };

@@ -7,7 +7,7 @@
 #include "engine/base/Sort.h"
 
 // Returns the events that are to be forgotten. `ended` has the time until which each of them was kept. The latest ones
-// stay, because the clock may be wrong, and then these events aren't over.
+// stay, because the clock may be wrong.
 inline std::vector<std::string> EventsToForget(std::vector<std::pair<std::int64_t, std::string>> ended) {
     constexpr std::size_t Kept = 20;
     StableSort(ended, {}, &std::pair<std::int64_t, std::string>::first);

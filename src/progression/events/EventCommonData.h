@@ -1,7 +1,6 @@
 #pragma once
 #include "core/TextRecord.h"
 
-// The player's streaks over all live events of a kind.
 struct EventCommonData {
     int m_pveEventWinStreak = 0, m_pveEventHighestWinStreak = 0;
     int m_pveEventLosingStreak = 0, m_pveEventHighestLosingStreak = 0;

@@ -37,8 +37,6 @@ const QV_ProfileScores* EventData::PlayerScores() {
     return QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->profileScores.Get() : nullptr;
 }
 
-// ---- About the event ----
-
 const std::string& EventData::LeagueID() const {
     static const std::string none;
     return league ? league->id : none;
@@ -55,14 +53,10 @@ bool EventData::IsProgressBased() const {
     return !progressRewards().empty() && !Role(EventBoard::Progress).lb_id.empty();
 }
 
-// ---- Entry ----
-
 bool EventData::IsPlayerLevelEligible() const { return !modeData || AccountLevel::OfPlayer() >= modeData->unlockLevel; }
 bool EventData::LetsIn() const {
     return IsPlayerLevelEligible() && !LacksPass() && (!modeData || modeData->GetUnmetRule().empty());
 }
-
-// ---- Leaderboards ----
 
 bool EventData::IsScoresOf(EventBoard board, const QV_GameScores& scores) const {
     return !Role(board).lb_id.empty() && scores.id == Role(board).lb_id;
@@ -89,8 +83,6 @@ std::string EventData::GetSessionBased_lb_id() const {
     auto board = FindBoard(league, [](auto& board) { return board.bIsSessionBased; });
     return board ? board->id : "";
 }
-
-// ---- The lowest score for the leaderboard ----
 
 double EventData::GetConfigMinScoreLB() const {
     const MinScoresConfig* config = ConfigFor(minScoreConfigs, PlayerScores());

@@ -45,17 +45,14 @@ namespace engine {
 class Json;
 }
 
-// What the leaderboards of an event are for. Each has rewards of its own. Those of the General one are never given,
-// though plans may name some.
+// What the leaderboards of an event are for. Rewards of the General one are never given.
 enum class EventBoard { Ranked, Alliance, Progress, General, Fight };
 
 struct EventBoardRole {
-    // Name of the leaderboard in the event's plan, and id of the league's leaderboard with that name.
     std::string lb_tag, lb_id;
     List<RwdData> rewards;
 };
 
-// The map for one group of players.
 struct MissionDataSet {
     std::string missionData, group;
 };
@@ -67,12 +64,11 @@ public:
     explicit EventData(Ptr<QV_League> league = {});
     ~EventData();
 
-    // --- the plan
     Ptr<QV_League> league;
     eGameMode mode = eGameMode::NONE;
-    eVersusMode objective{-1};                  // the mode of a versus event
-    eQuestType objQuestMode{0};                 // the kind of a quest
-    ePvEEventMode pveModeObjective{0};          // the kind of an event on a map
+    eVersusMode objective{-1};
+    eQuestType objQuestMode{0};
+    ePvEEventMode pveModeObjective{0};
     std::string category;                       // the tab on which the event is shown
     int priority = 0;                           // events with higher numbers come first
     int minCR = 0;                              // team rating for which the event is made
@@ -80,49 +76,44 @@ public:
     Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
     Ptr<RewardEligibility> rewardEligibility;
     Ptr<FeaturedCharacters> featuredCharacter;
-    Ptr<CooperativeTargets> coopTargets;       // null in most events
-    Ptr<AllianceRivalData> allianceRivalData;  // for a duel between two alliances
+    Ptr<CooperativeTargets> coopTargets;
+    Ptr<AllianceRivalData> allianceRivalData;
     std::string featuredHeadlinerOffer;
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
     bool IsEndlessEvent = false;
     bool EnableDifficultyScaling = false, CanReplay = false, SequentialDifficulty = false;
     int ConfigSlotCount = -1;  // robots in a squad; below 0: as many as the player has places
 
-    // --- its map, or its quest
     std::string missionData, nodeLinkData;
     std::string face;  // robot of the map that the event's card shows; empty: the last one
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
-    Ptr<PvEProgressionData> m_PvEMode;  // the player's progress on the map
-    std::string savedMapProgress;       // the saved progress, until the map is read
+    Ptr<PvEProgressionData> m_PvEMode;
+    std::string savedMapProgress;  // the saved progress, until the map is read
     Ptr<Quest> m_ThisEventQuest;
 
-    // --- versus
     int m_TagPlayerCount = 2;  // robots on each side
     eCurrency m_findCostType{-1}, m_rematchCostType{-1};
     int m_findCostAmt = -1, m_rematchCostAmt = -1;
     Ptr<VsThresholdData> m_VsThresholdData;  // the limits that count for this player
     std::vector<VsThresholdData> m_VsThresholdsList;
 
-    // --- boards and rewards
     std::array<EventBoardRole, 5> boards;
     EventBoardRole& Role(EventBoard board) { return boards[std::size_t(board)]; }
     const EventBoardRole& Role(EventBoard board) const { return boards[std::size_t(board)]; }
     const List<RwdData>& progressRewards() const { return Role(EventBoard::Progress).rewards; }
     const List<RwdData>& rankRewards() const { return Role(EventBoard::Ranked).rewards; }
-    Ptr<EventRewards> CurrentRewards;              // rewards that the player is still owed
-    Ptr<Scores> scoresData;                        // notices a score that grows too fast
-    Ptr<ScoresCached> cachedScores;                // the player's last known place on each leaderboard
-    int milestoneRewardsEventEnd = 0;              // above 0: rewards for milestones come after the event's end
-    double maxDeltaScore = 0;                      // the most that one fight may give; 0: no limit
-    double minScoreForLB = 0;                      // lowest score for the leaderboard
-    std::vector<MinScoresConfig> minScoreConfigs;  // other lowest scores, by the player's strength
+    Ptr<EventRewards> CurrentRewards;  // rewards that the player is still owed
+    Ptr<Scores> scoresData;            // notices a score that grows too fast
+    Ptr<ScoresCached> cachedScores;    // the player's last known place on each leaderboard
+    int milestoneRewardsEventEnd = 0;  // above 0: rewards for milestones come after the event's end
+    double maxDeltaScore = 0;          // the most that one fight may give; 0: no limit
+    double minScoreForLB = 0;          // lowest score for the leaderboard
+    std::vector<MinScoresConfig> minScoreConfigs;
 
-    // --- the player's group among those into which the event divides its players
     std::string missionGroups, group, selectedGroup;
     std::vector<GroupConfig> groupConfigs;
 
-    // --- the player's progress; -1: none yet
     bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
     bool IsPaidOnce = false, Rewarded = false;
     // A bit for each leaderboard that has given its reward. If `Rewarded` is set, 0 means all of them.
@@ -138,18 +129,15 @@ public:
     std::int64_t SaveTimestamp = 0;
 
     static Event<EventData&, const List<RwdData>&, int /*before*/, int /*now*/> OnProgressLimitCrossed;
-    static Event<EventData&, const QV_GameScores&> OnScoreUpdatedEvent;  // a leaderboard of the event has arrived
+    static Event<EventData&, const QV_GameScores&> OnScoreUpdatedEvent;
 
-    // --- about the event
     const std::string& LeagueID() const;  // empty without a league
     QV_LeagueStatus Status() const;       // None without a league
     bool IsLeagueEligible() const;
     int GetEventReplayMax(eDifficulty difficulty) const;  // how often a map may be played; below 2: once
-    // What a winning streak gives in team fights. `event` is null for other fights.
     static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
     // Some events adapt to the show that the player has chosen: they ask for robots of that show, and give its loot
-    // cases. The first function changes the plan, and the second one the map. Each is called as soon as the plan or the
-    // map is read, so that nothing is changed twice.
+    // cases.
     void OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type);
     void OverrideRewardsOfMap(const PlayerTeamSystem& teams, GachaType type);
     bool LacksPass() const;            // the event needs a season pass, and the player has none
@@ -162,19 +150,17 @@ public:
     bool IsAllianceEventSet() const;
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
-    bool HoldsMilestones() const {  // the rewards for its milestones come after its end
+    bool HoldsMilestones() const {
         return IsMilestoneRewardAtEventEnd() && (mode == eGameMode::ALLIANCE_SEASONS || IsAllianceEventSet());
     }
     bool AllProgressRewardsTaken() const { return progress == 1; }
     const Ptr<PvEProgressionData>& PvEModeData() const { return m_PvEMode; }  // null without a map
 
-    // --- entry
     bool IsPlayerLevelEligible() const;
     bool LetsIn() const;                                // the player may enter now, with the present robots
     bool IsEligibleForCostDebit(int difficulty) const;  // entry to this difficulty must be paid
     int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 
-    // --- the league's boards
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
     bool HasLBRewards() const;
     bool IsPlaced() const;       // the player, or the alliance, has points in the event
@@ -186,7 +172,6 @@ public:
     Ptr<QV_LeaderboardConfig> GetLeaderboardWith_lb_tag(std::string_view lb_tag) const;
     std::string GetSessionBased_lb_id() const;
 
-    // --- the player's score and milestones
     double Score() const;
     double ScoreAfter(double sent) const;  // the player's score after the service has added these points
     double ScoreMax() const;
@@ -195,7 +180,6 @@ public:
     bool IsScoreLessMinScoreForLB(double value) const;
     void UpdateMinScoreLBFromMinScoreConfig(double value, bool save);
     void SetLocalScoreCompletedEvent(double value);
-    // Restores the lowest score and the own score of a versus event that has ended.
     void UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double keptScore);
     double ValidateDeltaScore(double delta) const;
     Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
@@ -210,29 +194,22 @@ public:
     bool GivesRewardsOf(const std::string& lb_id) const;
     // Members who join later than this get no reward for the alliance's place in the event.
     std::int64_t LastArrival() const;
-    // Some rewards for places or points are given only after a shared opponent has fallen.
     bool AsksCommonOpponents() const;
 
-    // --- answers of the service
     void CopyFrom(Ptr<QV_League> newer);            // reads the plan; the player's progress stays
     bool UpdateScores(const QV_GameScores& board);  // returns whether the player's progress has changed
 
-    // --- groups
     std::string GetGroupForEvent() const;
     void SetGroup(const std::string& newGroup, bool save);
     void SplitRwdBasedOnGroup(const std::string& ownGroup);  // keeps only the rewards and the map of that group
 
-    // --- saved with the player
     engine::Json GetSaveProgressData() const;
-    // The event's record in the alliance's data, beginning with "AEV_". Only that of a season has points and a place.
-    // Empty for events without such a record.
+    // The event's record in the alliance's data, beginning with "AEV_". Empty for events without such a record.
     std::string ClanRecord() const;
     void LoadSaved(const engine::Json& saved);
-    // Saves the player's progress in the event: at once with `bForceLocal`, otherwise with the next save. With `saved`,
-    // the record is also sent to the service by itself, and `saved` gets the answer.
+    // Saves the player's progress in the event: at once with `bForceLocal`, otherwise with the next save.
     void SaveProgress(bool bForceLocal = false, const Callback<bool>& saved = {});
-    // Notes that the player has got the reward of this leaderboard, or without `table` those of all leaderboards. None
-    // of them is given again.
+    // Notes that the player has got the reward of this leaderboard, or without `table` those of all leaderboards.
     void SetRewarded(std::optional<EventBoard> table = {});
     bool HasPaid(EventBoard table) const { return Rewarded && (paidTables == 0 || paidTables >> Number(table) & 1); }
 

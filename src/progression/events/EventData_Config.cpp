@@ -1,7 +1,5 @@
-// Reads what the developers have written into the league. The tables below say which key belongs to which field. A key
-// that is missing or invalid leaves its field as it is, and the others are still read. Numbers and flags may also be
-// text, with "1" for true, because plans have both. "singleFight" and a quest's "IsSingleObjOneTimeQuest" aren't read,
-// because nothing in the game depends on them.
+// Reads what the developers have written into the league. A key that is missing or invalid leaves its field as it is,
+// and the others are still read. Numbers and flags may also be text, with "1" for true, because plans have both.
 #include <variant>
 
 #include "core/MatchTypes.h"
@@ -154,13 +152,12 @@ void EventData::ReadExtra() {
     };
     readCost("findCostType", m_findCostType, "findCostAmt", m_findCostAmt);
     readCost("rematchCostType", m_rematchCostType, "rematchCostAmt", m_rematchCostAmt);
-    // Both are built anew. Added to the entries of an earlier reading, the lists would no longer have the same order.
+    // Builds the lists anew, so that no entries of an earlier reading stay.
     m_VsThresholdsList = ReadConfigs<VsThresholdData>(settings["VSThresholdConfigs"]);
     const VsThresholdData* own = ConfigFor(m_VsThresholdsList, PlayerScores());
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);
 }
 
-// Each block has a single table, under the first key that is found.
 void EventData::ReadRewards(const Json& block) {
     for (const BoardKeys& keys : boardKeys) {
         const Json& table = keys.oldRewards && block[keys.oldRewards] ? block[keys.oldRewards] : block[keys.rewards];
@@ -179,7 +176,6 @@ void EventData::ResolveBoards() {
         if (role.rewards.empty() && &role != &Role(EventBoard::Fight)) continue;
         if (auto board = GetLeaderboardWith_lb_tag(role.lb_tag)) role.lb_id = board->id;
     }
-    // A plan may have rewards for alliances only.
     if (std::string& ranked = Role(EventBoard::Ranked).lb_id; ranked.empty())
         if (auto board = GetLeaderboardWith_lb_tag("alliance")) ranked = board->id;
 }

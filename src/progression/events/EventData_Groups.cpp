@@ -1,4 +1,3 @@
-// Some events divide their players into groups. Each group has its own rewards, and perhaps its own map.
 #include "online/records/GroupConfig.h"
 #include "player/items/RwdData.h"
 #include "progression/events/ConditionalConfigs.h"

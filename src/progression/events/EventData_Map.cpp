@@ -1,4 +1,3 @@
-// The map of an event, and the price of entering it. Each difficulty may have its own price.
 #include <algorithm>
 
 #include "engine/base/Log.h"

@@ -1,4 +1,3 @@
-// The milestones of an event: scores that each give a reward once.
 #include <algorithm>
 
 #include "core/ItemCategory.h"
@@ -19,7 +18,8 @@ void EventData::SetupProgress() {
 double EventData::ScoreMax() const { return progressRewards().empty() ? 0 : progressRewards().back()->Limit(); }
 
 Ptr<RwdData> EventData::CurrentProgressReward() const {
-    auto index = std::size_t(currentRewardIndex);  // if it is below 0, it is outside the list, too
+    // A negative index becomes a huge one, and so is outside the list, too.
+    auto index = std::size_t(currentRewardIndex);
     return index < progressRewards().size() ? progressRewards()[index] : nullptr;
 }
 double EventData::CurrentProgressScoreMax() const {
@@ -43,8 +43,7 @@ void EventData::SetMilestone(int reached) {
     currentRewardProgress = to > from ? float(std::clamp((score - from) / (to - from), 0.0, 1.0)) : 0;
 }
 
-// What an alliance reaches together is rewarded for members who have won points for it. A player who has just joined
-// hasn't helped to reach it.
+// What an alliance reaches together is rewarded for members who have won points for it.
 bool EventData::SharesMilestones() const {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     const EventRecords* player = EventRecords::Instance;
@@ -66,7 +65,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     // Other members of the alliance win points, too. So the place may change while the score stays.
     const bool isMoved = mode == eGameMode::ALLIANCE_SEASONS && you_rank != -1 && you_rank != rank;
     if (progressRewards().empty() || you_score == -1 || (you_score == score && !isMoved)) return false;
-    // A shared opponent may have fallen since then, which makes its milestone new.
+    // A shared opponent may have fallen since the last update, which makes its milestone new.
     int before = std::min(progressRewardIndex, MilestoneAt(rank, score)), now = MilestoneAt(you_rank, you_score);
     // A first score that comes with a rank is from the leaderboard. It may be old, and only new to this device. Then
     // only the last milestone is rewarded. After a first fight, all milestones that it has passed are rewarded.
@@ -79,7 +78,6 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     localScore = score > 0 && IsScoreLessMinScoreForLB(score) ? score : -1;
     SetMilestone(now);
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clanId = clan->id;
-    // The rewards are given first, and then saved together with the progress.
     if (!reached.empty()) OnProgressLimitCrossed(*this, reached, before, now);
     SaveProgress();
     return true;

@@ -8,8 +8,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 
-// What follows from the balancing values, and from the show that the player has chosen.
-
 int EventData::GetEventReplayMax(eDifficulty difficulty) const {
     if (!EnableDifficultyScaling && !CanReplay) return 0;
     const GameVariables& rules = GameVariables::Instance();

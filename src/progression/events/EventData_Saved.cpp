@@ -1,4 +1,3 @@
-// The player's progress in an event, as it is saved.
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -63,7 +62,7 @@ void EventData::LoadSaved(const Json& saved) {
         m_ThisEventQuest = engine::Make<Quest>(*this);
         m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
     }
-    if (m_PvEMode) {  // the record is from a newer save
+    if (m_PvEMode) {
         m_PvEMode->InitFromSO();
         m_PvEMode->Load(savedMapProgress);
     }

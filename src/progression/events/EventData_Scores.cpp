@@ -1,4 +1,3 @@
-// What an event takes over from its leaderboards.
 #include <algorithm>
 
 #include "online/backend/QV_SignedIn.h"
@@ -41,9 +40,8 @@ bool EventData::AsksCommonOpponents() const {
     });
 }
 
-// After the event's end, its leaderboards may not have been loaded since the start of the game. Then the last known
-// place counts. Conditions about the player's profile are ignored, as in the tables of rewards. Otherwise nobody would
-// get that leaderboard's rewards.
+// The player's place on a leaderboard. If the leaderboard hasn't been loaded since the start of the game, the last
+// known place counts.
 static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag) {
     auto board = event.GetLeaderboardWith_lb_tag(lb_tag);
     if (!board) return {};
@@ -86,7 +84,7 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
         const bool isOnBoard = page.you && page.you->score > 0 && !IsScoreLessMinScoreForLB(page.you->score);
         bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore) && !isOnBoard;
         double counted = ownOnly ? localScore : page.you ? page.you->score : 0;
-        if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;  // the points of all players together
+        if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;
         changed = UpdateProgress(page.you ? double(page.you->rank) : 0, counted);
     }
     if (allianceRivalData) allianceRivalData->Follow(page, QV_SignedIn::ClanId());

@@ -49,7 +49,7 @@ void EventManager::FollowShow() {
 
 void EventManager::MarkInitialized() {
     if (std::exchange(bIsInitialized, true)) return;
-    ClearCachedExpiredEventSaveData();  // the start of the game may have ended before the list arrived
+    ClearCachedExpiredEventSaveData();
 }
 
 void EventManager::LateUpdate() {
@@ -58,16 +58,12 @@ void EventManager::LateUpdate() {
     RepairAfterEvents();
     if (!QV_SignedIn::IsInitialized()) return;
     AskForEndedLeague();
-    // The player may have been removed from an alliance that still owes a reward.
     if (!QV_AsyncNotices::Instance->HasRead()) return;
     TellMissedSeasons();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });
 }
 
-// ---- The list ----
-
-// Takes over what the player's record says of a versus event that has ended. The record is deleted some time after the
-// event's end, which the developers may have moved since the player's last fight.
+// Takes over what the player's record says of a versus event that has ended.
 static void FollowRecord(EventData& event) {
     if (!PvPRecords::Instance) return;
     auto kept = PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID());
@@ -128,8 +124,6 @@ Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) con
     return {};
 }
 
-// ---- Taking part ----
-
 // In some events, the player chooses a side. The service reads it from the player's profile.
 bool EventManager::TakePart(const EventData& event) {
     if (!QV_SignedIn::isPlayerValid()) return false;
@@ -141,8 +135,7 @@ bool EventManager::TakePart(const EventData& event) {
     return QV_AsyncLeagues::Instance->SelectLeague(event.league);
 }
 
-// The player may have become stronger since seeing the event's card, and belong to another group now. That group may
-// have a map of its own.
+// The player may have become stronger since seeing the event's card, and belong to another group now.
 static void JoinGroup(EventData& event) {
     const std::string seen = event.missionData;
     event.SetGroup(event.GetGroupForEvent(), false);

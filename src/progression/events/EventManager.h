@@ -20,8 +20,7 @@ struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
 enum class eGameMode : int;
 
-// All live events that the player may take part in, one for each league of the online service. Handles the service's
-// answers, knows the event that is being played, and gives the rewards.
+// All live events that the player may take part in, one for each league of the online service.
 class EventManager : public engine::Tracked, public OneARun<EventManager> {
 public:
     EventManager();
@@ -32,7 +31,6 @@ public:
     Ptr<EventData> currentEvent;  // the event that the player has chosen last
     std::int64_t answeredAt = 0;  // time of the service's last list; -1: a newer one has been requested
 
-    // --- the list. Each call returns a new one. A status of None means any status.
     int Count() const { return int(events.size()); }
     List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
     // Running events that the player hasn't joined, with more than this many seconds left; 0: any.
@@ -47,31 +45,28 @@ public:
     // Makes this the current event, and tells the service that the player takes part. False if the event isn't running,
     // or isn't for this player.
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});
-    void LoadPVE_EventEpisodeData(EventData& event);  // loads the event's map, unless it has one
-    // Whether the player's robots may be strong enough for the easiest difficulty of the event's map. Loads that map.
+    void LoadPVE_EventEpisodeData(EventData& event);
+    // Whether the player's robots may be strong enough for the easiest difficulty of the event's map.
     bool IsInReach(EventData& event);
 
-    // --- leaderboards: requests one of them, or all. The events get the answers automatically.
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has arrived*/>;
     // False if there is nothing to request, as before the player has a group.
     bool GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
 
     // Returns a callback for code that sends points. When the service has accepted them, the callback updates the event
-    // and its leaderboards. `fought`: the points of a fight; 0: they come from elsewhere.
+    // and its leaderboards.
     Callback<bool> Follow(Ptr<EventData> event, double fought);
-    // Sends points to a leaderboard, again and again until they arrive.
+    // Sends points to a leaderboard, and tries again until they arrive.
     void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);
     void OnScoreTaken(EventData& event, double fought);
 
-    // Sends a fight's points to the event's leaderboard for fights, if it has one. They arrive even after a lost
-    // connection. With `always`, the result tells when the points and the event's record have arrived, and the player
-    // may give up. Otherwise the result is null.
+    // Sends a fight's points to the event's leaderboard for fights, if it has one. With `always`, the result tells when
+    // the points and the event's record have arrived. Otherwise the result is null.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
-    static void TellNotSent(eGameMode mode);      // tells the player that the points of a fight weren't sent
+    static void TellNotSent(eGameMode mode);
     Ptr<ScoreSubmission> LastSubmission() const;  // null if there was none since the start of the game
 
-    // --- the events' records in the player's save, by the event's id
     void CacheData(const EventData& event, const std::string& record);
     // The event's record as JSON; the service's if that is newer.
     std::string GetLatestEventSaveData(const EventData& event) const;
@@ -80,7 +75,7 @@ public:
     // `ExpireCachedData` has the time from which an event's record may be deleted.
     TextMap CachedData, ClanCachedData, ExpireCachedData;
 
-    void LateUpdate();  // called each frame
+    void LateUpdate();
 
 private:
     void RegisterLeagues();
@@ -90,15 +85,14 @@ private:
     void MarkInitialized();
     static void RefreshScreens();
 
-    // the service's lists: EventManager_Leagues.cpp
     void AddEvents(const List<QV_League>& leagues, bool bCopy = false);
     void EndRefresh();
     void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
     void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);
     void AskForEndedLeague();
-    void RepairAfterEvents() const;  // repairs the teams of events that are over, whatever page of the menu is open
+    void RepairAfterEvents() const;  // repairs the teams of events that are over
 
-    void LoadExistingEventData(EventData& event);  // restores the player's earlier progress
+    void LoadExistingEventData(EventData& event);
     static bool TakePart(const EventData& event);  // tells the service that the player takes part
 
     bool AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);

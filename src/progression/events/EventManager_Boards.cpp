@@ -1,4 +1,3 @@
-// The leaderboards of the events: which part to request, and which event gets the answer.
 #include <algorithm>
 
 #include "config/ClanRulesData.h"
@@ -28,7 +27,6 @@
 using S = QV_SignedIn;
 
 void EventManager::RegisterBoards() {
-    // All players reach the milestones of a cooperative event together.
     CooperativeTargets::OnTargetDown.Add(this, [this](EventData& event) { GetLeaderboards(event); });
     CoopProgressionData::OnLostTogether.Add(this,
                                             [this] { SubmitFight(MapPosition::Current().m_PvEEvent, false, false); });
@@ -49,8 +47,6 @@ void EventManager::RegisterBoards() {
     });
 }
 
-// ---- Requests ----
-
 bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, BoardAnswered answered) {
     if (!event.league || event.LeagueID().empty() || event.league->IsInHouse()) return false;
     bool isAsked = false;
@@ -60,21 +56,17 @@ bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, Boar
 }
 
 bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
-    // Without an alliance, there is no need for the last alliance's leaderboard. The player's own points are in the
-    // save.
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
     // A player may have joined an alliance since the end of the event. That alliance should be on the list even if it
     // isn't among the best.
     if (board.IsClanBased() && event.Status() == QV_LeagueStatus::Completed) top = std::max(top, 50);
-    // All members, but at least ten rows.
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
-        // One row for each place in the group, even for players who join later. A large group is read like any other
-        // leaderboard: the top, and the rows around the player.
+        // One row for each place in the group, even for players who join later.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
@@ -87,9 +79,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     return true;
 }
 
-// ---- Sending ----
-
-// The leaderboard that adds up the fights of single players, perhaps only of the alliance's members.
+// The leaderboard that adds up the fights of single players.
 static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     auto& boards = event.league->leaderboardConfigs;
     auto found =
@@ -99,7 +89,6 @@ static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
 
 Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
-    // The event has ended meanwhile, and so has its leaderboard.
     if (event->Status() == QV_LeagueStatus::Completed) return nullptr;
     auto board = BoardOfFights(*event);
     double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
@@ -117,8 +106,7 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Tells the player that points weren't sent, if the developers' switch says so. Events and wars of alliances show on
-// their maps what has counted.
+// Tells the player that points weren't sent, if the developers' switch says so.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;

@@ -1,4 +1,3 @@
-// Turns the service's leagues into events.
 #include <algorithm>
 
 #include "core/GameClock.h"
@@ -77,8 +76,6 @@ void EventManager::EndRefresh() {
     RefreshScreens();
 }
 
-// ---- The end of an event that the player took part in ----
-
 void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = AddEvent(league);
     RefreshScreens();
@@ -89,8 +86,8 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });
     if (stale && event->HasLBRewards()) GetLeaderboards(*event);
-    // The league's details come with the rewards. If the service has nothing to calculate first, or only this player
-    // uses it, they are requested at once.
+    // If the service has nothing to calculate first, or only this player uses it, the league's details are requested at
+    // once.
     if (league->IsProcessSkipped(QV_SkipProcessingConfig::eProcessing::completed) || !ProjectManager::IsServiceShared())
         return QV_AsyncRewards::Instance->AskForLeague(league->id);
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
@@ -120,9 +117,6 @@ void EventManager::RepairAfterEvents() const {
     }
 }
 
-// ---- The player's group ----
-
-// The group is saved with the player's versus record, which is kept for some time after the event.
 static void KeepGroup(const EventData& event) {
     if (!PvPRecords::Instance) return;
     auto& kept = PvPProgressionData::Own().m_EventSpecificDataHandler.Of(event);
@@ -147,6 +141,6 @@ void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     const bool isOver = event->Status() == Status::Completed;
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
-    // A group is requested only if there is none. So the answer always brings a new one, with new leaderboards.
+    // The answer brings a new group, with new leaderboards.
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }

@@ -1,4 +1,3 @@
-// Restores the player's progress in an event that is already known.
 #include <algorithm>
 
 #include "core/Arenas.h"

@@ -1,4 +1,3 @@
-// The rewards of events: for milestones, mostly at once, and for the final place after the end, into the inbox.
 #include <algorithm>
 #include <optional>
 
@@ -37,10 +36,7 @@ void EventManager::RegisterRewards() {
     });
 }
 
-// ---- The final place ----
-
-// The service reports a place, and RewardsWatchDog repeats it, until it is marked as rewarded. So places without a
-// reward are marked, too.
+// The service reports a place until it is marked as rewarded. So places without a reward are marked, too.
 void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     for (auto& place : places) {
         if (place->bIsRewarded || place->league->IsInHouse() || !GiveRankReward(*place)) continue;
@@ -54,8 +50,7 @@ static bool IsOfAlliances(const EventData& event) {
     return event.mode == eGameMode::ALLIANCE_SEASONS || event.allianceRivalData || event.IsAllianceEventSet();
 }
 
-// Minutes for which the reward for a place stays in the inbox; 0: forever. They count from its arrival, so a player who
-// was away has as much time as others.
+// Minutes for which the reward for a place stays in the inbox; 0: forever.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
     if (IsOfAlliances(event)) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
@@ -63,21 +58,17 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// For a reward of the player's alliance in a set, the player must have joined it by this time. For a former alliance,
-// it counts that the player stayed until the end.
+// For a reward of the player's alliance in a set, the player must have joined it by this time.
 static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
                           EventRecords::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
     return !isForOwn || double(QV_SignedIn::Player()->clanJoinedTimeStamp) <= latest;
 }
 
-// An alliance's place is rewarded for members who have won points for it.
 static bool HasHelped(const EventData& event) {
     return !IsOfAlliances(event) || EventRecords::Instance->m_AllianceSeasonData->HasHelped(*event.league);
 }
 
-// Tells why an event has given the player nothing. All members can read it until the same time. For a player who
-// returns later, it stays as long from then on.
 static void TellMissed(const EventData& event, const char* text) {
     const std::int64_t now = GameClock::Seconds(), stays = MinutesInInbox(event) * 60;
     std::int64_t end = std::int64_t(event.league->endTimeStamp) + stays;
@@ -86,7 +77,6 @@ static void TellMissed(const EventData& event, const char* text) {
                        stays > 0 ? end * 1000 : 0, "RWD_MISSED_" + event.LeagueID());
 }
 
-// Tells a member who has fought, but joined too late, why there is no reward.
 static void TellCameLate(const EventData& event) {
     Ptr<QV_ClansLeft> left = QV_SignedIn::Player()->clansLeftData;
     bool wasThereBefore = left && left->HasLeftClan(QV_SignedIn::ClanId());
@@ -94,7 +84,7 @@ static void TellCameLate(const EventData& event) {
 }
 
 // The table of rewards for a place on this leaderboard. None if the plan doesn't name the leaderboard: otherwise each
-// one would give the same rewards again. Events on maps have such rewards, too, if their plan names some.
+// one would give the same rewards again.
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
@@ -105,8 +95,7 @@ static std::optional<EventBoard> TableFor(const EventData& event, const QV_Leagu
     return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
-// After versus events, the player reads about the final place even if it gives nothing. The message stays for as long
-// as the event has run.
+// After versus events, the player reads about the final place even if it gives nothing.
 static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
     const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
     if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;
@@ -125,7 +114,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     place.bIsRewarded = true;
     event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));
     PayHeldMilestones(*event);
-    if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // the map says until when members had to join
+    if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);
     const std::optional<EventBoard> table = TableFor(*event, place);
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
     auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
@@ -136,19 +125,17 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
         return TellPlace(*event, place), false;
     }
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
-    const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // a reward for a set or a duel stays in the inbox
+    const int minutes = isOfSet ? 0 : MinutesInInbox(*event);
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !JoinedBy(*event, double(event->LastArrival()))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
-    // The text names the place. Without it, the player wouldn't know what the reward is for.
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
                        : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
-    // The id doesn't contain the place. So there is no second reward if the place is calculated again on another
-    // machine.
+    // The id doesn't contain the place, which may be calculated again on another machine. So there is no second reward.
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        place.league->id + (*table == EventBoard::Ranked ? "RR" : "RRA"));
@@ -159,7 +146,6 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     return true;
 }
 
-// Whether the player has helped the alliance, and was a member at the end of the event.
 static bool WasThereAtEnd(const EventData& event) {
     return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
@@ -192,9 +178,6 @@ void EventManager::TellMissedSeasons() {
             PushRewardMissedToInbox(*event);
 }
 
-// ---- Milestones ----
-
-// Gives the rewards for milestones that come only after an alliance's event.
 void EventManager::PayHeldMilestones(EventData& event) {
     if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed || !HasHelped(event)) return;
     int minutes = MinutesInInbox(event),
@@ -206,7 +189,6 @@ void EventManager::PayHeldMilestones(EventData& event) {
         if (const PlayerData* player = PlayerData::Instance; player && event.mode == eGameMode::ALLIANCE_SEASONS) {
             constexpr GachaType Usual = GachaType::ALLIANCE_SHARDS;
             const GachaType own = player->m_PlayerTeamSystem->GetGachaTypeForMyShowType(Usual);
-            // Loot cases of the show that the player has chosen.
             if (own != Usual) PlayerTeamSystem::Override_RwdDataList(rewards, own);
         }
         RewardAnalyser::AddRewardToInbox(
@@ -217,7 +199,7 @@ void EventManager::PayHeldMilestones(EventData& event) {
     event.SaveProgress();
 }
 
-// All other milestones are rewarded at once, even those of an alliance.
+// Milestones are rewarded at once, except those that an alliance's event holds back until its end.
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
     int index = now - int(reached.size());
     for (int crossed = index + 1; crossed <= now; ++crossed) GoalEvents::OnMilestoneReached(event, crossed + 1);
@@ -230,8 +212,7 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(event.WithOrigin(milestone->rewards, index));
-        // A milestone may be reached at any time, even during an upgrade. So the rewards are shown at the next quiet
-        // moment.
+        // A milestone may be reached at any time. So the rewards are shown at the next quiet moment.
         const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
                             : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"
                                                                       : "k_MILESTONE_REWARDS_TITLE";

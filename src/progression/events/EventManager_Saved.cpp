@@ -1,4 +1,4 @@
-// The events' records in the player's save. Each one is "mode~time~{...}", and stays until some time after the event.
+// The events' records in the player's save. Each one is "mode~time~{...}".
 #include <algorithm>
 
 #include "config/GameSwitches.h"
@@ -30,8 +30,7 @@ struct EventRecord {
     }
 };
 
-// Whether the service still counts the player as taking part in this event. The game may not know the event itself yet,
-// because its details arrive some seconds after the start.
+// Whether the service still counts the player as taking part in this event.
 bool StillTakesPart(const std::string& leagueId) {
     return QV_SignedIn::isPlayerValid() &&
            std::ranges::any_of(QV_SignedIn::Player()->existingLeagues, [&](auto& taken) {
@@ -47,7 +46,7 @@ bool StillTakesPart(const std::string& leagueId) {
 void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
     if (!EventManager::Instance || LeagueID().empty()) return;
     if (clanId.empty()) clanId = QV_SignedIn::ClanId();
-    // Always later than the last one, even after a wrong clock.
+    // The time must grow with each save, even after a wrong clock.
     SaveTimestamp = std::max(GameClock::Seconds(), SaveTimestamp + 1);
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     EventManager::Instance->CacheData(*this, record);
@@ -56,7 +55,7 @@ void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
         QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, saved);
 }
 
-// For how long a record stays after the end: while the event is shown, or while its rewards can be collected.
+// Hours for which a record stays after the event's end.
 static std::int64_t KeptHours(eGameMode mode) {
     switch (mode) {
         case eGameMode::PVP_EVENT:
@@ -89,7 +88,7 @@ std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
 }
 
-// Deletes the records of events that can't owe the player anything any more. The latest ones stay longer.
+// Deletes the records of events that can't owe the player anything any more.
 void EventManager::ClearCachedExpiredEventSaveData() {
     if (!bIsInitialized) return;
     std::vector<std::pair<std::int64_t, std::string>> ended;

@@ -24,7 +24,6 @@ void AddPrize(EventPrizes& prizes, std::string title, const char* note, const Re
     if (!prize.items.empty()) prizes.push_back(std::move(prize));
 }
 
-// The places for which a reward is given. Ranks and percentages follow the same rules.
 struct PlaceRange {
     int from, to;  // `to` below 0: no end
     bool Holds(double place) const { return place >= from && (to < 0 || place <= to); }
@@ -108,13 +107,11 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
                           .isClaimed = isWon,
                           .items = reward->rewards});
     }
-    // The rewards at the end of the map.
     if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));
     return prizes;
 }
 
-// The points reached. In a cooperative event, a player who has won the last fight can only wait for the others, so the
-// text also tells until when.
+// In a cooperative event, a player who has won the last fight also reads how long the others can still win points.
 static std::string HowFar(const EventData& event, double score, double limit) {
     bool isWaiting = event.IsCoopEventInEvents() && event.m_PvEMode && event.m_PvEMode->IsCompleted();
     std::string reached = FormatText("{0:n0} / {1:n0}", score, limit);
@@ -128,8 +125,7 @@ static bool WasPaid(const EventData& event, int milestone) {
            (milestone <= event.paidRewardIndex && milestone >= event.firstPaidIndex);
 }
 
-// Only the next milestone shows the player's points, because they are the same for all. The bar shows the share, so
-// there is no percentage.
+// Only the next milestone shows the player's points, because they are the same for all.
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();
@@ -153,8 +149,7 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     return prizes;
 }
 
-// In the versus season, the player's first goal are the milestones. Until they are reached, the places are shown as
-// locked. The places are rewarded at the end in any case.
+// In the versus season, the places are shown as locked until all milestones are reached.
 static bool AreMilestonesFirst(const EventData& event) {
     return event.mode == eGameMode::PVP_SEASONS && !event.progressRewards().empty() && !event.AllProgressRewardsTaken();
 }
@@ -192,7 +187,7 @@ static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_
         // A reward may ask for a place and for points. If the player lacks the points, a lower reward counts.
         const bool isHeld =
             earned ? reward == earned : EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries);
-        bool isOwn = !isFound && event.IsPlaced() && isHeld;  // during the event: what the player would get now
+        bool isOwn = !isFound && event.IsPlaced() && isHeld;
         if (!reward->IsScoreOrCoopRanking()) prevLimit = std::max(prevLimit, RangeOf(*reward, prevLimit).to);
         if (title.empty()) continue;
         isFound |= isOwn;
@@ -219,17 +214,16 @@ EventPrizes EventPrizeList::OfPlaces(const EventData& event) {
     return prizes;
 }
 
-// Removes the rewards that the player has received, unless no others are left.
 static void KeepWhatIsLeft(EventPrizes& prizes) {
     if (!std::ranges::all_of(prizes, &EventPrize::isClaimed)) std::erase_if(prizes, &EventPrize::isClaimed);
 }
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t most) {
     if (event.IsAllianceEventSet() && event.m_PvEMode) return event.m_PvEMode->BestRewards();
-    // In a cooperative event, the milestones of all players together give the most.
     bool isShared = event.IsCoopEventInEvents();
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
-    std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });  // the player has missed these
+    // The player has missed these rewards.
+    std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });
     bool isOfMap = prizes.empty();
     if (isOfMap) prizes = OfMap(event);
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);

@@ -8,7 +8,6 @@
 class EventData;
 class RwdData;
 
-// The rewards of a live event as a list: for difficulties, for milestones, and for places on the leaderboard.
 struct EventPrize {
     std::string title;    // what must be reached
     std::string note;     // the player's progress, or what is still missing
@@ -22,19 +21,18 @@ using EventPrizes = std::vector<EventPrize>;
 namespace EventPrizeList {
 
 EventPrizes OfMap(const EventData& event);
-EventPrizes OfTargets(const EventData& event);     // rewards for shared opponents
-EventPrizes OfChain(const EventData& event);       // rewards for each fight of a chain
-EventPrizes OfMilestones(const EventData& event);  // titled by their points
+EventPrizes OfTargets(const EventData& event);
+EventPrizes OfChain(const EventData& event);
+EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
 EventPrizes OfPlaces(const EventData& event);  // rewards for the player's place, and then for that of the alliance
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // the last place with a reward
-// The best rewards that can still be won, with those for completing everything. Of a map's rewards, at most `most`: by
-// default as many as the event's card shows.
+// The best rewards that can still be won. Of a map's rewards, at most `most`.
 std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
 std::vector<RewardItem> OfOwnPlace(const EventData& event);  // empty if the player's place gives none
 
 // The places that a reward is for, such as "Top 3" or "Place 4 to 10". They begin after `prevLimit`, the last place of
-// the reward before. Empty if nobody can reach them.
+// the reward before.
 std::string RankText(const RwdData& reward, int prevLimit);
 bool HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries);
 

@@ -7,9 +7,8 @@
 struct AllianceSeasonRecord;
 struct EventCommonData;
 
-// What the player has done over all live events. `PlayerProgressionData` holds and saves it.
 struct EventRecords {
-    static inline EventRecords* Instance = nullptr;  // of the current player
+    static inline EventRecords* Instance = nullptr;
 
     Ptr<EventCommonData> m_pveCommonData, m_allianceEventCommonData;
     Ptr<AllianceSeasonRecord> m_AllianceSeasonData;

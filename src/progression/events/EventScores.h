@@ -34,8 +34,8 @@ private:
 // back.
 class Scores {
 public:
-    void OnTaken();              // the service has accepted the points of a fight
-    void Accept(double points);  // these points are being sent, including those from boosts
+    void OnTaken();
+    void Accept(double points);
     // `most`: the most that one fight may give; 0: no limit.
     void Update(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double score, double most);
     std::string Pack() const;  // "score;before;valid;0;board;#"
@@ -56,9 +56,8 @@ private:
 };
 
 // Adds `amount` to the player's score on a league's leaderboard, or sets the score to it if the leaderboard keeps the
-// last one. `done` gets whether the service has accepted it. With `isKept`, the call is repeated until it has, even
-// after a lost connection. `gameType` names the mode that has given the points, if it isn't the player's current one. A
-// retry passes the same `callId`, so that the service recognises it.
+// last one. `done` gets whether the service has accepted it. With `isKept`, the call is repeated until it has. A retry
+// passes the same `callId`, so that the service recognises it.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
                     Callback<bool> done = {}, bool isKept = false, std::string_view gameType = {},
                     const std::string& callId = "");

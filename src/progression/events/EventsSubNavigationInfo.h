@@ -25,6 +25,6 @@ public:
     FIELDS(m_subnavigationItems)
 
     static EventsSubNavigationInfo Load();
-    void Reset();                                                        // all tabs are without events
+    void Reset();
     EventSubNavigationInfoItem* GetCategory(std::string_view category);  // null only if there are no tabs
 };

@@ -5,7 +5,6 @@
 #include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 
-// A robot that is named without a rarity is featured in all rarities.
 static bool IsStar(SquadInfo star, SquadInfo robot) {
     return star.ID == robot.ID && (star.Rarity == eRarity::NONE || star.Rarity == robot.Rarity);
 }
@@ -24,7 +23,6 @@ FeaturedCharacters::FeaturedCharacters(const Json& plan) : FeatureName(plan["fea
             if (id != eCharacterNames::None)
                 bonus.robots.emplace_back(id, ParseEnum(star["rarity"].Text(), eRarity::NONE));
         }
-        // Without robots, no team could get the bonus.
         if (!bonus.robots.empty()) featureBonusLst.push_back(std::move(bonus));
     }
 }

@@ -15,7 +15,6 @@ struct CharacterBonus {
     bool Contains(SquadInfo robot) const;
 };
 
-// The featured robots of an event or a season.
 class FeaturedCharacters {
 public:
     explicit FeaturedCharacters(const engine::Json& plan);
@@ -24,5 +23,5 @@ public:
     std::vector<CharacterBonus> featureBonusLst;
     bool IsValid() const { return !featureBonusLst.empty(); }
     bool Contains(SquadInfo robot) const;
-    int BonusOf(const std::vector<SquadInfo>& team) const;  // the sum for the whole team
+    int BonusOf(const std::vector<SquadInfo>& team) const;
 };

@@ -15,7 +15,6 @@
 
 namespace {
 
-// The enum members that a list names. Other texts are ignored.
 template <class E>
 std::vector<E> NamedMembers(const Json& names) {
     std::vector<E> members;

@@ -9,7 +9,7 @@ namespace engine {
 class Json;
 }
 
-// The price of a live event, and whom it lets in: certain robots, and accounts from a certain level on.
+// The price of a live event, and whom it lets in.
 class ModeData : public EntryEligibilty {
 public:
     ModeData() = default;
@@ -22,14 +22,13 @@ public:
     bool season_pass = false;  // only for players with a season pass
     std::string iconName, bgName;
 
-    // A place on earth that the player must be near. The game asks for the player's location when such an event is
-    // chosen.
+    // A place on earth that the player must be near.
     double latitude = 0, longitude = 0, radius = 0;
     std::string locationStr;
 
     int Cost() const { return IsDiscounted && disc_cost >= 0 ? disc_cost : cost; }
     bool GetEligibilityLocation() const { return latitude != 0 && longitude != 0 && radius != 0; }
-    bool GetEligibilityActive() const { return GetValid(); }  // some robots may not enter
+    bool GetEligibilityActive() const { return GetValid(); }
     std::string GetUnmetRule() const;  // text about what the player's robots lack; empty if some may enter
     void ConvertEventTo(const PlayerTeamSystem& teams);  // adapts the rules to the show that the player has chosen
 

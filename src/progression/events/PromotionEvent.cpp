@@ -24,8 +24,7 @@ namespace {
 constexpr const char *Variables[] = {"WHATSNEW_PROMO_PAYLOAD", "EVENT_PROMO_PAYLOAD", "OFFER_PROMO_PAYLOAD"},
                      *Records[] = {"whatsnew_promo_data", "event_promo_data", "offer_promo_data"};
 
-// An event that returns has a new league each time, so it can be named by its type, too. The popup can only open the
-// pages of these two modes.
+// An event that returns has a new league each time, so it can be named by its type, too.
 Ptr<EventData> RunningEvent(std::string_view subject) {
     EventManager& events = *EventManager::Instance;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
@@ -40,7 +39,7 @@ bool IsNews(const EventData& event) {
     return map ? !map->IsUnderWay() && map->GetTotalCompletions() == 0 : !event.bIsSelected;
 }
 
-// The event that the announcement is about. Null if it isn't running, or isn't for this player.
+// Null if the event isn't running, or isn't for this player.
 Ptr<EventData> EventToTell(std::string_view subject) {
     Ptr<EventData> event = XpLevels::IsModeOpen(eGameMode::PVE_EVENT) ? RunningEvent(subject) : nullptr;
     if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible() || event->IsHiddenWithoutPass())
@@ -80,7 +79,7 @@ bool Promotion::MayAppear(std::int64_t now) const {
     return AppearedCount == 0 || (now - GameClock::Past(AppearedLastTime, now)) / 3600 >= AppearingInterval;
 }
 
-// ---- What was shown before: "id_count_time" for each, separated by "~" ----
+// This machine stores what was shown before: "id_count_time" for each announcement, separated by "~".
 
 void PromotionEvent::LoadAndInit() {
     for (Type type : {Type::EVENT, Type::OFFER, Type::WHATS_NEW}) Load(type);
@@ -103,7 +102,7 @@ void PromotionEvent::Load(Type type) {
             if (time == record.npos || count == record.npos || record.substr(0, count) != promotion->PromoID) continue;
             promotion->AppearedCount = ParseInt(record.substr(count + 1, time - count - 1), 0);
             promotion->AppearedLastTime = ParseLong(record.substr(time + 1), 0);
-            break;  // a later entry for the same announcement changes nothing
+            break;
         }
         Of(type).push_back(std::move(*promotion));
     }
@@ -117,8 +116,6 @@ void PromotionEvent::Save(Type type) {
             fmt::format("{}_{}_{}", promotion.PromoID, promotion.AppearedCount, promotion.AppearedLastTime));
     Settings::SetText(Records[Number(type)], engine::Join(records, "~"));
 }
-
-// ---- What may be shown now. Since the start, an event may have ended, and another one begun. ----
 
 std::optional<Promotion> PromotionEvent::Take(Promotion* promotion) {
     if (!promotion) return {};

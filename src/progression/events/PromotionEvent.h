@@ -14,7 +14,6 @@ class EventData;
 
 ENUM(ePromotionType, NONE = -1, WHATS_NEW, EVENT, OFFER)
 
-// An announcement for the player: how often it is shown, with which pause, and from when until when.
 class BasePromotion {
 public:
     ePromotionType PromoType = ePromotionType::NONE;
@@ -35,15 +34,14 @@ public:
     bool MayAppear(std::int64_t now) const;
 };
 
-// The announcements of this session. They come from the service's variables. This machine remembers how often each was
-// shown.
+// The announcements of this session. This machine remembers how often each was shown.
 class PromotionEvent : public OneARun<PromotionEvent> {
 public:
     void LoadAndInit();
 
-    // Returns the news to show now, and counts them as shown. None if there is nothing to tell.
+    // Returns the news to show now, and counts them as shown.
     std::optional<BasePromotion> TakeNews();
-    std::optional<BasePromotion> TakePriority();  // the same for events and offers
+    std::optional<BasePromotion> TakePriority();  // as TakeNews(), for events and offers
 
 private:
     using List = std::vector<BasePromotion>;

@@ -35,8 +35,6 @@ ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained, Ptr<QV_Leader
 
 ScoreSubmission::~ScoreSubmission() { ExpireMark(); }
 
-// ---- The steps ----
-
 void ScoreSubmission::Begin(eScoreStatus step) {
     status = step;
     response = eScoreResponse::None;
@@ -58,7 +56,6 @@ void ScoreSubmission::Submit() {
     PostBoardScore(event->league, *board, points, {this, answered});
 }
 
-// Other players are told about the points, and the event's other leaderboards may have changed with them.
 void ScoreSubmission::OnTaken(double fought) {
     EventManager::Instance->OnScoreTaken(*event, fought);
     for (auto& other : event->league->leaderboardConfigs)
@@ -86,7 +83,7 @@ void ScoreSubmission::Save() {
 
 void ScoreSubmission::OnBoard(bool isKnown) {
     const bool hasLeft = board->IsClanBased() && (board->isDenied || !QV_SignedIn::Clan());
-    if (isTaken && hasLeft) return Save();  // another try couldn't show the player's place either
+    if (isTaken && hasLeft) return Save();  // the player has left the alliance, so another try couldn't show its place
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
     // If the leaderboard keeps the last score and not the sum, a new score may be lower than the one before.
@@ -111,6 +108,6 @@ void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
     timestamp = GameClock::Seconds();
     if (status == eScoreStatus::Save) return Save();
-    isRetry = !isTaken;  // if the service has the points, only the leaderboard is late
+    isRetry = !isTaken;
     AskForBoard();
 }

@@ -23,7 +23,7 @@ void ScoreWait::BeforePrize(const Ptr<EventData>& event, Done done) {
     if (!event || event->mode != eGameMode::PVE_EVENT || event->IsCoopEventInEvents() ||
         !GameSwitches::Now().IsCompletionRewardCallback)
         return done(true);
-    PanelConnectingEvents::ShowWaiting();  // blocks input meanwhile
+    PanelConnectingEvents::ShowWaiting();
     For(EventManager::Instance->SubmitPoints(event, 0, nullptr), std::move(done));
 }
 
@@ -50,7 +50,7 @@ Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
 }
 
 // Points for an alliance's season are kept, and sent before the next fight for it. Any other win would be lost, so the
-// player may try until the service has it. A try without a connection doesn't count.
+// player may try until the service has it.
 void ScoreWait::AskForRetry(const ScoreSubmission& submission) {
     const bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard && submission.IsTaken(),
                isKept = submission.Event()->mode == eGameMode::ALLIANCE_SEASONS,

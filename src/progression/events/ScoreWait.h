@@ -12,9 +12,8 @@ class ScoreWait : public Component {
 public:
     using Done = Callback<bool /*the service has the score*/>;
     static void For(Ptr<ScoreSubmission> submission, Done done);
-    // If the developers' switch says so, an event gives a reward only after the service has answered. So the reward is
-    // saved together with the progress that has earned it. Rewards for fights wait for the fight's points instead.
-    // If there is nothing to wait for, `done` is called at once.
+    // If the developers' switch says so, an event gives a reward only after the service has answered. If there is
+    // nothing to wait for, `done` is called at once.
     static void BeforePrize(const Ptr<EventData>& event, Done done);
 
 private:

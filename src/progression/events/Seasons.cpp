@@ -50,10 +50,8 @@ Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
     return own == boards.end() ? nullptr : *own;
 }
 
-// ---- Points on their way ----
-
 static auto& Notes() { return EventRecords::Instance->ScoreValidation; }
-// Contains the alliance, because the points don't move to another one.
+// The key contains the alliance, because the points don't move to another one.
 static std::string KeyOf(const EventData& season) {
     return fmt::format("{}|{}|{}", Number(season.mode), season.LeagueID(), QV_SignedIn::ClanId());
 }
@@ -78,7 +76,6 @@ void Forget(const EventData& season) {
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
-// The points are shown at once. The leaderboard answers later, with the player's place.
 void Add(eGameMode mode, int points) {
     Join(mode);
     Ptr<EventData> season = Active(mode);

@@ -6,20 +6,18 @@ class EventData;
 struct QV_LeaderboardConfig;
 enum class eGameMode : int;
 
-// A season runs for weeks beside the other events of its mode, and adds up their points. It gives rewards for
-// milestones, and for the place at its end.
+// A season runs for weeks beside the other events of its mode, and adds up their points.
 namespace Seasons {
 
 Ptr<EventData> Active(eGameMode mode);    // null between two seasons
 Ptr<EventData> Previous(eGameMode mode);  // the last season that has ended, as long as the service lists it
 Ptr<EventData> Next(eGameMode mode);      // null if none is announced
-void Join(eGameMode mode);                // joins the running season, unless the player has joined already
+void Join(eGameMode mode);
 void Add(eGameMode mode, int points);
-// Leaderboard for players and not for alliances; may be null.
+// The season's leaderboard for players and not for alliances; may be null.
 Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);
 
-// Points for an alliance that the service hasn't confirmed. If the developers' switch says so, the game remembers them
-// until the season's leaderboard shows them.
+// Points for an alliance that the service hasn't confirmed.
 struct Unconfirmed {
     double expected = 0;  // the player's score once these points have arrived
     int points = 0;       // 0: none are on their way

@@ -22,16 +22,15 @@
 
 namespace {
 
-// The energy paid for an entry, and the state of the map before it.
 struct PaidEntry {
     const MapProgress* map = nullptr;
     int energy = 0, difficulty = 0, node = 0;
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 struct Entries {
-    KnownNode entered;           // the node that the player has entered, reported once
-    KnownNode firstTry;          // a node where the player has never fought; null again once that fight is prepared
-    PaidEntry paid, paidAtDoor;  // the energy paid for a single place, and for the whole map
+    KnownNode entered;   // the node that the player has entered, reported once
+    KnownNode firstTry;  // a node where the player has never fought
+    PaidEntry paid, paidAtDoor;
 };
 PerRun<Entries> now;
 
@@ -69,7 +68,7 @@ void EntryFee::Pay(const MapPlace& place) {
     if (difficulty) difficulty->m_status = eStatus::ACTIVE;
     map.SetNodeActive(at);
     if (cost > 0) {
-        map.SaveProgress();  // the save has the payment and the entered node together
+        map.SaveProgress();
         SaveChanges::Changed(SaveChanges::ALL);
     }
 }
@@ -95,7 +94,6 @@ void EntryFee::GiveBackAtDoor(MapProgress& map) {
     if (due > 0) Refund(map.Mode(), due);
 }
 
-// After the entry is given back, the paths that it had closed are open again.
 static void OpenOtherWays(MapProgress& map, DifficultyProgressionData& record) {
     const auto way = DifficultyProgressionData::GetNodeListFromString(record.m_CurrentTraversingPath);
     const auto episode = map.GetCurrentEpisode();
@@ -111,7 +109,7 @@ void EntryFee::GiveBack() {
     const PaidEntry entry = std::exchange(now.paid, {});
     auto* difficulty = map->GetDifficultyData(entry.difficulty);
     auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
-    if (node && node->m_status == eStatus::ACTIVE) {  // others haven't closed it meanwhile
+    if (node && node->m_status == eStatus::ACTIVE) {  // other members may have closed the node meanwhile
         node->m_status = entry.nodeStatus;
         OpenOtherWays(*map, *difficulty);
     }

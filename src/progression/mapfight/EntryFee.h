@@ -19,6 +19,6 @@ void PaidAtDoor(const MapProgress& map, int energy);  // remembers the energy pa
 int DueAtDoor(MapProgress& map);
 void GiveBackAtDoor(MapProgress& map);
 void GiveBackUnfought(MapProgress& map);  // gives back both payments when the player leaves the map, or it closes
-void Forget();                            // nothing is given back any more, after a fight or with another save
+void Forget();                            // nothing is given back any more
 
 }  // namespace EntryFee

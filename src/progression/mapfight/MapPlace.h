@@ -9,19 +9,18 @@ class EpisodeNode;
 class MapProgress;
 struct FightCount;
 
-// A node to remember. Holds its map as well, so that the memory isn't reused and a node of another map can't get the
-// same address.
+// A node to remember. Holds its map as well, so that a node of another map can't get the same address.
 struct KnownNode {
     Ptr<EpisodeData> map;
     const EpisodeNode* node = nullptr;
     bool operator==(const KnownNode& other) const { return node == other.node; }
 };
 
-// The player's place on a map, in any mode: what waits there, and what the player may do.
+// The player's place on a map, in any mode.
 class MapPlace {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    MapPlace();  // the player's place on the current map
+    MapPlace();
     explicit MapPlace(MapProgress* progress);
     bool IsThere() const { return node_ != nullptr; }
     MapProgress* Progress() const { return progress_; }
@@ -33,16 +32,15 @@ public:
     int EnergyCost() const;     // energy that the player must pay now: 0 if the node was entered before
     bool IsTriedAgain() const;  // the player has entered this node before
     bool IsPaid() const;        // the player has paid for the node, and hasn't won there yet
-    bool IsReward() const;      // the node has no fight, only a reward
+    bool IsReward() const;
     bool IsChoice() const;      // the player takes one of two fights
     bool IsPlayersOwn() const;  // a map of the story or of a live event
     bool IsShared() const;      // members of an alliance take the places of this map side by side
-    bool IsFightKnown() const;  // the opponents are known
-    // Several nodes are open, and the player chooses one on the map.
+    bool IsFightKnown() const;
     bool IsParting() const { return OpenNodes().size() > 1; }
     bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight there
     bool IsBarred() const;         // none of the player's robots may enter
-    // No button outside the map may start this fight, because the player first has something to decide or read there.
+    // The player first has something to decide or read on the map.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes
     bool HasOwnTeam() const;    // the player's own robots fight there, not a lent one

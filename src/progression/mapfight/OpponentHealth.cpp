@@ -32,7 +32,7 @@ float OpponentHealth::PatchedUp(const CharacterDetails& opponent) {
 }
 
 // Opponents keep a part of the damage from earlier tries, and the rest is repaired. Without the repair a player could
-// beat any opponent by coming back often enough. The opponents of an alliance's map keep all damage.
+// beat any opponent by coming back often enough.
 void OpponentHealth::Restore(const MapPlace& from) {
     MapPosition& place = MapPosition::Current();
     const MapPlace::Robots opponents = place.m_currentFight->GetAllOpponents();

@@ -37,7 +37,6 @@ static void PutForward(ProposedTeam::Robots& robots, const MatchUp& match, bool 
     }
 }
 
-// Includes the bonus that robots of a team give each other.
 static float StrengthTogether(const ProposedTeam::Robots& robots, eGameMode mode) {
     float sum = 0;
     for (auto& robot : robots) sum += StatsOf(*robot, robots, mode).rating;
@@ -59,7 +58,6 @@ struct LastChange {
     SquadInfo lastToJoin;  // a robot that leaves the team and comes back isn't reported as new
 };
 static PerRun<LastChange> last;
-// After a fight, the player has seen who fought.
 [[maybe_unused]] static const bool forgetsChange = (Fight::OnEnded.Add([](Fight&) { last.change = {}; }), true);
 
 ProposedTeam::Change ProposedTeam::TakeChange() { return std::exchange(last.change, {}); }
@@ -84,9 +82,8 @@ static int PlacesOf(const Team& team, const MapProgress* map) {
     return most > 0 ? std::min(open, most) : open;
 }
 
-// If the player has built a team, it stays. Otherwise the best robots are chosen. A strong one that is badly damaged
-// leaves its place to another, unless it will be repaired before the fight. If a map admits only some of the player's
-// team, other robots fill the free places.
+// If the player has built a team, it stays. Otherwise the best robots are chosen. If a map admits only some of the
+// player's team, other robots fill the free places.
 void ProposedTeam::Gather(MapProgress& map, const MatchUp& match) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(map.Mode());
     const EntryEligibilty* rules = map.EntryRules();
@@ -119,7 +116,7 @@ static ProposedTeam::Robots StrongestFirst() {
     return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
 }
 
-// Null also if the team has a badly damaged robot itself, because then there are too few others.
+// Null if the team itself has a badly damaged robot, because then there are too few others.
 Ptr<CharacterDetails> ProposedTeam::WhoIsMissing(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;

@@ -8,7 +8,7 @@ class MapPlace;
 class MapProgress;
 class MatchUp;
 
-// The team for a fight on a map. The game proposes one until the player builds a team, and says which robots it lacks.
+// The team for a fight on a map. The game proposes one until the player builds a team.
 namespace ProposedTeam {
 
 using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -22,11 +22,10 @@ Ptr<CharacterDetails> WhoIsMissing(const MapPlace& place);
 Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
 // Returns a robot of the team that doesn't fight now, but would if it weren't badly damaged.
 Ptr<CharacterDetails> WhoSitsOut(const MatchUp& match, const Robots& team);
-// The player has built a team, and one of its robots can't enter this fight. Returns the strongest robot that can and
-// isn't badly damaged, or null if the team has it already.
+// If one of the robots that the player has chosen can't enter this fight, returns the strongest robot that can. Null if
+// the team has it already.
 Ptr<CharacterDetails> WhoStaysAtHome(const MatchUp& match, const Robots& present);
-// A new robot has taken the place of another one in the proposed team, although that one could fight. Each change is
-// returned once.
+// A robot that has taken the place of another one in the proposed team, although that one could fight.
 struct Change {
     Ptr<CharacterDetails> comes, goes;
 };

@@ -15,7 +15,6 @@ using Counts = eAchievementCounts;
 constexpr std::string_view Own = "CHAR_OWNED_TYPE", OwnMany = "CHAR_OWNED_TYPE_PLURAL";
 constexpr std::string_view Max = "CHAR_MAX_UPGRADE_TYPE", MaxMany = "CHAR_MAX_UPGRADE_TYPE_PLURAL";
 
-// The kinds of achievements, in the order of the screen.
 constexpr AchievementKind AchievementKinds[] = {
     {"Starman", Counts::OWNED, eRarity::STAR_1, Own, OwnMany},
     {"TwoCool", Counts::OWNED, eRarity::STAR_2, Own, OwnMany},
@@ -74,7 +73,6 @@ std::string AchivementBase::GetAchHeadingText() const {
     return Localize("k_ach_" + std::string(NameOf(AchivementType)));
 }
 
-// The text for one or for several, depending on the threshold: even the first level of a kind may ask for three.
 std::string AchivementBase::Describe(std::string_view key) const {
     if (!kind_) {
         const std::string name(NameOf(AchivementType));
@@ -90,8 +88,7 @@ void AchivementBase::Saved(TextRecord::Fields& text) {
     text(id, Threshold, Count, IsComplete, IsRewarded);
 }
 
-// If an update of the game has made the goal easier, that counts for everybody. If it was made harder, the player keeps
-// the easier one.
+// If an update of the game has made the goal harder, the player keeps the easier one.
 void AchivementBase::Load(std::string_view text) {
     const int own = Threshold;
     TextRecord::Load(text, *this, "$$;");

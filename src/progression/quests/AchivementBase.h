@@ -9,7 +9,6 @@
 
 enum class eRarity : int;
 
-// The levels of each kind of achievement. The text key of an achievement's heading ends in this name.
 ENUM(eAchivementType, None, StoryAccomplish1, StoryAccomplish2, StoryAccomplish3, StoryAccomplish4, StoryAccomplish5,
      SomethingSpecial1, SomethingSpecial2, SomethingSpecial3, SomethingSpecial4, SomethingSpecial5, Starman1, Starman2,
      Starman3, Starman4, Starman5, TwoCool1, TwoCool2, TwoCool3, TwoCool4, TwoCool5, ThreesACrowd1, ThreesACrowd2,
@@ -34,10 +33,9 @@ struct AchievementKind {
     std::string_view textOne, textSeveral;  // ends of the text keys, for a threshold of 1 and for higher ones
 };
 
-// One configured achievement.
 struct AchData {
     eAchivementType type = eAchivementType::None;
-    std::string achievementId;  // unused: its name at a platform's game service, which a desktop doesn't have
+    std::string achievementId;  // unused: its name at a platform's game service
     int threshold = 0, goldRwd = 0;
     FIELDS(type, achievementId, threshold, goldRwd)
 };
@@ -49,7 +47,6 @@ struct AchievementList {
     FIELDS(m_lstAchievements)
 };
 
-// One achievement with the player's progress.
 class AchivementBase {
 public:
     AchivementBase(const AchData& data, int index);

@@ -113,7 +113,7 @@ void AchivementManager::CompleteIfReached(AchivementBase& achievement) {
     GoalEvents::OnAchieved(achievement);
 }
 
-// The message has an id. So the gold isn't given twice if the game ends before the next save.
+// The message has an id, so that the gold isn't given twice if the game ends before the next save.
 void AchivementManager::AddRewardsToInbox(AchivementBase& achievement) {
     RewardItem gold(eCurrency::Gold, achievement.goldRwd);
     InboxMessage::Push(achievement.GetAchHeadingText(), achievement.GetAchCompleteText(), {gold}, 0,
@@ -151,8 +151,7 @@ Json AchivementManager::Pack() const {
     return saved;
 }
 
-// Another save may replace the one that was read first. Achievements that it doesn't have begin anew. Earlier versions
-// wrote an empty text.
+// Another save may replace the one that was read first. Achievements that it doesn't have begin anew.
 void AchivementManager::LoadData(const Json& saved) {
     Initialize();
     for (AchivementBase& achievement : m_achListWithProgress)

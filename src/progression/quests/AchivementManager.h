@@ -13,14 +13,13 @@ class Json;
 }
 
 // Counts what the player does for achievements. For each one that is reached, it shows a banner and puts gold into the
-// inbox. The game keeps and shows the achievements itself, because a desktop has no service for them. So they need
-// neither a sign-in nor a connection.
+// inbox.
 class AchivementManager : public engine::Tracked, public AchievementEvents, public OneARun<AchivementManager> {
 public:
     AchivementManager();
     ~AchivementManager();
 
-    void Initialize();                      // reads the list of achievements
+    void Initialize();
     void InitializeAchievementsHandlers();  // starts to count; the save must have been read
     // Counts what the player owns already, and gives gold that is still owed.
     void CheckForAchievementUnlockAtGameLaunch();

@@ -38,8 +38,7 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
         m_QuestTasks.emplace_back(m_strQuestID, m_eQuestType, TaskDefinition(text, m_eQuestType), index,
                                   start + index * spacing);
     }
-    // The first time the leaderboard arrives, this compares the scores. Another device may have sent a higher one,
-    // which counts for the player. If the last run of the game couldn't send its points, they are sent later.
+    // Another device may have sent a higher score to the leaderboard, which counts for the player.
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, const QV_GameScores& board) {
         if (&of != &event_ || board.id != event_.GetSessionBased_lb_id()) return;
         if (std::exchange(isBoardKnown_, true)) return;
@@ -60,8 +59,6 @@ std::int64_t Quest::SecondsLeft() const {
     return std::max<std::int64_t>(event_.league->endTimeStamp - GameClock::Seconds(), 0);
 }
 bool Quest::IsRunning() const { return event_.Status() == QV_LeagueStatus::Started; }
-
-// ---- what the player does ----
 
 void Quest::OnEvent(const TaskEvent& event) {
     for (TaskBase& task : m_QuestTasks) {
@@ -103,8 +100,6 @@ void Quest::ReplaceImpossibleTasks() {
     PanelMenuObjectivesEvents::OnQuestRefreshEvent();
 }
 
-// ---- rewards ----
-
 int Quest::GetClaimCount(bool passOwned) const {
     int count = 0;
     for (const TaskBase& task : m_QuestTasks)
@@ -127,13 +122,10 @@ bool Quest::AttemptClaimReward(int index, bool isBonus) {
     return true;
 }
 
-// After a reward was shown, the notices about the progress towards it are no longer news.
 void Quest::ForgetNotices() const {
     for (const TaskBase& task : m_QuestTasks) PanelNotificationEvents::Forget(task.Tag());
 }
 
-// Gives the reward of a quest with a single task. The player sees it after the fight, or at the next quiet moment in
-// the menu.
 void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
     std::vector<RewardItem> items = event_.WithOrigin(*GetClaimReward(0, false));
@@ -147,7 +139,6 @@ void Quest::AutoClaimSingleObjRwds() {
     ForgetNotices();
 }
 
-// After the season, the player gets all rewards that were earned and not claimed.
 void Quest::GiveUnclaimedSeasonRwds() {
     if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || event_.Status() != QV_LeagueStatus::Completed) return;
     std::vector<RewardItem> given;
@@ -164,9 +155,9 @@ void Quest::GiveUnclaimedSeasonRwds() {
     if (given.empty()) return;
     std::string title = Localize("k_SEASON_PASS_INBOX_TITLE", event_.LeagueID()),
                 info = Localize("k_SEASON_PASS_INBOX_MSG", event_.LeagueID());
-    // In the inbox as a message that was read, because the popup below tells everything.
+    // Goes into the inbox as a message that was read, because the popup below tells everything.
     InboxMessage::Push(title, info, {}, InboxMessage::EndOfNews(), event_.LeagueID());
-    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);  // the popup
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);
     InboxMessage::HaveRead(event_.LeagueID());
 }
 
@@ -176,10 +167,7 @@ void Quest::TellUnlocked() {
     if (int before = std::exchange(unlocked_, now); before != now) GoalEvents::OnTasksUnlocked(*this, before, now);
 }
 
-// ---- points ----
-
-// Milestones are rewarded at once, even without the service. After the event's end, this still counts what was done
-// before.
+// Milestones are rewarded at once, even without the service.
 void Quest::UpdateScore() {
     if (m_eQuestType != eQuestType::NONE) return;
     const int paid = event_.paidRewardIndex;
@@ -194,7 +182,7 @@ void Quest::SendScore() {
     if (!Service::Instance || !Service::Instance->isPlayerValid() || Service::Player()->bIsGuest) return;
     isSending_ = isBoardKnown_ = true;
     // Only points that the service has accepted count as sent. If its answer was lost, the same request is repeated
-    // with the same id. So nothing counts twice.
+    // with the same id, so that nothing counts twice.
     if (askedAs_.empty()) askedAs_ = engine::NewGuid(), asked_ = m_QuestScore - sentScore_;
     auto answered = [this](bool isTaken) {
         isSending_ = false;
@@ -220,8 +208,6 @@ void Quest::MarkVisited() {
     if (std::exchange(m_QuestVisited, true)) return;
     event_.SaveProgress();
 }
-
-// ---- saved with the event ----
 
 std::string Quest::Pack() const {
     std::vector<std::string> tasks;

@@ -33,13 +33,12 @@ public:
 
     std::vector<TaskBase> m_QuestTasks;
     double m_QuestScore = 0;
-    bool m_QuestVisited = false;       // the player has seen it
-    bool IsDone() const;               // all its tasks are completed
+    bool m_QuestVisited = false;  // the player has seen this quest
+    bool IsDone() const;
     std::int64_t SecondsLeft() const;  // until the end of the event
     bool HadSeasonPass() const { return m_IsSeasonPassApplied; }
 
     void OnEvent(const TaskEvent& event);
-    // With rising targets, a locked task counts up to the target of the last unlocked one.
     bool GetSumProgressValid(int count) const;
     bool CanProcessTask(const TaskBase& task) const;
 
@@ -47,8 +46,7 @@ public:
     const std::vector<RewardItem>* GetClaimReward(int index, bool isBonus) const;  // null if there is nothing to claim
     bool AttemptClaimReward(int index, bool isBonus);  // marks the reward as taken; the caller gives it
 
-    // Gives the rewards that are due, sends the score to the service, and saves. In the menu, this happens soon after a
-    // change, and otherwise after the fight.
+    // Gives the rewards that are due, sends the score to the service, and saves.
     void Settle();
     void MarkVisited();
 
@@ -66,7 +64,7 @@ private:
     void ForgetNotices() const;
     void SendScore();
 
-    EventData& event_;  // the owner of this quest
+    EventData& event_;
     std::string m_strQuestID, plan_;
     eQuestType m_eQuestType;
     bool m_IsProgressive = false;
@@ -74,7 +72,7 @@ private:
     bool isDirty_ = false, isSending_ = false;
     bool isBoardKnown_ = false;  // the leaderboard's score has been read since the start of the game
     int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
-    double sentScore_ = 0;       // the score on the leaderboard
+    double sentScore_ = 0;       // the score that the leaderboard has
     double asked_ = 0;           // points that are on their way to the leaderboard
     std::string askedAs_;        // id of the request that sends these points
 };

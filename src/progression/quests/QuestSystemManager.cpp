@@ -27,8 +27,6 @@ static List<EventData> QuestEvents(QV_LeagueStatus status) {
 }
 static List<EventData> RunningQuests() { return QuestEvents(QV_LeagueStatus::Started); }
 
-// ---- what the player does ----
-
 void QuestSystemManager::Initialize() {
     HearFights();
     HearUpgrades();
@@ -106,9 +104,7 @@ void QuestSystemManager::Load(const engine::Json& saved) {
     doneWithoutAccount_ = engine::FromJson<std::vector<Action>>(saved).Or({});
 }
 
-// ---- regular updates ----
-
-// All players take part, without asking. The event that the player has chosen stays the current one.
+// Takes part in the quest. The event that the player has chosen stays the current one.
 static void Join(const Ptr<EventData>& quest) {
     EventManager& events = *EventManager::Instance;
     Ptr<EventData> chosen = events.currentEvent;
@@ -130,16 +126,14 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
     if (!hasCounted || doneWithoutAccount_.empty()) return;
     doneWithoutAccount_.clear();
     SaveChanges::Changed(SaveChanges::PROGRESSION);
-    PanelMenuObjectivesEvents::OnQuestRefreshEvent();  // the screen doesn't show this progress yet
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent();
 }
 
 void QuestSystemManager::OnFightEnd() {
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) event->m_ThisEventQuest->Settle();
 }
 
-// ---- for the screens ----
-
-// The quest that ends first comes first. So the quest of the day isn't overlooked behind that of the week.
+// The quest that ends first comes first.
 List<EventData> QuestSystemManager::GetAllValidQuests() const {
     List<EventData> quests = RunningQuests();
     std::erase_if(quests, [](auto& event) { return event->objQuestMode == eQuestType::SEASON_PASS_QUEST; });
@@ -152,7 +146,6 @@ Quest* QuestSystemManager::GetValidSeasonQuest() const {
     return nullptr;
 }
 
-// Quests that the player has seen don't count, because a number that stays would hide the next new quest.
 int QuestSystemManager::GetNewQuestCount() const {
     if (!Quest::AreShown()) return 0;
     return int(std::ranges::count_if(GetAllValidQuests(), [](auto& event) {

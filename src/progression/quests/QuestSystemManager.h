@@ -17,10 +17,10 @@ class Json;
 class QuestSystemManager : public engine::Tracked, public OneARun<QuestSystemManager> {
 public:
     ~QuestSystemManager() { ExpireMark(); }
-    void Initialize();  // starts to listen to what the player does
-    // Called once a second in the menu: joins new quests, and gives rewards that are due.
+    void Initialize();
+    // Joins new quests, and gives rewards that are due.
     void UpdateQuestTasksTimers();
-    void OnFightEnd();  // gives rewards that are due, without waiting for the service
+    void OnFightEnd();
 
     List<EventData> GetAllValidQuests() const;  // running quests, without that of the season
     Quest* GetValidSeasonQuest() const;         // null if there is none

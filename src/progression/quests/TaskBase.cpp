@@ -15,8 +15,7 @@ TaskBase::TaskBase(std::string questID, eQuestType quest, TaskDefinition definit
       quest_(quest),
       unlockTime_(unlockTime) {}
 
-// The number of completions is written in words, because two bare numbers would look like one. A task about a single
-// place in the story shows "0/1", because a bare 0 would say nothing. Numbers are grouped as in the task's description.
+// The number of completions is written in words, because two bare numbers would look like one.
 std::string TaskBase::TaskProgress() const {
     if (!m_TaskDefn.IsCounted()) return "";
     float target = m_TaskDefn.Target();
@@ -53,7 +52,7 @@ int TaskBase::Count(float amount) {
     return isStep ? 1 : completions;
 }
 
-// Overdrives are rare, so a locked task counts them, too. They can't complete it before it is unlocked.
+// Overdrives count even for a locked task, but can't complete it.
 std::optional<int> TaskBase::OnEvent(const TaskEvent& event, bool isOpen) {
     if (!m_TaskDefn.Counts(event) || (!isOpen && event.kind != eQuestTaskTypes::OVERDRIVE_CHAR)) return {};
     const int completions = Count(event.amount);
@@ -81,8 +80,7 @@ void TaskBase::Tell(int completions) {
     PanelNotificationEvents::AddQuestTask(tag, TaskDescription(), "[00FF00]" + progress, TaskIndex);
 }
 
-// The task is replaced for good: it doesn't change back when the player gets a new robot. A task that was completed
-// before stays.
+// The task is replaced for good: it doesn't change back when the player gets a new robot.
 bool TaskBase::ReplaceIfImpossible() {
     const bool isLong = quest_ == eQuestType::SEASON_PASS_QUEST;
     if (isReplaced_ || completions_ > 0 || !IsTaskUnlocked() || m_TaskDefn.IsWithinReach(isLong)) return false;
@@ -90,7 +88,7 @@ bool TaskBase::ReplaceIfImpossible() {
     return isReplaced_ = true;
 }
 
-// Without a separator at its end, because the number of fields tells the form.
+// Has no separator at its end, because the number of fields tells the form.
 std::string TaskBase::Pack() const {
     bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE;
     std::string text = TextRecord::Pack(*this, ",", hasCount);

@@ -31,24 +31,22 @@ public:
     int Completions() const { return completions_; }  // some tasks can be completed again and again
     void SetClaimed(bool isBonus) { (isBonus ? bonusClaimed_ : basicClaimed_) = true; }
 
-    // Counts what the player has done, and returns how often that completes the task. None: it doesn't count. An open
-    // task can be completed now.
+    // Counts what the player has done, and returns how often that completes the task. None: it doesn't count.
     std::optional<int> OnEvent(const TaskEvent& event, bool isOpen);
-    void Tell(int completions);  // a notice about the progress, or about the points that the task has given
+    void Tell(int completions);
 
     // Asks for something else if the player can't complete the task; returns whether it did.
     bool ReplaceIfImpossible();
 
-    // "count,completions,claimed,bonus claimed", and ",1" for a task that was replaced. A task about a single place in
-    // the story has no count.
+    // "count,completions,claimed,bonus claimed", and ",1" for a task that was replaced.
     std::string Pack() const;
     void LoadData(std::string_view text);
     void Saved(TextRecord::Fields& text, const bool& hasCount);
 
-    std::string Tag() const;  // tag of the notice about the task's progress
+    std::string Tag() const;
 
 private:
-    int Count(float amount);  // adds the amount, and returns how often that completes the task
+    int Count(float amount);
     bool IsSingle() const { return quest_ != eQuestType::NONE; }
 
     std::string questID_;

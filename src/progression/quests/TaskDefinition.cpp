@@ -126,10 +126,8 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
     if (event.kind != m_eTaskType || event.amount <= 0) return false;
     if (m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE)
         return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
-    // A reversal counts as a special move, too. But a task for reversals counts nothing else.
     if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam && !event.isAnswer) return false;
-    // Each coin that is spent counts as a used item. A task for any item doesn't mean coins, or a single payment would
-    // complete it.
+    // Each coin that is spent counts as a used item. A task for any item doesn't mean coins.
     constexpr int Money = int(eItemCategory::CURRENCY);
     if (m_eTaskType == Kind::USE_ITEM && event.values[0] == Money && m_EnumParam[0] != Money) return false;
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
@@ -143,8 +141,6 @@ int TaskDefinition::Completions(float total) const {
     return Target() > 0 ? int(total / Target()) : 0;
 }
 
-// ---- for the player's robots ----
-
 static bool IsOfRobot(const TaskCondition& condition) {
     return condition.topic == TaskValue::CLASS || condition.topic == TaskValue::RARITY ||
            condition.topic == TaskValue::NAME || condition.topic == TaskValue::SHOW;
@@ -157,7 +153,7 @@ static int ValueOf(const CharacterDetails& robot, const TaskCondition& condition
 }
 
 bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
-    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // the task is about the opponent's robot
+    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // such a task is about the opponent's robot
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
         if (IsOfRobot(conditions[i]) && !conditions[i].IsAny(m_EnumParam[i]) &&
@@ -177,10 +173,8 @@ void TaskDefinition::MakeEasier() {
         if (IsOfRobot(conditions[i])) m_EnumParam[i] = conditions[i].none;
 }
 
-// ---- in words ----
-//
-// The sentences name the number, even for loot cases, items and maps. Otherwise the player would think that one is
-// enough. So there are different texts for one and for several.
+// The sentences name the number, because otherwise the player would think that one is enough. So there are different
+// texts for one and for several.
 
 // The value that the task asks for; none if any value will do.
 static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic topic) {
@@ -190,7 +184,6 @@ static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic top
     return {};
 }
 
-// Empty for other tiers, because "special" alone would add nothing to the sentence.
 static std::string SpecialsOfTier(int tier) {
     static constexpr const char* keys[] = {"k_QUEST_CHARGE_SPECIAL", "k_QUEST_SHARED_SPECIAL",
                                            "k_QUEST_SIGNATURE_SPECIAL", "k_QUEST_SUPER_SPECIAL"};

@@ -61,8 +61,8 @@ public:
     int Completions(float total) const;  // how often this total completes the task
     std::string Description() const;
 
-    bool IsUpgrade() const;                                // the task asks for the upgrade of a robot
-    bool TakesRobot(const CharacterDetails& robot) const;  // this robot of the player counts for the task
+    bool IsUpgrade() const;
+    bool TakesRobot(const CharacterDetails& robot) const;
     // False if the player has no fitting robot and can't win one in time, or if the fitting robots can't get this
     // upgrade any more.
     bool IsWithinReach(bool mayWinRobots) const;

@@ -1,4 +1,3 @@
-// Replaces tasks for which the player lacks the robots, or whose robots can't be upgraded any further.
 #include <algorithm>
 
 #include "config/GameVariables.h"
@@ -18,8 +17,7 @@ bool TaskDefinition::IsUpgrade() const {
     return m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
 }
 
-// Three robots must still have room for the upgrade, or all that fit if there are fewer. The last upgrade of a single
-// robot may cost more than the player earns in weeks.
+// Three robots must still have room for the upgrade, or all that fit if there are fewer.
 bool TaskDefinition::IsWithinReach(bool mayWinRobots) const {
     if (!PlayerData::Instance || PlayerData::Instance->AllCharacters().empty()) return true;
     auto robots = PlayerData::Instance->AllCharacters();

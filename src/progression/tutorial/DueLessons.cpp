@@ -22,7 +22,7 @@ namespace DueLessons {
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.AllCharacters())
-        if (float left = robot->HealthFactor(eGameMode::STORY_MODE);  // as the robot's own page shows it
+        if (float left = robot->HealthFactor(eGameMode::STORY_MODE);
             left <= 0.5f && lesson == (left > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
             return robot;
     return {};
@@ -42,7 +42,6 @@ void HasRepaired(bool revived) {
     PlayerProgress::Instance->m_tutorial->SetTakenUp(lesson);
 }
 
-// The robots among which the player chooses before this fight.
 static std::vector<Ptr<CharacterDetails>> RobotsFor(const NodeFight& fight, bool isSingle) {
     PlayerData& player = *PlayerData::Instance;
     Team& team = player.m_teamSystem->m_storyModeTeam;
@@ -60,7 +59,6 @@ bool ShowsClasses(const NodeFight& fight) {
             return CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
         };
         auto beats = [&](auto& robot) { return robot->IsFit() && edge(robot) > 0; };
-        // If the opponent's class beats only some of the robots, the player would send another one.
         auto isBeaten = [&](auto& robot) { return edge(robot) < 0; };
         return std::ranges::any_of(robots, beats) ||
                (isSingle && !robots.empty() && std::ranges::all_of(robots, isBeaten));
@@ -76,7 +74,7 @@ static bool ShowsClassesNext() {
 bool CanTakeUp(eTutorial lesson) {
     using enum eTutorial;
     switch (lesson) {
-        case STORY_1:  // the fight of this lesson may have been won without the lesson
+        case STORY_1:  // the player may have won this lesson's fight without the lesson
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_2);
         case STORY_2:
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_3);
@@ -106,8 +104,8 @@ static bool CanSomebodyJoin(Team& team) {
     });
 }
 
-// This lesson comes when the player first builds a team, in any mode, because the page is the same. Until then the game
-// fills the team. So there needn't be an empty place, only a robot that could join.
+// This lesson comes when the player first builds a team, in any mode. There needn't be an empty place, only a robot
+// that could join.
 bool IsTeamDue() {
     Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
     return team && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&

@@ -44,7 +44,6 @@ bool HoldsLootCase() {
 }  // namespace
 
 // If the player has already won a guided fight's place in the story, that fight is marked as learnt and never played.
-// After leaving a guided fight, the player chooses again who fights.
 eTutorial LessonOrder::FightToGuide(bool askedInMenu) {
     TutorialProgressionData& steps = LessonSteps();
     const bool isFirstStory = IsFirstStory();
@@ -70,10 +69,9 @@ void LessonOrder::MarkLearnt() {
     if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);
     if (IsPlaceDone(1, 0)) steps.SetTutorialComplete(eTutorial::STORY_1);
     if (IsPlaceDone(1, 1)) steps.SetTutorialComplete(eTutorial::STORY_2);
-    // After this fight, the lesson on classes is no longer needed.
     if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_3) || steps.GetTutorialComplete(eTutorial::UPGRADE_1)) return;
-    // A player who has fought on since then began before this lesson existed, and doesn't need the others either.
+    // A player who has fought on since then began before this lesson existed.
     bool playedOn = IsPlaceDone(1, 2);
     if (playedOn || player.GetUpgradedCharacter()) steps.SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
@@ -93,7 +91,7 @@ void LessonOrder::MarkAfterUpdate() {
     mark(eTutorial::STORY_2, isFirstStory && IsPlaceDone(1, 1));
 }
 
-// A player who has left the third guided fight first goes back to it. The lesson on upgrades comes after that.
+// A player who has left the third guided fight first goes back to it.
 eTutorial LessonOrder::Next() {
     static constexpr std::pair<eTutorial, eTutorial> lessonAfter[] = {{eTutorial::GAMEPLAY_1, eTutorial::LOOT_1},
                                                                       {eTutorial::GAMEPLAY_1, eTutorial::STORY_1},
@@ -107,9 +105,8 @@ eTutorial LessonOrder::Next() {
             due = lesson;
     // The lesson on classes also leads to the next loot case. A player who has one can take up the lesson later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) steps.SetLeft(due), due = eTutorial::NONE;
-    // The lesson on classes waits for a fight that shows classes.
     if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;
-    // Repairs are taught here and not right before the next fight, where the player would have to turn back.
+    // Repairs are taught in the menu, because right before the next fight the player would have to turn back.
     if (due == eTutorial::NONE && steps.GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     return due;
 }
@@ -132,8 +129,7 @@ void LessonOrder::GiveFirstRobots() {
     std::vector<RewardItem> robots{{SecondRobot(), tutorial.Tutorial_CharRarity_2}};
     if (owned == 0) robots.emplace(robots.begin(), tutorial.TutorialChar_2_1, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
-    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // these cases contained the same robots
-        player.m_PlayerInventory->RemoveGacha(unopened, 1);
+    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2}) player.m_PlayerInventory->RemoveGacha(unopened, 1);
     RewardAnalyser::CacheRewards(eGameMode::MAX,
                                  Localize(owned == 0 ? "k_UI_FIRST_ROBOTS_TITLE" : "k_UI_SECOND_ROBOT_TITLE"),
                                  Localize(owned == 0 ? "k_UI_FIRST_ROBOTS_INFO" : "k_UI_SECOND_ROBOT_INFO"), robots);

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// Names for bots: opponents that no person plays. Each name comes once before any is repeated.
+// Names for bots. Each name comes once before any is repeated.
 class BotNames {
 public:
     // `pattern` makes a name from a number. `countVariable` is the remote setting for how many names there are.
@@ -15,6 +15,6 @@ public:
 private:
     std::string countVariable_, pattern_;
     int defaultCount_;
-    std::vector<std::string> names_;  // in shuffled order
+    std::vector<std::string> names_;
     std::size_t next_ = 0;
 };

@@ -10,8 +10,7 @@
 
 class EventData;
 
-// The player's record in one versus event. Other players read it in the summary that this game uploads, so the order of
-// the fields must stay.
+// The player's record in one versus event. Other players' games read it, so the order of the fields must stay.
 struct EventSpecificData {
     std::string m_eventID;
     eGameMode m_GameMode = eGameMode::NONE;
@@ -27,17 +26,16 @@ struct EventSpecificData {
     void IncrementWinsteak();
     FIELDS_SOME(m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount, m_GameMode,
                 m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB, m_EventEndTimeStamp)
-    std::string Pack() const;  // each field followed by "28;"
+    std::string Pack() const;
     void Load(std::string_view text);
 };
 
-// The records of all versus events, by event id. They are kept until some time after the event's end.
 class EventSpecificDataHandler {
 public:
     // Null for an event that was never played.
     Ptr<EventSpecificData> GetEventSpecificData(std::string_view eventID) const;
-    EventSpecificData& Of(const EventData& event);  // creates the record if it is missing
-    void UpdateEventSpecificDataList();             // removes the records of events that ended long ago
+    EventSpecificData& Of(const EventData& event);
+    void UpdateEventSpecificDataList();  // removes the records of events that ended long ago
     std::string Pack() const;
     void Load(std::string_view text);
 

@@ -15,7 +15,7 @@ std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_
 
 void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_username = user.userName;
-    m_oppDisplayName = PlayerNames::GetUserName(user);  // the name that leaderboards show, for guests too
+    m_oppDisplayName = PlayerNames::GetUserName(user);
     m_bIsBot = user.bIsBot;
     country = ToLower(user.country);
     alliance = user.clanName;
@@ -23,7 +23,7 @@ void PvPOpponentUserData::InitOpponent(const QV_User& user) {
 }
 
 // The sections are separated by "93;": all robots, the defending ones, an empty one, the counters, another empty one,
-// and the records of events. Older versions wrote the wallet into the first empty one.
+// and the records of events.
 void PvPOpponentUserData::LoadData(std::string_view summary) {
     std::vector<std::string> sections = Split(summary, "93;");
     sections.resize(6);
@@ -44,7 +44,7 @@ std::vector<Ptr<CharacterDetails>> PvPOpponentUserData::GetTeamDetails() const {
     return robots;
 }
 
-// Sends a temporary tie, which counts nowhere.
+// The robots are sent with the result of a fight that counts nowhere.
 void PvPOpponentUserData::TellTeam() const {
     auto opponent = QV_User::Create(m_username, QV_Login_Type::UserName);
     Ptr<QV_Session> session = m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;

@@ -23,13 +23,13 @@ public:
     PvPStatsData m_OppPvPStatsData;
     EventSpecificDataHandler m_OppEventSpecificDataHandler;
     std::vector<Ptr<OpponentData>> m_OpponentTeam;
-    VersusRecord record;       // shown to the player
-    std::int64_t respect = 0;  // respect won in this season
+    VersusRecord record;
+    std::int64_t respect = 0;  // respect that the opponent has won in this season
 
-    std::string ShownName() const;  // the name with a sign for bots
+    std::string ShownName() const;
 
     void InitOpponent(const QV_User& user);
     void LoadData(std::string_view summary);  // `summary`: uploaded by every player's game
     std::vector<Ptr<CharacterDetails>> GetTeamDetails() const;
-    void TellTeam() const;  // tells the service which robots a bot has brought, so that the bot's profile shows them
+    void TellTeam() const;  // tells the service which robots a bot has brought
 };

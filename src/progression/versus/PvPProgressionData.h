@@ -8,7 +8,7 @@
 #include "progression/versus/PvPStatsData.h"
 #include "progression/versus/VersusRecord.h"
 
-// The records of bots after their last fights with the player. They aren't kept anywhere else.
+// The records of bots after their last fights with the player.
 class BotRecords {
 public:
     const VersusRecord* Find(const std::string& userName) const;
@@ -22,10 +22,9 @@ private:
         VersusRecord record;
         FIELDS(userName, record)
     };
-    std::vector<Entry> entries_;  // the most recent ones last
+    std::vector<Entry> entries_;
 };
 
-// The player's progress in versus.
 class PvPProgressionData {
 public:
     static PvPProgressionData& Own();

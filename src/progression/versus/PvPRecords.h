@@ -4,9 +4,8 @@
 class PvPProgressionData;
 class PvPRivalProgressionData;
 
-// The player's progress in versus. `PlayerProgressionData` holds and saves it.
 struct PvPRecords {
-    static inline PvPRecords* Instance = nullptr;  // of the current player
+    static inline PvPRecords* Instance = nullptr;
 
     Ptr<PvPProgressionData> m_PvPProgressionData;
     Ptr<PvPRivalProgressionData> m_pvpRivalMode;

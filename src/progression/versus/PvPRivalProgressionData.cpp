@@ -34,8 +34,6 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// ---- The run ----
-
 void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points) {
     m_opponentData = std::move(rival);
     pointsPromised = points;
@@ -52,7 +50,6 @@ void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::s
     team.SetTeamEditable(false);  // the same robots fight until the end of the run
 }
 
-// One node for each of the rival's robots, in their order.
 void PvPRivalProgressionData::BuildMap() {
     m_episodeData = Make<EpisodeData>();
     m_episodeData->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
@@ -127,7 +124,6 @@ void PvPRivalProgressionData::End(bool won) {
     m_currentNodeIndex = 0;
     if (!won) return;
     Give(RunReward());
-    // A single popup announces the win and shows its reward.
     std::string word = fmt::format("k_VS_RIVAL_COMPLETE_DESC_{}", Random::Show.Range(1, 6));
     if (RunReward().m_ItemList.empty())
         PanelNotificationEvents::AddMessage("RivalBeaten", Localize(word, Title()), 3, 0);
@@ -135,8 +131,6 @@ void PvPRivalProgressionData::End(bool won) {
         RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_VS_RIVAL_COMPLETE"), Localize(word, Title()),
                                      RunReward().m_ItemList);
 }
-
-// ---- The player's own line ----
 
 double PvPRivalProgressionData::GetSquadCoins() const {
     const VERSUS_SQUAD& v = GameVariables::Instance().VersusSquad;
@@ -168,13 +162,13 @@ bool PvPRivalProgressionData::IsOpen() {
 void PvPRivalProgressionData::OnDefenseChanged() {
     Income.Synchronize();
     double coins = GetSquadCoins();
-    if (Income.State() == eCoinGenerationStates::Claim) return;  // the income is ready to be claimed
+    if (Income.State() == eCoinGenerationStates::Claim) return;
     if (coins <= 0) return Income.Clear();
     if (Income.State() == eCoinGenerationStates::Active) return Income.SetCoins(coins);
     Income.Intiate(coins);
 }
 
-// The defending robots may have become stronger, so their rate is updated.
+// Also updates the rate at which the defending robots earn.
 bool PvPRivalProgressionData::HasIncome() {
     Income.Synchronize();
     if (Income.State() == eCoinGenerationStates::Active) Income.SetCoins(GetSquadCoins());
@@ -193,8 +187,6 @@ int PvPRivalProgressionData::ClaimIncome() {
     SaveProgress();
     return respect;
 }
-
-// ---- The map ----
 
 eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
 std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->ShownName() : ""; }
@@ -228,8 +220,6 @@ const EntryEligibilty* PvPRivalProgressionData::EntryRules() const {
     static const Ptr<EntryEligibilty> rules = Rules();
     return rules.Get();
 }
-
-// ---- The save ----
 
 // The outfits of the rival's robots as numbers, such as "3,0,1".
 static std::string OutfitsOf(const PvPOpponentUserData& rival) {

@@ -6,7 +6,6 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
 
-// The points are also noted in the player's record of the season, where other players can see them.
 void PvPSeasons::Add(int points) {
     if (Active() && Active()->ValidateDeltaScore(points) < 1) return;
     Seasons::Add(eGameMode::PVP_SEASONS, points);

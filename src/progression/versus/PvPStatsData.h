@@ -7,8 +7,8 @@
 
 enum class eVersusMode : int;
 
-// The player's counters for versus fights. Each kind of match has its own set of the same counters. The balance
-// (Adj_WinLoseCount) grows with every win and falls with every defeat, up to a limit.
+// The player's counters for versus fights, for each kind of match. The balance (Adj_WinLoseCount) grows with every win
+// and falls with every defeat, up to a limit.
 struct PvPStatsData {
     int Winstreak_1v1 = 0, LossStreak_1v1 = 0, HighestWinstreak_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0,
         Adj_WinLoseCount_1v1 = 0;
@@ -28,7 +28,7 @@ struct PvPStatsData {
                 Winstreak_Rivals, HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals, AllModeTotalRespectPoints,
                 LossStreak_1v1, LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1, Adj_WinLoseCount_Tag,
                 Adj_WinLoseCount_Rivals)
-    std::string Pack() const;  // each field followed by "83;"
+    std::string Pack() const;
     void Load(std::string_view text);
 
 private:

@@ -12,7 +12,7 @@ struct SignUpWithSponsor {
     using Reply = Done;
     explicit SignUpWithSponsor(const EventData& event);
     std::string gameId, obLeagueId, obUserName, deviceId;
-    std::string name, email, mob;  // contact data for the sponsor
+    std::string name, email, mob;
     FIELDS(gameId, obLeagueId, email, mob, obUserName, name, deviceId)
     std::string Address() const;
     std::string Body() const;

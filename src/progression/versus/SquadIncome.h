@@ -16,7 +16,7 @@ public:
     std::int64_t TotalIncome() const { return std::int64_t(coinsCollected_); }
     std::int64_t TimeRemaining() const;  // seconds until the income can be claimed
 
-    void Intiate(double coins);                      // starts a new window
+    void Intiate(double coins);
     void SetCoins(double coins) { coins_ = coins; }  // sets the coins for each period that ends from now on
     void Synchronize();  // adds the periods that have passed, even while the game was closed
     void Clear() { *this = {}; }
@@ -28,7 +28,7 @@ public:
 private:
     void Coins(TextRecord::Fields& text);
     eCoinGenerationStates state_ = eCoinGenerationStates::None;
-    std::int64_t start_ = -1, end_ = -1;  // start and end of the time window
-    std::int64_t counted_ = -1;           // time until which the income has been counted
+    std::int64_t start_ = -1, end_ = -1;
+    std::int64_t counted_ = -1;  // time until which the income has been counted
     double coins_ = 0, coinsCollected_ = 0;
 };

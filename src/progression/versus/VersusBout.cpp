@@ -144,7 +144,6 @@ int VersusBout::Places() const {
     if (mode == eVersusMode::RIVALS) return PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetUnlockedSlotCount();
     if (!event) return 1;
     const int room = PlayerData::Instance->m_teamSystem->GetTeam(mode)->Count();
-    // The event may ask for more robots than the team has places.
     return std::max(1, std::min(event->m_TagPlayerCount, room));
 }
 
@@ -184,9 +183,7 @@ static int Wounds(const Ptr<CharacterDetails>& robot) {
     return robot->CurrentHealth() <= 0 ? 2 : VersusBout::IsBadlyHurt(*robot);
 }
 
-// In an event, all robots of a team have the same gender. This keeps the gender with more robots that can fight. If
-// both have as many, it keeps the one with more undamaged robots, then the one with more robots that the player has
-// chosen, and then the stronger one.
+// In an event, all robots of a team have the same gender. This keeps the gender with more robots that can fight.
 static void KeepOneGender(VersusOpponents::Robots& robots, const VersusOpponents::Robots& chosen, int places) {
     auto worth = [&](bool male) {
         int count = 0, standing = 0, whole = 0, wanted = 0;
@@ -238,7 +235,6 @@ void VersusBout::FillTeam() {
     team.ResetPvPCharacters(GameMode(), Places(), TakesBusy());
     auto robots = Proposal(), before = team.GetCharacterListForTeam();
     auto comes = [&](auto& robot) { return std::ranges::count(robots, robot) > 0; };
-    // The team is no longer the player's choice.
     if (before.empty() || !std::ranges::all_of(before, comes)) team.m_id.clear();
     robots.resize(std::size_t(Places()));
     for (int place = 0; place < Places(); ++place) team.SetCharacterForSlot(robots[std::size_t(place)], place);
@@ -279,8 +275,6 @@ Currency VersusBout::SearchCost(bool again) const {
                                                  : rules.m_PvP_Tag_Config);
 }
 
-// ---- The opponent ----
-
 SquadWeight VersusBout::Weight() const {
     if (!event) return {};
     static VsCharWeightMatrix weights;
@@ -304,8 +298,7 @@ OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
 }
 
 // Opponents follow the player's form, which is wins minus defeats. At first the AI gets better, and beyond that the
-// robots get stronger. Their rarity follows from their rating, for rivals too. So a weak kind of robot that was
-// upgraded far meets robots that are usually that strong.
+// robots get stronger.
 OpponentRules VersusBout::RulesFor(int form, float spread) {
     constexpr int OfFighters = 6;
     float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);
@@ -366,7 +359,7 @@ OpponentRules VersusBout::EventRules() const {
     return rules;
 }
 
-// Like Rules(), for opponents that are real players. Their robots may differ from the player's by another amount.
+// Real players' robots may differ from the player's by another amount than those of bots.
 OpponentRules VersusBout::RulesForPeople() const {
     OpponentRules rules = Rules();
     if (event) return rules;
@@ -398,8 +391,8 @@ static VersusOpponents::Robots OnPageOf(const QV_User& user) {
     return robots;
 }
 
-// Chooses from the robots that are known of the other player. First comes the one that the player has seen, even if it
-// has more stars by now, and then the strongest.
+// Chooses from the robots that are known of the other player. First comes the one that the player has seen, and then
+// the strongest.
 VersusOpponents::Team VersusBout::KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
                                           std::size_t most) const {
     for (auto& robot : OnPageOf(user)) robots.emplace_back(*robot);
@@ -419,8 +412,7 @@ VersusOpponents::Team VersusBout::TakeUp(const QV_User& user, const std::vector<
 }
 
 // The rival's defence line, however strong. If the player avenges an attack by a bot, the robots on its profile are
-// used, and the strongest comes last. The result is empty if these are too strong for the player. Then a team is
-// generated.
+// used. Empty if these are too strong for the player.
 VersusOpponents::Team VersusBout::LineOf(const QV_User& user, const PvPOpponentUserData& saved) const {
     if (!user.bIsBot || avenges.empty()) return VersusOpponents::Known(saved.m_OpponetUserDefenceCharacter, Rules());
     auto squad = Squad();
@@ -475,15 +467,13 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
 
 static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1, user.profileScores->level) : 1; }
 
-// The record of a bot after this number of wins: streaks of wins, each ended by defeats. The name is the seed, so a bot
-// always has the same past.
+// The record of a bot after this number of wins. The name is the seed, so a bot always has the same past.
 static VersusRecord RecordAfterWins(const std::string& userName, int won) {
     Random chance(std::uint32_t(std::hash<std::string>()(userName)));
     const float defeats = chance.Range(0.5f, 1.0f);  // number of defeats per win
     VersusRecord record;
     for (int streakEnds = 1; record.won < won; record.Count(true)) {
         if (record.won < streakEnds) continue;
-        // Shorter than the bot's best streak, because the player may lose next.
         const int longest = int(std::bit_width(unsigned(record.won))) - 1;
         streakEnds = record.won + chance.Range(1, std::max(longest, 1) + 1);
         record.lost = std::max(record.lost + 1, int(float(record.won) * defeats));
@@ -492,8 +482,7 @@ static VersusRecord RecordAfterWins(const std::string& userName, int won) {
     return record;
 }
 
-// A bot's record. The number of wins is the one on its profile. After a fight against the player, the record continues
-// from that result.
+// A bot's record. After a fight against the player, it continues from that result.
 static VersusRecord RecordOfBot(const QV_User& bot) {
     PlayerProfileData page;
     page.Load(bot.extras);
@@ -551,8 +540,6 @@ VersusOpponents::Robots VersusBout::AbsentWinners() const {
     return absent;
 }
 
-// ---- The ring ----
-
 Ptr<EpisodeData> VersusBout::MakeRing() const {
     static constexpr const char* places[] = {"Versus_Single", "Versus_Duo", "Versus_Trio"};
     Ptr<EpisodeData> episode;
@@ -572,7 +559,7 @@ void VersusBout::EnterRing() {
     if (!ring) ring = MakeRing();
     Reward& prize = ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward;
     if (IsForPointsAlone()) prize = Reward();
-    // The player has changed to a robot that doesn't rest.
+    // The player may have changed to a robot that doesn't rest.
     else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);
     PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0));
     MapPosition::Current().isSponsored = IsSponsored();

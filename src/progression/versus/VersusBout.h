@@ -17,7 +17,7 @@ class EpisodeData;
 class EventData;
 class QV_Challenge;
 
-// The player's record and scores before a fight, to show afterwards what has changed.
+// The player's record and scores before a fight.
 struct VersusProgressDisplay {
     VersusRecord record;
     double eventScore = 0, seasonScore = 0;
@@ -27,15 +27,14 @@ struct VersusProgressDisplay {
     static std::string Factor(int winStreak, const EventData& event);
 };
 
-// How much the player's squad weighs in versus events, and how much it should weigh at its winning streak. A squad that
-// is too light meets a "death squad", whose robots are far too strong.
+// How much the player's squad weighs in versus events, and how much it should weigh at its winning streak.
 struct SquadWeight {
     float own = 0, expected = 0;
     bool IsTooLight() const { return own < expected; }
 };
 
 // The current versus fight, from the choice of the mode to the result. Against a rival, it is each fight of the run in
-// turn. The menu's screens end when the fight begins, but this object stays.
+// turn.
 struct VersusBout {
     eVersusMode mode = eVersusMode::NONE;
     Ptr<EventData> event;  // only for tag fights
@@ -43,25 +42,25 @@ struct VersusBout {
     Ptr<EpisodeData> ring;  // arena and reward, the same each time the player looks at them
     VersusProgressDisplay before;
     bool isFought = false, isWon = false;  // the fight has ended, and its result hasn't been shown
-    int points = 0;                        // points that the win has given
-    int boosted = 0;                       // the part of these points that a boost has added
-    std::vector<SquadInfo> fighters;       // the player's robots in the last fight
-    std::string wanted;                    // user name of an opponent that the player asks for
-    std::string wantedName;                // the name of that opponent as other players see it
-    std::string avenges;                   // the lost defence that the player wants to avenge
-    SquadInfo seen;  // the opponent's robot that the player has seen before the fight; it should take part
+    int points = 0;
+    int boosted = 0;                  // the part of `points` that a boost has added
+    std::vector<SquadInfo> fighters;  // the player's robots in the last fight
+    std::string wanted;               // user name of an opponent that the player asks for
+    std::string wantedName;           // the name of that opponent as other players see it
+    std::string avenges;              // the lost defence that the player wants to avenge
+    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points, which the other player tries to beat later
     bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer
     bool isDue = false;               // the player hasn't been asked for a robot yet
-    // The robot of the challenged player, if it is known before the search.
+    // The robot of the challenged player; null if it isn't known before the search.
     Ptr<CharacterDetails> awaited;
     // Where in the menu the player chose whom to challenge. None: on the versus page.
     std::optional<UIManagerEvents::MenuPlace> metAt;
     std::string session;        // the duel for which the player's points count, once it is known
     std::optional<int> toBeat;  // the other player's points; none: the player fights first
     int reached = 0;            // the player's own points
-    int node = -1;              // on the rival's map: where the fight was entered
+    int node = -1;              // the node on the rival's map where the fight was entered
 
     static VersusBout& Current();
 
@@ -71,14 +70,11 @@ struct VersusBout {
     bool IsOver() const;                 // the event has ended, or the time for an answer
     bool IsOutdated() const;  // over, or the open duel is another one than the player was told before the fight
     std::optional<int> PointsOfOther() const;  // in a duel; none: the other player hasn't fought yet
-    // The robots that have fought for this duel, the player's first. If only the player has fought, or nobody: the
-    // player's robot, and the other player's robot that it met or would meet.
+    // The robots that have fought for this duel, the player's first.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
-    // The other player's robot that would fight, as strong as on that player's profile. Null if the profile doesn't
-    // show it.
+    // The other player's robot that would fight. Null if that player's profile doesn't show it.
     static Ptr<CharacterDetails> Awaited(const QV_User& other, const QV_Challenge* open);
     static bool IsFarStronger(const CharacterDetails& other, const CharacterDetails& own);
-    // The current fight, or the one that has just ended, is a duel: points decide it, not a knockout.
     static bool IsByPoints();
     std::string Outcome(bool isKnockedOut = false) const;  // text about the result of a duel
     bool HasPrize() const;                                 // a win gives a reward besides the points
@@ -88,8 +84,7 @@ struct VersusBout {
     void Resume() const;            // restores the mode and the event, which the player may have left meanwhile
     bool IsSponsored() const;       // gives points and milestones, but no other reward
     bool IsCounted() const;         // false: the service keeps no list of the event's fights, and a win gives nothing
-    // Whether busy robots may fight: those that rest, defend, or are on a run against a rival. They may in sponsored
-    // tag events and in duels.
+    // Whether robots may fight that rest, defend, or are on a run against a rival.
     bool TakesBusy() const;
     // A duel with a robot that rests gives no reward, as players could repeat it without end.
     bool IsForPointsAlone() const;
@@ -98,20 +93,18 @@ struct VersusBout {
     Ptr<EntryEligibilty> EntryRules() const;  // null: all robots may fight
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
-    // The squad on the player's side or on the other one. Its robots strengthen each other. Only rivals have one; other
-    // opponents get an empty list.
+    // The squad on the player's side or on the other one, whose robots strengthen each other. Only rivals have one;
+    // other opponents get an empty list.
     VersusOpponents::Robots Mates(bool own) const;
     // The proposed team: robots that the player has chosen, then the strongest ones that may fight and don't rest.
-    // Badly damaged robots are left out if others can replace them.
     VersusOpponents::Robots Proposal() const;
-    void FillTeam();  // fills the team with the proposed robots
+    void FillTeam();
     static bool IsBadlyHurt(const CharacterDetails& robot);
     // A badly damaged robot that is stronger than one of the proposed team; null if there is none.
     Ptr<CharacterDetails> WhoIsMissing() const;
     Ptr<COwnedCharacter> WhoRests() const;  // the player's strongest robot, if it rests after its last fight
     Currency SearchCost(bool again) const;
 
-    // --- the opponent
     OpponentRules Rules() const;
     bool HasTeam(const std::string& summary) const;  // a player with these robots has a team for the event
     OpponentRules EventRules() const;
@@ -126,9 +119,7 @@ struct VersusBout {
     VersusOpponents::Team TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all);
     VersusOpponents::Team KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
                                   std::size_t most) const;
-    // The rival's defence line.
     VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;
-    // Sets the opponent. `summary` has the robots that the other player's game has uploaded.
     void Meet(const QV_User& user, std::string_view summary);
     VersusOpponents::Robots AbsentWinners() const;
 
@@ -139,5 +130,5 @@ struct VersusBout {
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 
     Ptr<EpisodeData> MakeRing() const;
-    void EnterRing();  // sets the teams, the arena and the reward; then only the order of the player's robots is open
+    void EnterRing();
 };

@@ -16,8 +16,7 @@ namespace {
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
 constexpr float DressedShare = 0.3f;  // share of the bots' robots that wear an outfit
-// Share by which a robot that the player has already seen may exceed the usual limit. It may have beaten a stronger
-// robot of the player, which rests now.
+// Share by which a robot that the player has already seen may exceed the usual limit.
 constexpr float RoomForLeader = 0.3f;
 
 bool MayCome(const CharacterDetails& robot) {
@@ -26,8 +25,7 @@ bool MayCome(const CharacterDetails& robot) {
 
 float RatingOf(const Ptr<OpponentData>& opponent) { return opponent->m_characterDetails->m_CharRating; }
 
-// Raises rank and level until the robot reaches the rating, and then weakens it to exactly that rating. So its rank
-// shows how strong it is.
+// Raises rank and level until the robot reaches the rating, and then weakens it to exactly that rating.
 void BuildUp(OpponentData& opponent, float rating) {
     const CharacterDetails& robot = *opponent.m_characterDetails;
     float reached = 0;
@@ -82,8 +80,7 @@ eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const Robot
 }
 
 // Generates an opponent for one of the player's robots. It should have the wanted rarity and the same gender, be able
-// to reach the rating, and not be in the team yet. If no robot is all of this, the next best is taken, so that the team
-// is complete.
+// to reach the rating, and not be in the team yet. If no robot is all of this, the next best is taken.
 Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken) {
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
@@ -207,7 +204,6 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
         auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
         if (!known || !MayCome(*known)) continue;
         auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
-        // Checked after the opponent was made, because overdrive counts.
         if (rules.entry && !rules.entry->GetEligible(opponent->m_characterDetails)) continue;
         SetAI(*opponent, rules);
         if (RatingOf(opponent) > 0) team.push_back(opponent);

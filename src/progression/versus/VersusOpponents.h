@@ -21,34 +21,31 @@ struct OpponentRules {
     int difficulty = 50;               // difficulty of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // which robots may fight; null: all
     eCharacterNames leader{-1};        // a robot that the player has seen, and that should come; None: no such robot
-    // Robots on the opponent's profile. One that is as strong as wanted comes first, and exactly as shown. The others
-    // may have grown since, but shouldn't come weaker than shown.
+    // Robots on the opponent's profile.
     std::vector<Ptr<CharacterDetails>> shown;
     // Robots that have beaten the player in the last fight. Each returns unchanged if a robot of the player is strong
     // enough. Otherwise no robot of that name comes.
     std::vector<Ptr<CharacterDetails>> winners;
 };
 
-// Builds teams for versus fights: from another player's robots, or generated if none of them fit. The random numbers
-// are its own, so that a search changes nothing else in the game.
+// Builds teams for versus fights: from another player's robots, or generated if none of them fit.
 class VersusOpponents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     using Team = std::vector<Ptr<OpponentData>>;
     explicit VersusOpponents(unsigned seed) : chance_(seed) {}
 
-    // Generates an opponent for each of the player's robots. All differ, and the strongest comes first.
+    // Generates an opponent for each of the player's robots.
     Team Make(const Robots& own, const OpponentRules& rules);
     // All robots in the list that may fight, in their order.
     static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
-    // As many robots as the player has, whose total strength fits the player's, or nearly so if there is no better
-    // team. Empty if there is none.
+    // As many robots as the player has, whose total strength fits the player's. Empty if there is no such team.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
     // The robots whose strength comes nearest to the player's, however large the difference. Empty if there are too
     // few.
     static Team Nearest(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
     // Other robots with the rarity, gender, rank and level of the player's. They are stronger by as much as the rules
-    // allow, and the AI is as good as elsewhere in the event.
+    // allow.
     Team Mirror(const Robots& own, const OpponentRules& rules);
 
 private:

@@ -61,15 +61,13 @@ float MeanOfOwn(const VersusBout& bout) {
     return team.GetTotalRating(true) / float(std::max(1, team.GetNonEmptySlotCount()));
 }
 
-// The active boost, in percent.
 float Boost() {
     auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveVersusBoost();
     return boost ? boost->m_Param1 : 0;
 }
 
 // Sends the result to the service, which counts the wins between two players. So it gets every fight, even a lost one
-// and one without points. Points of an event go to its leaderboard. A beaten rival is told, and may take revenge until
-// the chain of revenges ends.
+// and one without points.
 void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
     QV_User opponent;
@@ -85,8 +83,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     session->from.score = points;
     session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;
     if (isRival) {
-        // The attacked player's list shows the attacker's robot, even for attacks that were held off. The other
-        // player's robot isn't shown anywhere.
+        // The attacked player's list shows the attacker's robot, even for attacks that were held off.
         SquadInfo face = PlayerProfileData::Face();
         session->from.customData = fmt::format("{}|{}", NameOf(face.ID), NameOf(face.Rarity));
         session->to.profileScores->level = bout.opponent->XpLevel;
@@ -95,7 +92,8 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     KeptCalls::Own().Ask(SendSession::Of(*session), done);
 }
 
-// Points below the leaderboard's lowest score are only kept here. The fight that reaches that score sends all of them.
+// Points below the leaderboard's lowest score stay in the player's record. The fight that reaches that score sends all
+// of them.
 void ScoreInEvent(const VersusBout& bout, int unboosted) {
     EventData& event = *bout.event;
     if (event.ValidateDeltaScore(unboosted) == 0) return Tell(bout, QV_Result_Type::Win, 0);
@@ -211,7 +209,7 @@ void VersusResult::Apply(bool won, int points) {
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
     if (!bout.TiresNobody()) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
-    SaveChanges::ProfileChanged();  // other players see the wins on the profile
+    SaveChanges::ProfileChanged();
 }
 
 [[maybe_unused]] static const bool endsRuns = (PvPRivalProgressionData::OnEnded.Add([](bool won) {

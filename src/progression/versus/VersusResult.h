@@ -3,8 +3,6 @@
 class UnFinishedFightData;
 struct VersusBout;
 
-// What the end of a versus fight changes: the robots rest, a win is rewarded, and the fight counts for the player's
-// record, the event's leaderboard and the season.
 namespace VersusResult {
 
 int PointsOfWin(const VersusBout& bout);  // against this opponent, at the current winning streak

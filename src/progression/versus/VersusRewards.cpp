@@ -11,7 +11,6 @@
 #include "player/items/RewardTables.h"
 #include "progression/events/EventData.h"
 
-// All items of a versus reward are certain.
 static Reward DrawAll(const RewardList& list) {
     Reward reward(list.GetRewardItemList());
     for (RewardItem& item : reward.m_ItemList) item = GrownPrize(item), item.m_probability = 1;

@@ -8,31 +8,29 @@ enum class eVersusMode : int;
 
 ENUM(ePVPRewardsType, PVP_1v1_Rewards, PVP_Tag_Rewards)
 
-// The reward for winning a versus fight.
 class PvPRewardData {
 public:
     ePVPRewardsType m_ePVPRewardsType = ePVPRewardsType::PVP_1v1_Rewards;
     RewardList m_RewardList;
     FIELDS(m_ePVPRewardsType, m_RewardList)
 
-    static Reward Draw(eVersusMode mode);  // all items are certain
+    static Reward Draw(eVersusMode mode);
 };
 
-// The rewards for a run against a rival.
 class PvPRivalsRewardData {
 public:
-    enum Part { Fight, Run };                    // a reward for each fight, and one for the whole run
-    std::vector<RewardList> m_ListOfRewardList;  // one for each part
+    enum Part { Fight, Run };  // a reward for each fight, and one for the whole run
+    std::vector<RewardList> m_ListOfRewardList;
     FIELDS(m_ListOfRewardList)
 
-    static Reward Draw(Part part);  // all items are certain
+    static Reward Draw(Part part);
 };
 
 // Respect: the points of versus.
 namespace VersusRespect {
 
-int OfSingle(float own, float opponent);  // respect for a win in a single fight: more for a stronger opponent
-int OfRival(float own, float opponent);   // respect for a run against a rival, by the average ratings of both sides
+int OfSingle(float own, float opponent);  // more for a stronger opponent
+int OfRival(float own, float opponent);   // respect for a run, by the average ratings of both sides
 // Respect for a win in a tag event: more for a stronger squad and a longer streak. `boost` is in percent.
 int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);
 

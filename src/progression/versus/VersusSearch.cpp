@@ -77,8 +77,8 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // this text is never compressed
 }
 
-// Takes a bot as the opponent. A player who was asked for by name comes with the data that is known. `isExchange` means
-// that a player was found but can't be used. Then a bot is taken even where a search may not end with one.
+// Takes a bot as the opponent, or the player who was asked for by name. `isExchange` means that a player was found but
+// can't be used. Then a bot is taken even where a search may not end with one.
 void VersusSearch::TakeBot(bool isExchange) {
     if (isNamed_ && user_) return void(state_ = State::Found);
     const bool mayCome = isExchange || GameSwitches::Now().m_LocalDummyBotsInVS == 1;
@@ -88,8 +88,6 @@ void VersusSearch::TakeBot(bool isExchange) {
     }
     AskFor(BotNames::Opponent());
 }
-
-// ---- Requests to the service ----
 
 namespace {
 
@@ -102,9 +100,7 @@ constexpr MatchRule Rules[] = {{false, true, "single", "12"},
                                {true, true, "VersusTrail", "9"},
                                {true, false, "VersusTrialFemale", "46"}};
 
-// The rarity by whose strength players are matched. In a single fight, it is that of the player's robot. In an event,
-// it is the highest one that may fight, without heroes. If the player has no such robot, it is the highest one in the
-// squad.
+// The rarity by whose strength players are matched.
 eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
     if (!bout.event) return squad[0]->m_characterRarity;
     eRarity rarity = eRarity::STAR_1;

@@ -7,8 +7,8 @@
 class QV_User;
 struct VersusBout;
 
-// Searches for an opponent whose robots are about as strong as the player's, and loads the data that the service keeps
-// of them. If nobody is found in time, a bot may take the place.
+// Searches for an opponent whose robots are about as strong as the player's. If nobody is found in time, a bot may take
+// the place.
 class VersusSearch : public engine::Tracked {
 public:
     enum class State { Idle, Running, Found, Failed };
@@ -16,13 +16,13 @@ public:
     ~VersusSearch() { ExpireMark(); }
 
     void Begin(const VersusBout& bout, bool isDeathSquad);
-    void Cancel() { RenewMark(), state_ = State::Idle; }  // ignores answers that still arrive
+    void Cancel() { RenewMark(), state_ = State::Idle; }
     State Now() const { return state_; }
     bool IsUnknown() const { return isUnknown_; }  // no other player has the requested name
     const Ptr<QV_User>& User() const { return user_; }
     const std::string& Summary() const { return summary_; }  // the opponent's robots, as uploaded; empty for bots
 
-    // The request for the search; empty for a team that no rule of the service fits.
+    // Empty for a team that no rule of the service fits.
     static TextMap Query(const VersusBout& bout);
 
 private:

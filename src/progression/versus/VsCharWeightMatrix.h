@@ -8,15 +8,15 @@
 class CharacterDetails;
 class EventData;
 
-// How much a squad weighs in versus events. If it is too light for the player's winning streak, the next opponent is no
-// player, but a "death squad" of far stronger robots.
+// How much a squad weighs in versus events. If it is too light for the player's winning streak, the next opponent is a
+// "death squad" of far stronger robots.
 class VsCharWeightMatrix {
 public:
     using Squad = std::vector<Ptr<CharacterDetails>>;
 
     void Initialize();  // without its table every weight is 0
     float GetMyCharVsTeamWeight(const CharacterDetails& character) const;
-    float GetMyVSTeamWeight(const Squad& team) const;  // average weight of the team's robots
+    float GetMyVSTeamWeight(const Squad& team) const;
     // The winning streaks at which opponents change.
     static const std::vector<int>& StreakSteps(const EventData& tagEvent);
     static float GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak);
