@@ -51,7 +51,7 @@ namespace {
 const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
 int TogglePause() { return std::max(300, Rules().InviteReceiveRefreshTime); }
 int InvitePause() { return std::max(120, Rules().InviteRefreshTime); }
-constexpr double TimeToSend = 3;  // seconds for the player's other device to send its last save
+constexpr double TimeToSend = 3;
 void AllianceChanged() { SaveChanges::Changed(SaveChanges::ALLIANCE); }
 void TellPlayedElsewhere() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.GoOnElsewhere(); });
@@ -73,7 +73,6 @@ AllianceManager::AllianceManager()
         const bool isNews = !IsMultipleConnectionDetected || goesOnAt_ > 0;
         if (goesOnAt_ > 0 && !asksOtherDevice_) PanelConnectingEvents::OnHideConnectEvent();
         goesOnAt_ = 0, asksOtherDevice_ = false;  // the other device continues until the player decides otherwise
-        // The other device continues with this save.
         if (!IsMultipleConnectionDetected) SaveChanges::Write(SaveTo::ServiceNow);
         IsMultipleConnectionDetected = true;
         TellPlayedElsewhere();
@@ -95,7 +94,7 @@ AllianceManager::AllianceManager()
         if (!IsMultipleConnectionDetected) QV_AsyncSavedData::Instance->GetUserSavedData();
     });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](auto&&) {
-        QV_ChatChannel::usualLimit = Rules().displayAmt;  // before the alliance's chat channel is created
+        QV_ChatChannel::usualLimit = Rules().displayAmt;  // must be set before the alliance's chat channel is created
     });
     LaunchEvents::OnGameInitializationCompleted.Add(this,
                                                     [] { IsRCAEnabled = GameSwitches::Now().m_RestrictsClanActions; });
@@ -105,8 +104,6 @@ AllianceManager::~AllianceManager() {
     ExpireMark();
     IsMultipleConnectionDetected = false, IsRCAEnabled = true;
 }
-
-// ---- What is kept ----
 
 void AllianceManager::Load(const std::string& saved) { data_ = engine::FromJson<AllianceData>(saved).Or({}); }
 std::string AllianceManager::Pack() const { return engine::PrintJson(data_); }
@@ -137,8 +134,6 @@ std::vector<std::string> AllianceManager::GetSeasonInfoTextures() {
 bool AllianceManager::AllianceChatNotify() { return Settings::GetBool("ChatNotify", true); }
 void AllianceManager::SetAllianceChatNotify(bool heard) { Settings::SetBool("ChatNotify", heard); }
 
-// ---- Alliances that the player has asked to join ----
-
 bool AllianceManager::GetJoinRequestExpired(Text clanId) const {
     const std::int64_t* end = data_.requests.Find(clanId);
     return end && PauseLeft(*end, Rules().requestExpiryTimeInSeconds) == 0;
@@ -163,14 +158,11 @@ void AllianceManager::ResetRequestsInvites() {
     AllianceChanged();
 }
 
-// ---- Invitations ----
-
 bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
-// Remembers whom the player has invited. Called only when the invitation has been sent, so that the player may try
-// again at once after a failure.
+// Called only when the invitation has been sent, so that the player may try again at once after a failure.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();
@@ -181,14 +173,11 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
     return true;
 }
 
-// ---- Whether the player accepts invitations ----
-
 std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const {
     return GameClock::Past(nextToggle_ - TogglePause()) + TogglePause() - GameClock::Seconds();
 }
 
-// The player reads about a lost connection elsewhere. If the developers' switch says so, the same holds for errors of
-// the service.
+// Errors of the connection, and with the developers' switch those of the service, are shown elsewhere.
 static void TellToggleFailed(const OBException& error) {
     const bool isTold = error.err_code == OBException::NoNetwork ||
                         (error.err_code == OBException::ServerError && GameSwitches::Now().m_TellsServerErrors);
@@ -196,7 +185,7 @@ static void TellToggleFailed(const OBException& error) {
 }
 
 // Other players may send invitations while "x8", the number of waiting ones, is below the limit. For a player who wants
-// none, "x8" is set to the limit. When the player wants invitations again, it becomes the real number.
+// none, "x8" is set to the limit.
 void AllianceManager::SetReceiveInvites(bool receives) {
     if (!CanToggleReceiveInvites()) return;
     if (!S::IsInitialized())
@@ -217,8 +206,6 @@ void AllianceManager::SetReceiveInvites(bool receives) {
 }
 
 void AllianceManager::GoOnHereAfterStart() { Settings::SetText(SaidHere, NumberText(GameClock::Seconds())); }
-
-// ---- Regular updates ----
 
 void AllianceManager::Update(std::int64_t now) {
     constexpr double Step = 0.3;
@@ -262,7 +249,6 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
 void AllianceManager::ResetRefreshInvite(std::int64_t now) { nextInvite_ = now + InvitePause(); }
 
 // The account is in use on another device. The popup stays until the player continues here with that device's progress.
-// On a machine that somebody else was signed in on, the player may also sign out.
 void AllianceManager::ShowIllegalAccessPopUp() {
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
@@ -287,26 +273,21 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     PopupManager::Ask(owner.empty() ? "PanelPopupOk" : "PanelPopupYesNo", "ILLEGAL_ACCESS", texts, {this, decide});
 }
 
-// Tells the other devices that the player continues here. The time must be later than in their own messages, even if
-// this device's clock is behind.
+// The time must be later than in the other devices' messages, even if this device's clock is behind.
 void AllianceManager::AnnounceThisDevice() {
     announcedAt_ = GameClock::Seconds();
     QV_AsyncChat::TellOthers(
         [this](QV_ChatHandler& chat) { announcedAt_ = std::max(announcedAt_, chat.SaidThere() + 1); });
 }
 
-// Continues here after the other device has had time to send its last save. Until then, this device saves nothing that
-// could replace it.
 void AllianceManager::GoOnHere() {
     if (Time::Unscaled() < goesOnAt_) return;
-    if (std::exchange(asksOtherDevice_, false)) AnnounceThisDevice();  // the other device hasn't answered
+    if (std::exchange(asksOtherDevice_, false)) AnnounceThisDevice();
     goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
     PanelConnectingEvents::OnHideConnectEvent();
     TellPlayedHere(announcedAt_);
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
-
-// ---- What only one member at a time may do ----
 
 static constexpr const char* RestrictedActionTag = "|<RCA>|-";
 
@@ -343,7 +324,7 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
-    constexpr std::int64_t OthersTurn = 5;  // seconds to try again: other members have mostly finished by then
+    constexpr std::int64_t OthersTurn = 5;  // seconds to try again, because other members have mostly finished by then
     const bool isAsked = action_ != RestrictedClanAction::None;
     if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)
         return void(asksAgainAt_ = Time::Unscaled() + 1);

@@ -20,8 +20,7 @@ class QV_ClanLock;
 struct OBException;
 class QV_User;
 
-// What the player's save remembers about alliances: which of them the player has asked to join, and whom the player has
-// invited. Invitations to the player aren't kept here, because the service lists them.
+// Which alliances the player has asked to join, and whom the player has invited.
 struct AllianceData {
     // When each request and each invitation runs out. Requests are listed by alliance id, and invitations by user name.
     OrderedMap<std::string, std::int64_t> requests, invites;
@@ -29,9 +28,7 @@ struct AllianceData {
     FIELDS(requests, invites, ReceiveInvites)
 };
 
-// Manages the player's alliance. It regularly asks the service for news and remembers the player's requests. It lets
-// one member at a time change who belongs to the alliance. It also tells the screens (AsyncAlliance.h) and the player
-// what has happened.
+// Manages the player's alliance: asks the service for news, and tells the screens (AsyncAlliance.h) what has happened.
 class AllianceManager : public engine::Tracked, public OneARun<AllianceManager> {
 public:
     using Text = const std::string&;
@@ -44,13 +41,12 @@ public:
 
     static bool IsInAlliance();
     static bool HasViewedAlliance();  // the player has opened the alliance screen once
-    // Text about how the player has lost the alliance; after this call, no banner shows it.
+    // Text about how the player has lost the alliance. Taking it also stops the banner with this text.
     std::string TakeLoss() { return std::exchange(loss_, ""); }
     // The user name in the service's message about a profile that another device has locked; empty if it has none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     // The account is in use on another device, so this one saves nothing.
     static inline bool IsMultipleConnectionDetected = false;
-    // Raised when the game notices that the account is in use on another device.
     static inline Event<> OnMultipleConnectionDetected;
     static void GoOnHereAfterStart();  // called before a restart after which the player continues on this device
     // The pages that explain a season: their texts, and their pictures in the same order.
@@ -59,34 +55,32 @@ public:
     static bool AllianceChatNotify();  // new chat messages play a sound
     static void SetAllianceChatNotify(bool heard);
 
-    // Whether the player has asked to join this alliance. The request may have expired.
+    // The request may have expired.
     bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }
     bool GetJoinRequestExpired(Text clanId) const;
-    bool WaitsFor(const QV_Clan& clan) const;  // the player waits for an answer; an open alliance needs none
+    bool WaitsFor(const QV_Clan& clan) const;
     void AttemptAddJoinRequest(Text clanId);
     bool AttemptRemoveJoinRequest(Text clanId);  // returns whether there was a request
-    void ResetRequestsInvites();                 // called when the player joins an alliance
+    void ResetRequestsInvites();
 
-    // --- players whom the player has invited
     bool GetAddInviteValid(Text userName) const;  // this player may be invited (again) now
     // The player has invited this user, who hasn't joined since.
     bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
 
-    // --- whether the player accepts invitations, which other players see. Online, it can be changed again only after a
+    // Whether the player accepts invitations. Other players see this. Online, it can be changed again only after a
     // while.
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds until it can be changed; below 0: now
-    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // raised after a change, even one that has failed
+    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; below 0: now
+    static inline Event<> OnUpdateReceiveInvitesToggleEvent;
 
-    // --- changes that only one member at a time may make. The caller writes
+    // Changes that only one member at a time may make. The caller writes
     //     if (alliance.AcquireActionLock(Kick, act)) act();
     // The action runs at once if the player holds the lock, and otherwise as soon as the lock is granted. If another
-    // member holds it, the player is told. The lock ends with the service's answer to the change. News of a change
-    // don't end it, because they may be about another one.
+    // member holds it, the player is told.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
     bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: act now
@@ -98,7 +92,7 @@ private:
     void ListenToMembership();
     void ListenToChanges();
     void AskForActionLock();
-    void OnActionLock(const OBException* error);  // null: the lock is granted
+    void OnActionLock(const OBException* error);
     void OnDissolved(const QV_Clan& clan);
     void OnKicked(Text clanName, Text clanId, Ptr<QV_User> by);
     void TellLoss(Text onBanner, Text onPage);
@@ -117,11 +111,11 @@ private:
     double updatedAt_ = 0;  // last update, in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
-    std::int64_t announcedAt_ = 0;  // when this device last said that the player continues here
+    std::int64_t announcedAt_ = 0;  // when this device last told the others that the player continues here
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 
-    RestrictedClanAction action_ = RestrictedClanAction::None;  // the action for which the lock is requested or held
+    RestrictedClanAction action_ = RestrictedClanAction::None;
     OnLockSuccess whenLocked_;
     Ptr<QV_ClanLock> lock_;
     std::int64_t askedForLock_ = 0;

@@ -1,4 +1,3 @@
-// Tells the screens and the player what has changed in the alliance, and what other members have done.
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
@@ -46,18 +45,15 @@ static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance", std::
 static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 static bool HasEvents() { return EventManager::Instance && EventManager::Instance->Count() > 0; }
 
-// ---- Joining and leaving an alliance ----
-
 void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         joinedBeforeEvents_ = !HasEvents();
         AllianceSeason::BeginAnew();
         // The player may have left the last alliance while away.
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
-        PanelNotificationEvents::Forget("Alliance");  // answers of other alliances no longer matter
+        PanelNotificationEvents::Forget("Alliance");
         TakeLoss();
-        // An open alliance is announced too, because it may have been closed when the player asked. The alliance's page
-        // removes this notice.
+        // An open alliance is announced too, because it may have been closed when the player asked.
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
     });
@@ -72,10 +68,9 @@ void AllianceManager::ListenToMembership() {
         Changed();
     });
     ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
-        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells the player
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
-    // The player has lost the alliance, and it isn't known why.
     ClanMembership::OnClanResetEvent.Add(this, [this](auto&&) {
         const std::string text = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU");
         TellLoss(text, text);
@@ -83,7 +78,6 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        // Counts as a refresh, even if other code has asked for the invitations.
         ResetRefreshInvite(GameClock::Seconds());
         const QV_Player& player = *S::Player();
         // The player may have turned invitations off without a connection.
@@ -93,7 +87,6 @@ void AllianceManager::ListenToMembership() {
     });
 }
 
-// The members read who has dissolved the alliance, if the service says so.
 void AllianceManager::OnDissolved(const QV_Clan& clan) {
     if (clan.owner && clan.owner->IsMatched(S::userName)) return;
     const std::string text = clan.owner
@@ -107,18 +100,16 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
     std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? MachineSign::InText(*by) : "", clanName);
     InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
-    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // old news: the player has another alliance by now
+    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // the player has another alliance by now
     AttemptRemoveJoinRequest(clanId);
 }
 
-// Shows a banner, unless the alliance's page has shown its own text first. That happens after a fight for the alliance.
+// Shows a banner, unless the alliance's page has shown its own text first.
 void AllianceManager::TellLoss(Text onBanner, Text onPage) {
     loss_ = onPage;
     PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::AboutPlayer,
                                         [onPage] { return Instance->loss_ == onPage; });
 }
-
-// ---- Changes within the alliance ----
 
 // Tells the player if somebody who has asked to join is in another alliance by now.
 void AllianceManager::TellIfJoinedElsewhere(Text userName) {
@@ -146,7 +137,7 @@ void AllianceManager::ListenToChanges() {
     QV_Clan::OnSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
     QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
-    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // changes the player's loyalty
+    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });
     using Requests = List<QV_ClanJoinRequest>;
     ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
         if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())

@@ -66,13 +66,12 @@ Ptr<EventData> AllianceMembership::HoldingDuel() {
     return holds ? duel : nullptr;
 }
 
-// Whether the player could be a member again before `end`. Nobody can return to a dissolved alliance.
+// Nobody can return to a dissolved alliance.
 static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
     return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
 }
 
-// A warning about the player's share of an event's prize, which would be lost. The points stay with this alliance, and
-// only its members are paid.
+// A warning about the player's share of an event's prize, which would be lost.
 static std::string LostPlace(const EventData& event, bool isDissolved) {
     const std::int64_t last = event.LastArrival();
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(*event.league) &&
@@ -91,8 +90,7 @@ static std::string ShareOfSet(const Ptr<EventData>& event) {
     return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
 }
 
-// A warning about a running war. Its prize is only for players who come back. Until the war is over, a player who has
-// won places in it can't attack for another alliance.
+// A warning about a running war. Its prize is only for players who come back.
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
@@ -110,15 +108,13 @@ std::string AllianceMembership::WhatIsLost(bool isDissolved) {
     return lost + LostInWar(isDissolved);
 }
 
-// The id of a valid invitation to this alliance. With it the player can join at once, wherever the alliance was found.
 std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
     const auto& invites = QV_SignedIn::Player()->clanInvites;
     Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;
     return open ? open->inviteID : "";
 }
 
-// A member of another alliance can be invited, too, and would leave it. Players of the service (bots) never change
-// their alliance.
+// A member of another alliance can be invited, too. Bots never change their alliance.
 bool AllianceMembership::MayInvite(const QV_User& user) {
     const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(QV_SignedIn::ClanId()));
     return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;

@@ -62,7 +62,6 @@ void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
         AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name).Post();
 }
 
-// The tag decides which page the notice opens.
 static const char* TagOf(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "Alliance";
@@ -97,14 +96,12 @@ static bool HasSeenEnd(const std::string& duel) {
     return event && event->allianceRivalData && event->allianceRivalData->isEndTold;
 }
 
-// Whether the player was on the set's map, and has read there that the set is over.
+// Whether the player has read on the set's map that the set is over.
 static bool HasSeenEndOfSet(const QV_ClanActivity& end) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(end.tag));
     return map && GameClock::Past(map->lastEndTold) >= end.creationTimeStamp;
 }
 
-// Whether the news no longer matters, or no longer holds: the member may have lost the role again, or the alliance may
-// have left the war.
 static bool IsOver(const QV_ClanActivity& activity) {
     if (AllianceTexts::HasEnded(activity)) return true;
     using enum ActivityType;
@@ -123,9 +120,8 @@ static bool IsOver(const QV_ClanActivity& activity) {
     return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
 }
 
-// Shows news as banners. News from before the player joined, or that were shown before, are left out. So are news from
-// while the player was away, unless they are about the player: the alliance's page has them. The same holds after a
-// night with the game left open.
+// Shows news as banners, but none from before the player joined, or that were shown before. News from while the player
+// was away are shown only if they are about the player.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
@@ -148,8 +144,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
 }
 
 // News about single members are left to the alliance's page: somebody is always fighting, or finding or upgrading a
-// robot, and each banner covers a part of the screen. News without a person behind them are also shown to the player
-// whose game has posted them.
+// robot.
 static bool IsForAll(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     const auto state = AllianceMessage::Read(activity.tag, "").state;
@@ -186,7 +181,7 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
             return mine ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
         case ActivityType::CLAN_EVENT_START:
             return activity.IsCreatedByMe() ? "" : activity.message;
-        case ActivityType::CLAN_EVENT_END:  // the event ends by itself, whoever the news name
+        case ActivityType::CLAN_EVENT_END:  // the event ends by itself, so the news doesn't say who has ended it
             return activity.message;
         case ActivityType::CLAN_INFO_UPDATED:
             return activity.IsCreatedByMe()

@@ -15,8 +15,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-// Announces the phases of the alliance's events. The members share which phase was announced last. The lock is held
-// only while that is written, and the news are posted afterwards.
+// The members share which phase of the alliance's events was announced last.
 
 using State = eAllianceActivityCustomMessageState;
 static constexpr const char* ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
@@ -30,7 +29,6 @@ static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     return atFirst <= 1 && phase == EventPhases::Of(isSeason, atFirst) ? State::NONE : phase;
 }
 
-// The phases of all events that are announced. Duels are among them, because all members win them together.
 static std::vector<AllianceMessage> PhasesNow(const QV_Clan& clan) {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     std::vector<AllianceMessage> phases;

@@ -33,7 +33,6 @@ AllianceRating::Numbers AllianceRating::Of(const QV_Clan& clan) {
     return numbers;
 }
 
-// The alliance's public numbers that are known here and differ from those that the service has.
 static TextMap Outdated() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     TextMap scores;

@@ -6,10 +6,9 @@
 class QV_Clan;
 class QV_User;
 
-// Keeps three public numbers of an alliance up to date. The rating is the sum of the members' ratings, and the prestige
-// is the average strength of their best robots. The third is the multiplier that members have started. A member's game
-// that finds an old number sends the new one, one member at a time. The service counts the first two again itself.
-// Pages and leaderboards show the rating as the alliance's strength.
+// Keeps three public numbers of an alliance up to date: the rating (sum of the members' ratings), the prestige (average
+// strength of their best robots) and the multiplier that members have started. A member's game that finds an old number
+// sends the new one.
 class AllianceRating : public engine::Tracked {
 public:
     AllianceRating();
@@ -18,7 +17,7 @@ public:
         double rating = 0, prestige = 0;  // 0: unknown
     };
     static Numbers Of(const QV_Clan& clan);
-    static std::int64_t LoyaltyOf(const QV_User& member);  // loyalty that the member has earned for this alliance
+    static std::int64_t LoyaltyOf(const QV_User& member);
 
 private:
     void Update();

@@ -43,10 +43,7 @@ Ptr<EventData> AllianceSeason::Duel() {
 
 static const AllianceEvtScoreConfig& ScoreRules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
 
-// ---- A won fight ----
-
-// Whether the end of a path is the end of the map. On a branching map, all nodes must be captured. For maps of sets,
-// the caller knows whether the map is complete.
+// On a branching map, all nodes must be captured.
 static bool IsWholeMapTaken(const EventData& event) {
     const DifficultyProgressionData* map =
         event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);
@@ -80,7 +77,6 @@ static void OnMapFightWon(bool goesOn) {
 const AllianceProgressDisplay* AllianceSeason::LastFight() { return lastFight.get(); }
 void AllianceSeason::ForgetLastFight() { lastFight.reset(); }
 
-// Counts points in an event that ranks alliances.
 static void CountIn(Ptr<EventData> event, int points) {
     Record().CountInEvent(event->LeagueID(), points);
     auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
@@ -91,7 +87,7 @@ static void CountIn(Ptr<EventData> event, int points) {
 static void Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // given now, because the points will arrive in any case
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight = std::make_unique<AllianceProgressDisplay>(won);
     Record().CountInSeason(season->LeagueID(), won.Total());
@@ -133,8 +129,7 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 
 void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
-// Sending 0 points tells the service about the new member. The player's finished maps stay, or they would be rewarded
-// again.
+// Sending 0 points tells the service about the new member.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
@@ -148,8 +143,6 @@ void AllianceSeason::BeginAnew() {
                 PostBoardScore(event->league, *own, 0, EventManager::Instance->Follow(event, 0));
         }
 }
-
-// ---- Finished maps ----
 
 // A player who returns to the event that was entered last loses nothing.
 void AllianceSeason::BeginEvent(const EventData& event) {

@@ -4,34 +4,29 @@
 
 class EventData;
 
-// The player's part in the alliance's season. Members win points in the fights of alliance events. The sum of all their
-// points reaches the season's milestones, and a place among the alliances. What the player has won is in the save:
-// AllianceSeasonRecord.
+// The player's part in the alliance's season. Members win points in the fights of alliance events, and the sum of all
+// their points counts.
 namespace AllianceSeason {
 
-Ptr<EventData> Active();    // null between two seasons
-Ptr<EventData> Previous();  // the last season that has ended
-Ptr<EventData> Shown();     // the current season, or else the last one
-Ptr<EventData> Duel();      // the current duel with another alliance; or null
-void Join();                // joins the current season and duel, if the player has an alliance
-void BeginAnew();           // called after joining an alliance, where the player's scores are empty
+Ptr<EventData> Active();  // null between two seasons
+Ptr<EventData> Previous();
+Ptr<EventData> Shown();  // the current season, or else the last one
+Ptr<EventData> Duel();   // the current duel with another alliance; or null
+void Join();
+void BeginAnew();  // called after joining an alliance, where the player's scores are empty
 
-// --- a won fight
-// `completes`: the fight ends the map, or one of its paths.
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
 // `share`: part of the health of an opponent that all members fight.
 void AddDamage(Ptr<EventData> event, double share);
-void AddPart(Ptr<EventData> event, PartTaken part);  // points for the damage, after a lost fight in a set
-// Notes that the player has fought in an event that ranks alliances, even without points.
+void AddPart(Ptr<EventData> event, PartTaken part);
 void TakePart(const EventData& event);
 const AllianceProgressDisplay* LastFight();  // null if there is nothing to show
-void ForgetLastFight();                      // called when the player has seen it
+void ForgetLastFight();
 
-// --- maps of this event that the player has finished. Each one gives more points for later fights. If the event's plan
-// says so, it also makes opponents stronger.
+// Maps of this event that the player has finished. Each one gives more points for later fights.
 void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
-void FinishMap(int difficulty);           // the map is finished, by the player's fight or by another member's
+void FinishMap(int difficulty);           // `difficulty` was finished by the player's fight or by another member's
 // Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
 void CountMapOnPage();
 int PlayerCompletions();

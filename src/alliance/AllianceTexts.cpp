@@ -45,19 +45,16 @@ std::string AllianceTexts::Country(const std::string& code) {
     return Localization::Has("k_COUNTRY_" + code) ? Localize("k_COUNTRY_" + code) : code;
 }
 
-// Each alliance has its own limit, which may come from older rules.
 std::string AllianceTexts::Members(const ClanDetails& clan) {
     return FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax);
 }
 
-// An alliance that takes only invited players isn't called open, because nobody else could join.
 std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"
                                                      : "k_ALLIANCE_AL_SORT_OPEN");
 }
 
-// After a season, the text doesn't promise any points.
 std::string AllianceTexts::NoSeasonPoints() {
     return Localize(AllianceSeason::Active() ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
 }
@@ -78,7 +75,7 @@ std::string EventName(const std::string& league) {
     return event ? event->league->name : "";
 }
 
-// The name of the robot at a place, which depends on the map that the group plays.
+// The name of the robot that the message is about, which depends on the map that the group plays.
 std::string OpponentOf(const AllianceMessage& message) {
     Ptr<EventData> event = EventOf(message[0]);
     const auto* record = AllianceEventProgressionData::Of(event);
@@ -95,12 +92,12 @@ std::string OpponentOf(const AllianceMessage& message) {
 }
 
 // News about a fight in a battle group. Its fields are league, set, group, place, the beginning and the latest end of
-// the fight, and "1" for a win. The text names the opponent, because maps don't show the places' numbers.
+// the fight, and "1" for a win.
 std::string FightText(const char* key, const AllianceMessage& message, const std::string& who) {
     return message.fields.size() < 4 ? "" : Localize(key, who, OpponentOf(message), EventName(message[0]));
 }
 
-// News about a place in a war. Names the robot that stood there, if it is known.
+// Names the robot that stood at the place, if it is known.
 std::string PlaceText(const AllianceMessage& message, const std::string& who) {
     std::string robot = CharMasterCollection::Instance().GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
     return Localize("k_ALLIANCE_ACTIVITY_WAR_PLACE", who,
@@ -139,7 +136,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
     if (isOnMap && !EventOf(message[0])) return "";  // the event isn't known, perhaps because the clock was wrong
-    // A boost that lasts has a text that calls members to fight.
+    // A boost that still works has a text that calls members to fight.
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
@@ -198,7 +195,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
 }
 
 std::string MemberName(const Ptr<QV_User>& user) { return user ? MachineSign::InText(*user) : ""; }
-// "You" in news about the player.
+// The user's name, or "You" for the player.
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);
@@ -208,7 +205,6 @@ std::string NameOrWhom(const Ptr<QV_User>& user) {  // "You" as the object of a 
     return isPlayer ? Localize("k_ALLIANCE_AL_ACT_WHOM_YOU") : MemberName(user);
 }
 
-// Names the members who have given the requested item; empty if nobody has.
 std::string GiftText(const QV_ClanActivityItemRequested& request, const std::string& who) {
     std::string givers;
     for (auto& gift : request.senders) givers += (givers.empty() ? "" : ", ") + NameOrWhom(gift.user);
@@ -235,8 +231,6 @@ AllianceMessage AllianceTexts::OfRobot(const SquadInfo& robot, int rank, const s
     if (rank > 0) return {RANK_UP, "", {id, rarity, std::to_string(rank), owner}};
     return {HEADLINER_LOOTCASE_DROP, "", {id, rarity, owner}};
 }
-
-// ---- What is worth reading ----
 
 static bool IsOfPerson(const QV_ClanActivity& activity) {
     return activity.user && !MachineSign::IsOn(activity.user->userName);
@@ -295,8 +289,6 @@ bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
-// A boost or a multiplier that a member has started. This news stays after its end, because other members may have
-// thanked for it.
 static bool IsBoost(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
@@ -311,8 +303,7 @@ static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Goes from the latest to the oldest news, and keeps the first of each series. The start of a set is only news when it
-// happens.
+// Goes from the latest to the oldest news, and keeps the first of each series.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
@@ -322,7 +313,6 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
                      (*activity)->activityType == ActivityType::CLAN_EVENT_START;
         if (isOld || (told.contains(series) && !Stays(**activity, series)) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
-        // The fight is over, so its beginning is no longer news.
         if (series.starts_with("fight")) told.insert("way" + series.substr(5));
         news.push_back(*activity);
     }
@@ -331,8 +321,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     return news;
 }
 
-// The first member who looks posts the news about a phase of an event, perhaps late. So this is the time when the phase
-// began.
+// When the phase began. The news about it may have been posted later.
 static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return activity.creationTimeStamp;

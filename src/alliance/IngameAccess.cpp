@@ -64,8 +64,7 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
 }
 
 // Whether a granted lock belongs to this device. The service grants the lock to the account, even when its other device
-// holds it. So if there are several devices, a lock that isn't new must be the one that this device remembers. If the
-// lock has no times, nobody can tell, and the player may fight.
+// holds it. So a lock that isn't new must be the one that this device remembers.
 bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     constexpr std::int64_t Tolerance = 10;  // seconds
     std::int64_t known = ParseLong(Settings::GetText(LockKey()));
@@ -76,8 +75,8 @@ bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     return isOurs;
 }
 
-// The lock is remembered until the service confirms that it is free. So this device still knows its own lock if that
-// message is lost. A lock that has expired is only forgotten, because the other device may hold a new one.
+// The lock is remembered until the service confirms that it is free. A lock that has expired is only forgotten, because
+// the other device may hold a new one.
 void IngameAccess::ReleaseAccess() {
     std::int64_t own = ParseLong(Settings::GetText(LockKey()));
     if (!IsChecked() || !Settings::Has(LockKey())) return;

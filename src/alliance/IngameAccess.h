@@ -7,17 +7,16 @@
 class QV_ClanLock;
 
 // Lets a member of an alliance fight on one device at a time. Before a fight, this device takes a lock that belongs to
-// the account, and gives it back in the menu. It remembers the lock, to recognise it after a restart.
+// the account, and gives it back in the menu.
 class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // Takes the lock for a fight. Answers at once if none is needed. False: the account is fighting on another device,
-    // or the service can't be reached.
+    // False: the account is fighting on another device, or the service can't be reached.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }
-    static std::int64_t LockSeconds();  // how long a lock lasts
+    static std::int64_t LockSeconds();
 
     struct Refusal {
         Ptr<QV_ClanLock> held;       // the lock that the service knows of; null if it tells none

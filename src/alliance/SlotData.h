@@ -5,20 +5,18 @@
 
 #include "core/CharacterTypes.h"
 
-// One robot of an alliance's squad.
 struct AllianceCharData {
     eCharacterNames CharId = eCharacterNames::None;
     int UpgradeLevel = 0, CombatRating = 0;
 };
 
-// Which member put a robot into a slot of the alliance's squad, and when.
 struct MemberContribution {
     eCharacterNames CharId = eCharacterNames::None;
     std::string Name;
     std::int64_t TimeStamp = 0;
 };
 
-// One slot of an alliance's squad: who chose its robot, and what the members made of it. Free if nobody owns it.
+// One slot of an alliance's squad. Free if nobody owns it.
 struct SlotData {
     std::string ownedby;
     AllianceCharData baseCharacter, resultantCharacter;

@@ -5,9 +5,8 @@
 #include "engine/resources/Settings.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-// What the player has done for the alliance and the service hasn't received yet, by the ids of the alliance and the
-// event. It stays on this device, and is sent when there is a connection, even after a restart. Include this in sources
-// only.
+// What the player has done for the alliance and the service hasn't received yet. It stays on this device, and is sent
+// when there is a connection, even after a restart.
 namespace UnsentResults {
 
 inline std::string Key(const std::string& clanId, const std::string& leagueId) {

@@ -8,8 +8,7 @@
 
 enum class eAllianceBoostID : int;
 
-// Something that helps a whole alliance for a while: a multiplier of points, which a member has earned, or a boost for
-// robots, which a leader has bought.
+// A multiplier of points, which a member has earned for the alliance, or a boost for robots, which a leader has bought.
 struct AllianceBoostItem {
     std::string m_ID, m_UserName, m_DisplayName;  // the names are those of the member who has brought it
     eAlliancePointMultiplierItemType m_Subtype1 = eAlliancePointMultiplierItemType::MULTIPLIER_1;

@@ -45,8 +45,6 @@ std::int64_t AllianceBoostItem::TimeRemaining() const {
     return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds());
 }
 
-// ---- Active and waiting ones ----
-
 static Items Lasting(Items items) {
     std::erase_if(items, [](auto& item) { return item.IsExpired(); });
     StableSort(items, {}, &AllianceBoostItem::m_EndTimeStamp);
@@ -89,7 +87,6 @@ double AllianceBoostManager::AllianceMultiplier() {
     return std::nearbyint(sum * 100) / 100;
 }
 
-// Shows hundredths, because multipliers may come in steps of 0.05.
 std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0#}", AllianceMultiplier()); }
 
 static bool IsFullWith(const Items& active) {
@@ -101,8 +98,6 @@ bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
     return AllianceWallet::MaySpend() || QV_SignedIn::Player()->IsMatched(item.m_UserName);
 }
 
-// ---- Changes ----
-
 static std::int64_t MultiplierLockSeconds() {
     return GameVariables::Instance().m_allianceData.m_MultiplierReleaseLockTimeinSec;
 }
@@ -111,7 +106,6 @@ AllianceBoostManager::AllianceBoostManager() {
     QV_Clan::OnSavedDataEvent.Add(this, [this](const QV_Clan&) { Notice(); });
 }
 
-// Posts the news to all members if the change has worked, because its effect lasts only for some hours.
 static Callback<ClanChange::Outcome> Told(AllianceMessage message, Callback<ClanChange::Outcome> done) {
     return [message, done](ClanChange::Outcome outcome) {
         if (outcome == ClanChange::Written) message.Post();
@@ -141,8 +135,6 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
          .seconds = MultiplierLockSeconds()});
 }
 
-// ---- Boosts ----
-
 // Alliance boosts work only in the alliance's fights.
 static AllianceBoostBase::List InFights() {
     AllianceBoostBase::List boosts;
@@ -158,8 +150,7 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
     return Currency(boost.m_CostType, boost.m_CostAmount);
 }
 
-// Whether both boosts raise the same thing. Alliance boosts and the player's own boosts have types with the same
-// numbers.
+// Alliance boosts and the player's own boosts have types with the same numbers.
 static bool HaveSameEffect(const AllianceBoostItem& other, eAllianceBoostID boost) {
     auto typeOf = [](eAllianceBoostID id) {
         return eBoostType(Number(Warehouse::Instance().AllianceBoostMasterCollection->GetBoostTypeByKey(id)));
@@ -205,12 +196,10 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
          .seconds = MultiplierLockSeconds()});
 }
 
-// ---- What the player has earned ----
-
 static constexpr std::int64_t HandOverPause = 30;  // seconds until the next try after a failure
 
-// The player keeps the multiplier until it is known to have arrived. So it gets there, and only once. The lock is that
-// of the active multipliers, so that no member starts this one while it is looked for among them.
+// The player keeps the multiplier until it is known to have arrived. The lock is that of the active multipliers, so
+// that no member starts this one while it is looked for among them.
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
     AllianceBoostItem item{.m_ID = earned.m_ID,
                            .m_UserName = QV_SignedIn::userName,
@@ -244,8 +233,6 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 
 void AllianceBoostManager::RefreshBoostItems() { AskService(GetClanSavedData::Own({AllianceBoostDataKey})); }
 
-// Tells the screens if multipliers or boosts have changed. The alliance's data changes with each fight in its events,
-// but mostly these stay the same.
 void AllianceBoostManager::Notice() {
     std::vector<std::string> all;
     for (const Items& items : {Active(), Boosts(), Waiting()}) {

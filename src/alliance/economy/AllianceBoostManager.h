@@ -12,14 +12,12 @@
 class AllianceBoostBase;
 class OwnedAlliancePointMultiplierItem;
 
-// Multipliers raise the points that members earn in alliance events. The game gives each one that a member earns to the
-// alliance. There it waits until that member or a leader starts it, and then works for all members for a while. Leaders
-// buy boosts from the treasury, which make all members' robots stronger in the alliance's fights. All of this is in the
-// alliance's shared data, so every member's game gets the same result.
+// Multipliers raise the points that members earn in alliance events. Each waits in the alliance until the member who
+// has earned it or a leader starts it, and then works for all members for a while. Leaders buy boosts from the
+// treasury, which make all members' robots stronger in the alliance's fights.
 class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
 public:
     using Items = std::vector<AllianceBoostItem>;
-    // Name of the lock for changes of multipliers and boosts.
     static constexpr const char* UpdateBoostItems = "BoostsUpdate";
 
     AllianceBoostManager();
@@ -27,24 +25,24 @@ public:
 
     static double AllianceMultiplier();    // factor on the points for a fight; 1 without an alliance
     static std::string ShownMultiplier();  // such as "x1.2"; it shows steps of 0.05, too
-    static Items Active();                 // multipliers that work now, the next one to end first
-    static Items Waiting();                // multipliers that the alliance owns and no member has started
+    static Items Active();
+    static Items Waiting();  // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);
     static bool IsFull();  // no further multiplier may be started now
     // Starts a multiplier for the whole alliance. The outcome is Unneeded if that is no longer possible, for example
     // because another member has just started it.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
-    static inline Event<> OnMultiplierChanged;  // raised after each change of multipliers and boosts
+    static inline Event<> OnMultiplierChanged;
 
-    static Items Boosts();  // the boosts that work now
+    static Items Boosts();
     static Currency PriceOf(const AllianceBoostBase& boost);
     static Items EndedBy(const AllianceBoostBase& boost);  // the active boosts that this one would replace
     // Replaces only the boosts in `ended`. The outcome is Unneeded if another leader has just bought a boost of the
     // same kind.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
-    static void RefreshBoostItems();  // requests the boosts from the service, as the chat may have missed changes
-    void Update();                    // called often: gives earned multipliers to the alliance, and notices changes
+    static void RefreshBoostItems();
+    void Update();  // gives earned multipliers to the alliance, and notices changes
 
 private:
     void Notice();

@@ -25,8 +25,6 @@
 static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
 static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 
-// ---- To the treasury ----
-
 std::int64_t AllianceGifts::Total(eCurrency currency, int amount, int gold) {
     return amount + (gold < 1 ? 0 : Purse().BoughtWith(gold, currency));
 }
@@ -60,8 +58,6 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
     return true;
 }
 
-// ---- To other players ----
-
 int AllianceGifts::MostADay() {
     const DonorConfig& rules = DonationRequestData::Get().DonorConfig;
     const QV_Player& player = *QV_SignedIn::Player();
@@ -72,7 +68,6 @@ int AllianceGifts::MostADay() {
     const int ofRole = rules.DonorFilter[std::size_t(rank < 0 ? last : std::min(rank, last))];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
 }
-// The popup lists all groups of gifts, so it is enough if any of them has one.
 bool AllianceGifts::AreAllowed() {
     auto hasGifts = [](const ItemRequestData& group) { return !group.ItemRequests.empty(); };
     return QV_SignedIn::Player() && MostADay() != 0 &&
@@ -89,9 +84,8 @@ std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
 }
 
-// Takes an item from the player's stock. This doesn't count as using it for quests. It only works for things that are
-// held as single units. Otherwise one press in the chat could cost a robot, a loot case or all shards of a robot.
-// Instead of those, the player buys a new one.
+// Takes an item from the player's stock. Only works for things that are held as single units. Otherwise one press in
+// the chat could cost a robot, a loot case or all shards of a robot.
 static bool TakeFromStock(const std::string& name) {
     const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
     const ItemInfo item = AllianceParcel::ItemOf(name);
@@ -135,9 +129,6 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
         std::move(told));
 }
 
-// ---- Requests of members ----
-
-// How long a request lasts, in seconds.
 static std::int64_t RequestSeconds() {
     return PluginsManager::GetVariableNumber("DONATION_EXPIRY_SEC", ClanRulesData::Instance().donatedCardExpiry);
 }
@@ -161,7 +152,7 @@ int AllianceGifts::Owned(const ItemRequest& gift) {
     return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(NameOf(gift.Item)));
 }
 
-// If the player doesn't have the item, it is bought for the other member. So beginners can help, too.
+// If the player doesn't have the item, it is bought for the other member.
 static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest& offer, AllianceParcels::Done done) {
     Log::Debug("Online", "timeRemaining {}", asked.timeRemaining);
     AllianceParcel parcel{.userName = asked.user->userName,

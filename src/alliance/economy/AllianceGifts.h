@@ -12,33 +12,30 @@ class RewardItem;
 struct ItemRequest;
 struct SendItemRequests;
 
-// What the player gives away: money to the alliance, and items to other players.
 struct AllianceGifts {
     static std::int64_t Room(eCurrency currency);  // free space in the treasury, after the gifts that are on their way
     // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks something,
     // or if the treasury has no room for it.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
-    static std::int64_t Total(eCurrency currency, int amount, int gold);  // what the treasury gets
+    static std::int64_t Total(eCurrency currency, int amount, int gold);
     // Loyalty that the player gets; small gifts add up.
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);
     // Money that is missing for the next point of loyalty.
     static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);
 
-    static std::string NameOf(const RewardItem& item);  // the name in the service's catalogue
-    // Gives one of the player's items to the alliance.
+    static std::string NameOf(const RewardItem& item);
     static void Store(const QV_Item& item, AllianceParcels::Done done);
-    static bool AreAllowed();       // the player may give something to others
+    static bool AreAllowed();
     static int MostADay();          // gifts to others by the player's role in the alliance; below 0: any number
     static int LeftToday();         // gifts that the player may still send; below 0: any number
     static std::int64_t DayLeft();  // seconds until all gifts are allowed again; 0: they are
     static int UnitsAtOnce();       // units that one press of the button sends; 0: none today
-    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // the gift was sent
+    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;
     // Loyalty for a gift. Only gifts to members of the player's alliance give some.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
     // Buys a gift and sends it. A player who lacks money is offered some, and nothing is sent.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
-    // The request with which the player asks the alliance for an item. Each member can then give some.
     static SendItemRequests RequestFor(const ItemRequest& wanted);
     // The gift that was asked for; null if nobody can give it.
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);

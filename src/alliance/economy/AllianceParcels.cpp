@@ -39,7 +39,7 @@ ItemInfo AllianceParcel::ItemOf(const std::string& name) {
     return ItemFamily::Unit({ParseEnum(parts[0], eItemCategory::NONE), ParseInt(parts[1]), ParseInt(parts[2])});
 }
 
-static void SaveNow() {  // called before anything is sent, or reported
+static void SaveNow() {
     if (!SaveChanges::AreKept()) return;
     SaveChanges::Changed(SaveChanges::ALLIANCE | SaveChanges::WALLET | SaveChanges::XP_LEVEL | SaveChanges::MY_PLAYER,
                          true);
@@ -90,7 +90,7 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
         return Tell(parcel.id, OnItsWay);
     }
     std::string item = QV_GlobalInventory::GetItemID(parcel.item);
-    if (item.empty()) return refusal_ = {}, End(parcel.id, Refused);  // the catalogue doesn't have this item
+    if (item.empty()) return refusal_ = {}, End(parcel.id, Refused);
     if (!parcel.clanId.empty())
         return AskService(CreditClanItem{{parcel.clanId, QV_SignedIn::Me()}, item}, {this, answered}, parcel.id);
     AskService(SendGifts::Own(item, parcel.userName), {this, answered}, parcel.id);
@@ -111,7 +111,6 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     Tell(id, outcome);
 }
 
-// Returns the price and the item if the service has refused the parcel, for whatever reason.
 void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
     for (const Currency& price : parcel.paid)
         PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));

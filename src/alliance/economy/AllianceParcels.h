@@ -12,7 +12,7 @@
 
 // Something that the player gives to the alliance or to another player. The foundation of an alliance is a parcel, too.
 struct AllianceParcel {
-    std::string id;      // the id by which the service recognises the parcel
+    std::string id;
     std::string clanId;  // the alliance to whose treasury or store room the parcel goes
     Currency money;      // only for gifts of money
     // Receiver, and the service's name of the item; without a receiver, it goes to the store room.
@@ -25,13 +25,12 @@ struct AllianceParcel {
     std::string own;      // name of the player's own item, which is returned if the service refuses the parcel
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds, own)
     static ItemInfo ItemOf(const std::string& name);  // one unit of the item with this name
-    // Whether it counts as a gift to another player. Further units of the same gift have no price, and don't count.
+    // Whether it counts as a gift to another player. Further units of the same gift don't.
     bool IsPresent() const { return !userName.empty() && (!paid.empty() || !own.empty()); }
 };
 
 // Parcels on their way. The price is taken and the parcel is saved in one step. Only then is it sent, always with the
-// same id. So it arrives exactly once, even if the game is closed or an answer is lost. Unconfirmed parcels are sent
-// again, even after a restart. If the service refuses one, the price is paid back.
+// same id, so that the service takes it only once. If the service refuses it, the price is paid back.
 class AllianceParcels : public engine::Tracked {
 public:
     static inline Event<> OnArrivedEvent;  // a parcel has arrived, and the player has got the loyalty for it
@@ -46,15 +45,14 @@ public:
     // Founds an alliance, and takes the price from the wallet. If an earlier try has had no answer, that one is
     // continued.
     void Found(const TextMap& alliance, const Currency& price, Done done);
-    // An alliance is being founded, and the result isn't known yet.
     bool IsFounding() const { return Founding() != nullptr; }
-    const OBException& Refusal() const { return refusal_; }  // why the last parcel was refused
+    const OBException& Refusal() const { return refusal_; }
     bool IsEmpty() const { return saved_.parcels.empty(); }
     std::int64_t Given(eCurrency currency) const;  // sum of all gifts to treasuries, even those on their way
     std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // money on its way to that treasury
     int GiftsSentToday() const;        // gifts to other players; the count returns to 0 some time after the last one
     std::int64_t GiftDayLeft() const;  // seconds until the count returns to 0
-    void Update();                     // called often
+    void Update();
     void Load(const std::string& saved);
     std::string Pack() const;
 

@@ -7,9 +7,8 @@
 #include "core/OneARun.h"
 #include "online/clan/ClanChange.h"
 
-// The treasury of the player's alliance, as the service last reported it. All members fill it, and its leaders spend
-// it. QV_ClanWallet::OnClanWalletUpdatedEvent is raised when it has changed. The object exists without an alliance,
-// too, for gifts that are still on their way.
+// The treasury of the player's alliance, as the service last reported it. The object exists without an alliance, too,
+// for gifts that are still on their way.
 class AllianceWallet : public OneARun<AllianceWallet> {
 public:
     using Costs = std::vector<Currency>;
@@ -18,11 +17,11 @@ public:
     static std::int64_t Room(eCurrency currency);     // free space for gifts; 0: it is full
     // The first currency of which the treasury has too little; None: it can pay all.
     static eCurrency GetInsufficientCurrency(const Costs& costs);
-    static bool MaySpend();  // the player is one of the leaders
+    static bool MaySpend();
 
-    // Buys something for the alliance. The payment and `purchase` are written in a single step, so both happen or
-    // neither. If the player may not spend that much, the outcome is ClanChange::Failed.
+    // Buys something for the alliance. The payment and `purchase` are written in a single step. If the player may not
+    // spend that much, the outcome is ClanChange::Failed.
     static void AttemptDebit(const Costs& costs, ClanChange purchase);
 
-    AllianceParcels parcels;  // what the player has given and the service hasn't confirmed yet
+    AllianceParcels parcels;
 };

@@ -8,7 +8,6 @@
 #include "core/ItemTypes.h"
 #include "player/items/RewardItem.h"
 
-// A gift between players: its price, and what the giver gets for it.
 struct ItemRequest {
     RewardItem Item;
     Currency Price;
@@ -23,7 +22,7 @@ struct ItemRequestData {
     std::vector<ItemRequest> ItemRequests;
     FIELDS(DonationFilter, MinValue, MaxValue, ItemRequests)
 
-    bool IsOpen() const;  // the player may give these items
+    bool IsOpen() const;
 };
 
 // How many units of an item a player may request from the alliance at once, by the player's rating.
@@ -38,7 +37,6 @@ struct DonationRequestRule {
     int GetCardCount(const RewardItem& item) const;  // 0 for any other item
 };
 
-// The rules for gifts to other players, and to the alliance's treasury.
 struct DonationRequestData {
     ::DonorConfig DonorConfig;
     DonorReward PerGold;  // what the giver gets for each whole piece of gold that gifts to treasuries are worth
@@ -50,5 +48,5 @@ struct DonationRequestData {
     // Loyalty for a player who has given this much to treasuries, in one gift or in many.
     std::int64_t LoyaltyOf(eCurrency currency, std::int64_t given) const;
 
-    static const DonationRequestData& Get();  // the rules in the newest content file
+    static const DonationRequestData& Get();
 };

@@ -20,8 +20,7 @@ std::int64_t MemberDonationStats::WeekEndTimeStamp() {
     return WeekStartTimeStamp() + GameVariables::Instance().Treasury.AllianceDonationEndDurationInSecs;
 }
 
-// In thousandths of a piece of gold, because small gifts are worth less than a whole one. Treasuries never hold gold:
-// it is exchanged before.
+// In thousandths of a piece of gold, because small gifts are worth less than a whole one.
 static std::int64_t WorthInGold(const Currencies& amounts) {
     constexpr int parts = 1000;
     std::int64_t worth = 0;

@@ -4,10 +4,9 @@
 
 #include "engine/base/Fields.h"
 
-// --- gifts in an alliance
 struct DonorConfig {
     // Gifts per day by role, the leader's first. The last value counts for all roles below. If all are 0, only
-    // `MaxGifts` counts. A `MaxGifts` of 0 forbids gifts.
+    // `MaxGifts` counts.
     std::vector<int> DonorFilter{0, 0, 0};
     int MaxGifts = -1, DayLengthInSeconds = 86400;
     FIELDS(DonorFilter, MaxGifts, DayLengthInSeconds)

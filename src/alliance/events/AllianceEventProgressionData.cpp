@@ -1,4 +1,3 @@
-// The sets of an alliance event, and the groups in them.
 #include "alliance/events/AllianceEventProgressionData.h"
 
 #include <algorithm>
@@ -54,8 +53,6 @@ AllianceEventProgressionData* AllianceEventProgressionData::Of(const Ptr<EventDa
     return event ? dynamic_cast<AllianceEventProgressionData*>(event->m_PvEMode.Get()) : nullptr;
 }
 
-// ---- What the alliance shares ----
-
 bool AllianceEventProgressionData::HasSets() const { return _eventData.IsAllianceEventSet(); }
 
 bool AllianceEventProgressionData::IsOver() const { return HasSets() && !CurrentBattleGroup(); }
@@ -66,7 +63,6 @@ const std::vector<BattleMap>& AllianceEventProgressionData::Maps() const {
     return maps_;
 }
 
-// A former member no longer holds a place.
 EventSets AllianceEventProgressionData::ReadSets(const QV_Clan& clan) const {
     EventSets sets = EventSets::Read(clan.savedData, _eventData.LeagueID(), Maps());
     for (EventSetData& set : sets.sets)
@@ -90,7 +86,8 @@ void AllianceEventProgressionData::CountSets() {
 
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
-    if (std::string id = clan ? clan->id : ""; id != clanId_) {  // results for another alliance don't count here
+    // Results for another alliance don't count for this one.
+    if (std::string id = clan ? clan->id : ""; id != clanId_) {
         // If nobody is signed in, the player has only signed out, and is still a member.
         if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayFormerAlliance(clanId_);
         clanId_ = id;
@@ -100,7 +97,7 @@ void AllianceEventProgressionData::Follow() {
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         CountSets();
-        // Comes before the player's unsent results are added. If the alliance removes the player now, those are lost.
+        // Comes before the player's unsent results are added, which are lost if the alliance removes the player now.
         NoteClaims();
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
@@ -117,8 +114,6 @@ void AllianceEventProgressionData::Follow() {
     OnEventSetsChanged(_eventData);
     SendBlow();
 }
-
-// ---- Sets ----
 
 std::int64_t AllianceEventProgressionData::SetSeconds() const {
     int usual = GameVariables::Instance().m_AllianceBGConstants.EventSetDurationInMinutes;
@@ -195,13 +190,12 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
         this, [this, done, costs](ClanChange::Outcome outcome) {
             if (outcome != ClanChange::Lost && outcome != ClanChange::Failed)
                 return done(ResultOfOpening(outcome, costs));
-            // Perhaps only the answer was lost, so check the service's data.
             AskService(GetClanSavedData::Own(), {this, [=, this](auto&) { done(ResultOfOpening(outcome, costs)); }});
         }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
-// Says why a set couldn't be opened. None: it is open, and this tells the alliance.
+// Says why a set couldn't be opened; None if it is open.
 eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outcome outcome,
                                                                const std::vector<Currency>& costs) {
     Follow();
@@ -212,11 +206,10 @@ eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outco
     if (outcome == ClanChange::Unneeded) return set ? eEventSetRefusal::RunsAlready : eEventSetRefusal::Fought;
     if (outcome == ClanChange::Taken) return eEventSetRefusal::Busy;
     const bool isTooPoor = AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None;
-    // The alliance has spent the money on something else.
     return isTooPoor ? eEventSetRefusal::TooPoor : eEventSetRefusal::Failed;
 }
 
-// Posts the new set to the alliance's news. The service posts its end, because no member may be playing then.
+// The service posts the end of a set, because no member may be playing then.
 void AllianceEventProgressionData::TellOfNewSet() const {
     if (sets_.sets.empty()) return;  // the player has left the alliance meanwhile
     const EventSetData& now = sets_.sets.back();
@@ -236,8 +229,6 @@ void AllianceEventProgressionData::PostNewsOfFighter(eAllianceActivityCustomMess
     message.Post();
 }
 
-// ---- Groups ----
-
 const BattleGroupData* AllianceEventProgressionData::CurrentBattleGroup() const {
     const EventSetData* set = ActiveEventSet();
     int group = set && OwnClan() ? set->GroupOf(Me()) : -1;
@@ -249,7 +240,6 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     if (!set || !OwnClan() || group < 0 || std::size_t(group) >= set->m_BattleGroupList.size())
         return eJoinRefusal::NoSet;
     int own = set->GroupOf(Me());
-    // A member of one group can't join another. Even if both play the same map, each group has its own opponents.
     if (own >= 0) return own == group ? eJoinRefusal::None : eJoinRefusal::OtherGroup;
     // The leader who has opened the set was there before it, even if both happened in the same second.
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())

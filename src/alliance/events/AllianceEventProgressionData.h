@@ -23,9 +23,7 @@ ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*an
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, after the set began*/, OtherGroup, Captured, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*another member is there*/, Failed)
 
-// The rewards of a set for each member who has fought in it. `explored` grows with the captured share of each map.
-// `completed` is for maps that are captured as a whole. `conquered` is for maps whose last place is captured, and grows
-// with the captured share, too.
+// The rewards of a set for each member who has fought in it.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the places that are captured now
@@ -35,9 +33,8 @@ struct SetRewards {
     static EventPrizes List(const Ptr<EventData>& event);
 };
 
-// The player's part in an event of the alliance: its sets, the player's battle group, and the progress on that group's
-// map. All of it follows the alliance's shared data, whoever changes them. So returned pointers are valid only until
-// the next change, which OnEventSetsChanged tells.
+// The player's part in an event of the alliance. Returned pointers are valid only until the next change of the
+// alliance's shared data, which OnEventSetsChanged tells.
 class AllianceEventProgressionData : public PvEProgressionData, public engine::Tracked {
 public:
     explicit AllianceEventProgressionData(EventData& event);
@@ -45,7 +42,6 @@ public:
     static AllianceEventProgressionData* Of(const Ptr<EventData>& event);  // null for other events, and without a map
     static inline Event<EventData&> OnEventSetsChanged;
 
-    // --- sets
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
     const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
     // The last set in which the player was in a group; or null.
@@ -55,37 +51,34 @@ public:
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no set is running, and there is no time for another one
     bool HasTimeForNextSet() const;  // there is time for another set after the current one
-    bool MayOpenSet() const;         // the player may open a set now
+    bool MayOpenSet() const;
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
-    // What the alliance pays for a set with one group for each of these maps. Only its leaders may open one:
-    // AllianceWallet::MaySpend.
+    // What the alliance pays for a set with one group for each of these maps.
     static std::vector<Currency> GetCosting(const std::vector<int>& maps);
     static std::vector<Currency> GetGroupCost(int group, int map);
     void ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done);
 
-    // --- the player's group
     const BattleGroupData* CurrentBattleGroup() const;  // null if the player is in none
     bool IsMapTaken() const;                            // the player's group has captured the whole map
     eJoinRefusal GetJoinRefusal(int group) const;
     bool MayJoinGroup() const;  // the player is in no group, and at least one is open
     void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
 
-    // --- the group's map. A place is reserved for the player from the choice of the squad until the end of the fight.
     // What members have done at a node: on the group's map, or to an opponent that the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
     std::string OtherAt(int node) const;  // another member who is at that place now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
-    void ReleaseLock();  // gives up the place that is reserved for the player
+    void ReleaseLock();
     // Seconds before others may take the player's place; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
     // another member has taken the place.
     void BeginFight(Callback<eNodeRefusal> done);
-    void FreeDeserted() const;          // releases places of members whose games were closed there
-    const UserStats* OwnStats() const;  // what the player has done in the group; null in none
+    void FreeDeserted() const;  // releases places of members whose games were closed there
+    const UserStats* OwnStats() const;
     bool TellOfCapture() const;  // shows once that the group's map is captured; false if there is nothing to show
-    void TellTeam();             // tells the group which squad the player has chosen
+    void TellTeam();
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
@@ -109,11 +102,10 @@ public:
     std::vector<RewardItem> BestRewards() const override;
 
 private:
-    // What a fight has changed at a place, and in the player's record. It is shown at once, and written as soon as the
-    // service accepts it. It has totals and no differences, so it may be written several times.
+    // What a fight has changed at a place, and in the player's record. It has totals and no differences, so it may be
+    // written several times.
     struct Blow {
         // The keys of both records. An opponent of the whole alliance has no records of members, so `stats` is empty.
-        // If the player has only used an item or chosen a squad, `node` is empty.
         std::string node, stats;
         BattleGroupNodeData result;
         UserStats own;
@@ -126,17 +118,17 @@ private:
     void KeepBlows() const;  // saves unsent results on this device, in case the game is closed
     void TellOfBeatenOpponent(const Blow& blow) const;
 
-    static Ptr<QV_Clan> OwnClan();   // null without an alliance
-    static const std::string& Me();  // the player's user name
+    static Ptr<QV_Clan> OwnClan();
+    static const std::string& Me();
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;
-    const EventSetData* FindSet(int id) const;  // null if there is no such set
+    const EventSetData* FindSet(int id) const;
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
-    std::int64_t SetSeconds() const;  // how long a set lasts
+    std::int64_t SetSeconds() const;
     void TellOfNewSet() const;
     eEventSetRefusal ResultOfOpening(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
-    // Posts news about the player in the group. `place` and the fields after it are only for fights.
+    // `place` and the fields after it are only for fights.
     void PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
                            std::vector<std::string> place = {}) const;
     void ChangeOwnStats(const std::function<void(UserStats&)>& change);
@@ -152,7 +144,7 @@ private:
     void PayForTarget(double share) const;  // `share`: of the opponent's health
     Blow TargetBlow();
     Blow GroupBlow(const EventSetData& set, int group);
-    double HealthLeft(bool isWon);  // health of the opponent after the fight
+    double HealthLeft(bool isWon);
     // Adds the damage of the fight to `blow`, and returns the damage.
     static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
     double PointsFor(const EventSetData& set, int group, double damage) const;
@@ -160,13 +152,12 @@ private:
     std::string ClaimKey(int set) const;  // key of the player's claim to the rewards of a set
     // Key under which the save notes that the player has fought on this map.
     std::string MapKey(int set, int group) const;
-    void CountTakenMaps();  // counts captured maps as finished, once for each member who has fought there
+    void CountTakenMaps();
     // The set whose reward this claim is about; null if no reward is due.
     const EventSetData* SetToPay(const EventRewardInfo& claim) const;
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
-    // Whether the alliance's data no longer has the set that this claim is about.
     bool IsForgotten(const EventRewardInfo& claim) const;
     void PayLastKnown(const EventRewardInfo& claim);
     void CountSets();
@@ -177,12 +168,12 @@ private:
 
     EventSets sets_;
     int playedSet_ = -1, scoredSet_ = -1;
-    bool isCounting_ = false;  // the sets are being read again, to calculate the rewards
+    bool isCounting_ = false;
     // The opponents that the whole alliance fights, by node of this difficulty.
     std::vector<BattleGroupNodeData> targets_;
     std::vector<Blow> blows_;  // not sent yet
     bool isSending_ = false;
-    std::string clanId_;   // the alliance to which all this belongs
+    std::string clanId_;
     std::string heldKey_;  // key of the place that is reserved for the player
     int heldNode_ = 0;
     std::int64_t heldUntil_ = 0;  // the place is reserved until then, unless the player begins the fight

@@ -1,4 +1,3 @@
-// The map of a battle group: who fights where, and what a fight leaves behind.
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/UnsentResults.h"
@@ -28,8 +27,6 @@
 
 using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,
     eAllianceActivityCustomMessageState::TARGET_BEATEN;
-
-// ---- The player's progress follows that of the group ----
 
 void AllianceEventProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
@@ -90,7 +87,6 @@ void AllianceEventProgressionData::ResetProgression() {
     if (!HasSets()) PvEProgressionData::ResetProgression();
 }
 
-// Alliance events have streaks of their own.
 MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
     if (!player) return PvEProgressionData::GetStreaks();
@@ -107,8 +103,6 @@ std::int64_t AllianceEventProgressionData::TimeRemaining() const {
     const EventSetData* set = ActiveEventSet();
     return set ? set->TimeRemaining() : PvEProgressionData::TimeRemaining();
 }
-
-// ---- Reserving a place ----
 
 // For the news: the place, the time now, and the latest end of the fight.
 static std::vector<std::string> PlaceOf(int node, std::int64_t seconds = 0) {
@@ -178,7 +172,6 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     QV_AsyncClanData::Instance->Change(std::move(change));
 }
 
-// Tells the other members that nobody is fighting there any more.
 static ClanChange Leave(const std::string& key) {
     return {.lock = key,
             .keys = {key},
@@ -232,8 +225,6 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
                                         .keeps = true});
 }
 
-// ---- Opponents that the whole alliance fights, anew each time a difficulty is played ----
-
 bool AllianceEventProgressionData::IsTarget(int node) const {
     const EpisodeNode* at = _eventData.m_episodeData->GetNode(m_currentDifficultyIndex, node);
     return !HasSets() && at && at->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
@@ -280,13 +271,11 @@ void AllianceEventProgressionData::FollowOthers() {
     if (!PassBeatenTargets()) AllianceSeason::FinishMap(difficulty);
 }
 
-// ---- After a fight ----
-
 bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
         const int difficulty = m_currentDifficultyIndex;
-        // After a fight, the finished map is counted together with the fight's points.
+        // The fight's points count the finished map.
         const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
         if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);
@@ -326,7 +315,6 @@ std::string AllianceEventProgressionData::EndPrizeText() const {
                     MachineSign::NameOf(last->capturedBy, Localize("k_ALLIANCE_FORMER_MEMBER")));
 }
 
-// The map has no opponent left. False after the end of the set.
 bool AllianceEventProgressionData::IsMapTaken() const {
     const BattleGroupData* group = CurrentBattleGroup();
     return group && group->PercentageCompletion >= 100;
@@ -381,7 +369,6 @@ AllianceEventProgressionData::Blow AllianceEventProgressionData::GroupBlow(const
     return blow;
 }
 
-// Keeps the damage of an unfinished fight. The next start of the game sends it, unless the fight comes to its end.
 void AllianceEventProgressionData::SaveDamageDuringFight(double left) {
     const EventSetData* set = HasSets() ? PlayedSet() : nullptr;
     const int index = set && !set->IsOver() ? set->GroupOf(Me()) : -1;
@@ -400,8 +387,6 @@ double AllianceEventProgressionData::HealthLeft(bool isWon) {
     return isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
 }
 
-// Points for damage count within the set, where all members read them. Leaderboards get the points that AllianceSeason
-// calculates.
 double AllianceEventProgressionData::PointsFor(const EventSetData& set, int group, double damage) const {
     const BattleMap& map = Maps()[std::size_t(set.m_BattleGroupList[std::size_t(group)].m_mapIndex)];
     return EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
@@ -416,7 +401,6 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     if (isWon) blow.result.capturedBy = Me();
     blows_.push_back(std::move(blow));
     KeepBlows();
-    // The player may have been removed during the fight.
     if (!isWon && damage > 0 && OwnClan()) PayForTarget(damage / health);
     Follow();
 }
@@ -439,9 +423,8 @@ static std::vector<MemberRobot> TeamNow() {
     return robots;
 }
 
-// Damage to the opponent gives points, and all members see how much health is left. A fight that has begun before the
-// end of the set still counts, because the others wait for it. If it lasts longer, as when the computer sleeps, only a
-// victory counts, and only for the player's reward.
+// Damage to the opponent gives points. A fight that has begun before the end of the set still counts. If it lasts
+// longer, as when the computer sleeps, only a victory counts, and only for the player's reward.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     const EventSetData* set = PlayedSet();
     if (set && set->IsOver()) return isWon ? ClaimReward(*set) : void();
@@ -519,7 +502,6 @@ void AllianceEventProgressionData::SendBlow() {
     ClanChange change;
     const Blow& first = blows_.front();
     change.lock = first.node.empty() ? first.stats : first.node;
-    // On a set's map, the player also reads what others have taken during the fight.
     if (!HasSets()) change.keys = {change.lock};
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);

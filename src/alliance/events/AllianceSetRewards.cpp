@@ -1,4 +1,3 @@
-// After a set, each member who has fought in it gets rewards for the captured share of its maps.
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
@@ -24,7 +23,7 @@
 
 namespace {
 
-void Add(std::vector<RewardItem>& total, const RewardItem& item) {  // adds up equal items
+void Add(std::vector<RewardItem>& total, const RewardItem& item) {
     auto known = std::ranges::find_if(total, [&](auto& other) { return other.Equals(item); });
     if (known == total.end()) total.push_back(item);
     else known->m_quantity += item.m_quantity;
@@ -70,7 +69,6 @@ std::vector<RewardItem> SetRewards::All() const {
     return all;
 }
 
-// A set rewards members who have damaged its opponents.
 static std::string WhoIsPaid(const AllianceEventProgressionData& record, const EventSetData& set) {
     if (record.HasScoredIn(set))
         return Localize("k_BG_CAPTURED_INFO", QVAsyncTimer::ToldTime(std::int64_t(set.TimeRemaining())));
@@ -121,7 +119,6 @@ void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
     if (int group = set.GroupOf(Me()); group >= 0) owed.Add({MapKey(set.id, group), league, set.m_EndTimeStamp});
 }
 
-// Counts captured maps as finished. Another member may have captured the last place, even while the player was away.
 void AllianceEventProgressionData::CountTakenMaps() {
     for (const EventSetData& set : sets_.sets)
         for (const BattleGroupData& group : set.m_BattleGroupList) {
@@ -143,8 +140,8 @@ bool AllianceEventProgressionData::HasScoredIn(const EventSetData& set) const {
     return set.id == scoredSet_ || set.Scoring.UserPointsContribution.Find(Me());
 }
 
-// Other members may have fought on while this game wasn't listening, as during the player's last fight or a sleep of
-// the computer. So the set is read once more after its end, before the rewards are calculated.
+// Other members may have fought on while this game wasn't listening. So the set is read once more after its end, before
+// the rewards are calculated.
 void AllianceEventProgressionData::GiveRewards() {
     auto isDue = [this](auto& claim) { return SetToPay(claim) || IsForgotten(claim); };
     if (isCounting_ || std::ranges::none_of(_eventData.CurrentRewards->Rewards, isDue)) return;
@@ -156,14 +153,12 @@ void AllianceEventProgressionData::GiveRewards() {
 }
 
 void AllianceEventProgressionData::GiveAllDue() {
-    // A copy, because claims are removed from it.
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
         if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
         else if (IsForgotten(claim)) PayLastKnown(claim);
 }
 
-// An alliance keeps only its last sets.
 bool AllianceEventProgressionData::IsForgotten(const EventRewardInfo& claim) const {
     int set = ParseInt(claim.extra, -1);
     return !claim.soFar.empty() && claim.key == ClaimKey(set) && !FindSet(set);
@@ -186,8 +181,7 @@ void AllianceEventProgressionData::PayFormerAlliance(const std::string& clan) {
         if (claim.key.ends_with(":" + clan)) PayLastKnown(claim);
 }
 
-// The player may have been removed while the game was closed, or the alliance may be gone. A member who left before the
-// set began and has returned isn't concerned.
+// The player may have been removed while the game was closed, or the alliance may be gone.
 void AllianceEventProgressionData::PayAfterRemoval() {
     if (!QV_SignedIn::isPlayerValid()) return;
     const Ptr<QV_ClansLeft>& left = QV_SignedIn::Player()->clansLeftData;
@@ -205,9 +199,8 @@ void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std
     if (!CurrentBattleGroup()) RepairRobots();
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
-    std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);  // the player may return late
+    std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);
     std::int64_t end = minutes > 0 ? (since + minutes * 60) * 1000 : 0;
-    // Each set has messages of its own, which name the event. An event has many sets.
     auto send = [&](const std::vector<RewardItem>& items, const char* id, const std::string& text) {
         RewardAnalyser::AddRewardToInbox(items, Localize(text + "_TITLE", _eventData.league->name, set.id + 1),
                                          Localize(text, int(set.Explored())), claim + id, end);

@@ -10,8 +10,6 @@
 
 static double Rounded(double value) { return std::nearbyint(value * 100) / 100; }
 
-// ---- The map ----
-
 BattleMap::BattleMap(const EpisodeData& episode, int difficulty) {
     if (!episode.IsDifficultyValid(difficulty)) return;
     const std::vector<Ptr<EpisodeNode>>& nodes = episode.GetDifficulty(difficulty).Nodes;
@@ -30,8 +28,6 @@ bool BattleMap::IsStart(int node) const {
     return std::ranges::none_of(places, [node](auto& place) { return std::ranges::count(place.next, node) > 0; });
 }
 
-// ---- A node of the map, and a member's results ----
-
 BattleGroupNodeData BattleGroupNodeData::Read(const TextMap& data, const std::string& key) {
     const std::string* text = data.Find(key);
     return text ? engine::FromJson<BattleGroupNodeData>(*text).Or({}) : BattleGroupNodeData();
@@ -44,10 +40,8 @@ void UserStats::Merge(const UserStats& other) {
     if (Joined == 0) Joined = other.Joined;
 }
 
-// ---- A group ----
-
-// A path that any member has opened is open to all, whatever branch they have fought on. A captured place stays
-// captured when another path to it opens. Otherwise it would be rewarded twice.
+// A path that any member has opened is open to all. A captured place stays captured when another path to it opens.
+// Otherwise it would be rewarded twice.
 bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
     if (node < 0 || std::size_t(node) >= nodes.size() || nodes[std::size_t(node)].IsCaptured()) return false;
     if (map.IsStart(node)) return true;
@@ -65,23 +59,19 @@ void BattleGroupData::Count(const BattleMap& map) {
     IsConquered = !nodes.empty() && nodes.back().IsCaptured();
     NumberUsers = int(userStatsData.size()), MaxUsers = map.most;
     CompletionPoints = map.completionPoints * double(PercentageCompletion >= 100 ? 1 : Shortfall);
-    // The sum of the members' points, rounded as they are shown beside the names. So the numbers on a page add up.
+    // The sum of the members' points, rounded as they are shown beside the names.
     TotalPoints = 0;
     for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);
 }
 
-// ---- Points ----
-
 // The health of opponents grows with the base difficulty of their map. So up to the alliance's own strength, an
-// opponent is worth about the same on every map, and no group has a disadvantage.
+// opponent is worth about the same on every map.
 double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
     return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
 }
 double EventSetScoring::GetPoints(double diffMultiplier, double fightPoints) {
     return Rounded(diffMultiplier * fightPoints);
 }
-
-// ---- A set ----
 
 int EventSetData::GroupOf(const std::string& userName) const {
     for (const BattleGroupData& group : m_BattleGroupList)
@@ -114,8 +104,6 @@ void EventSetData::Count(const std::vector<BattleMap>& maps) {
     }
     Scoring.Points = Rounded(Scoring.Points), Scoring.Performance = Rounded(Scoring.Performance);
 }
-
-// ---- All sets ----
 
 std::string EventSets::NodeKey(const std::string& league, int set, int group, int node) {
     return fmt::format("{}:{}:{}:{}", league, set, group, node);

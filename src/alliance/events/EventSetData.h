@@ -11,10 +11,10 @@
 
 class EpisodeData;
 
-// Some alliance events are played in sets. For some hours, the members fight in battle groups, each group on its own
-// map. These records are in the alliance's shared data. Bots write the same records.
+// Some alliance events are played in sets: for some hours, the members fight in battle groups, each group on its own
+// map. These records are in the alliance's shared data.
 
-// A map as a group plays it: one opponent at each place, whom all members fight, and the links to the next places.
+// A map as a group plays it: one opponent at each place, whom all members fight.
 struct BattleMap {
     struct Place {
         double health = 0;      // health of the opponent; 0: there is none
@@ -27,8 +27,8 @@ struct BattleMap {
     int most = 0;                 // how many members a group takes on this map
 
     BattleMap() = default;
-    BattleMap(const EpisodeData& episode, int difficulty);  // has no places if the episode lacks this difficulty
-    bool IsStart(int node) const;                           // no place leads to it
+    BattleMap(const EpisodeData& episode, int difficulty);
+    bool IsStart(int node) const;  // no place leads to it
 };
 
 // The opponent at one place. On a group's map, only one member at a time may fight it.
@@ -51,13 +51,13 @@ struct MemberRobot {
     FIELDS(info, health)
 };
 
-// What a member has done in a group. A member belongs to the group as soon as there is such a record.
+// What a member has done in a group.
 struct UserStats {
     double Points = 0;
     int Wins = 0;                            // places that the member has captured
     std::vector<MemberRobot> CharacterList;  // the member's robots, as the member's game last sent them
     OrderedMap<std::string, int> ItemsUsed;  // how often the member has used each item, by ItemUsage::Key
-    std::int64_t Joined = 0;                 // when the member joined the group
+    std::int64_t Joined = 0;
     FIELDS(Points, Wins, CharacterList, ItemsUsed, Joined)
     void Merge(const UserStats& other);
 };
@@ -71,8 +71,7 @@ struct BattleGroupData {
     int NumberUsers = 0;
     FIELDS_SOME(id, m_mapIndex, PercentageCompletion, IsConquered, TotalPoints, NumberUsers)
 
-    // What the members have done. While the set is played, each record is saved under its own key. The numbers above
-    // are calculated from these records.
+    // What the members have done. While the set is played, each record is saved under its own key.
     std::vector<BattleGroupNodeData> nodes;
     OrderedMap<std::string, UserStats> userStatsData;
     double CompletionPoints = 0;
@@ -82,11 +81,10 @@ struct BattleGroupData {
     bool IsFull() const { return NumberUsers >= MaxUsers; }
     // The group may fight at this place: it isn't captured yet, and is a start of the map or behind a captured place.
     bool IsOpen(const BattleMap& map, int node) const;
-    void Count(const BattleMap& map);  // updates the numbers
+    void Count(const BattleMap& map);
 };
 
-// What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set raises
-// or lowers the prestige that counts in the next one.
+// What a set is worth to the alliance. The result of a set raises or lowers the prestige that counts in the next one.
 struct EventSetScoring {
     double Prestige = 0, PrestigeDifferential = 0;
     double Points = 0, Performance = 0;
@@ -116,7 +114,6 @@ struct EventSetData {
     void Count(const std::vector<BattleMap>& maps);
 };
 
-// All sets of one event in an alliance's data. Their keys begin with the league's id.
 struct EventSets {
     static constexpr int MostKept = 24;  // older sets are forgotten
     std::vector<EventSetData> sets;
@@ -127,16 +124,15 @@ struct EventSets {
     static std::string NodeKey(const std::string& league, int set, int group, int node);
     static std::string StatsKey(const std::string& league, int set, int group, const std::string& userName);
 
-    // For an opponent that the whole alliance fights outside of sets. Each round of a difficulty has a new one.
+    // Key of an opponent that the whole alliance fights outside of sets. Each round of a difficulty has a new one.
     static std::string TargetKey(const std::string& league, int difficulty, int node, int round);
 
-    // Notes when a league's event ends. Some days later, nobody needs its data any more, and the service deletes it.
+    // Notes when a league's event ends. Some days later, the service deletes its data.
     static void NoteEnd(const std::string& league, std::int64_t end, const TextMap& known, TextMap& data);
     static std::vector<std::string> Expired(const TextMap& data, std::int64_t now, std::int64_t claimable = 0);
 
     static EventSets Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps);
-    EventSetScoring NextScoring(double prestige) const;  // for the next set
-    // Opens the next set and settles the last one. Adds what must be written to `data`.
+    EventSetScoring NextScoring(double prestige) const;
     void Open(const std::string& league, EventSetData next, double prestige, TextMap& data);
     void Write(const std::string& league, TextMap& data) const;
 };

@@ -23,8 +23,6 @@ void TellArrival(int points) {
     PanelNotificationTextEvents::AttemptShowText(Localize("k_FIGHT_PROGRESSMSG", points), 4);
 }
 
-// Called whenever the leaderboard arrives. If it has the missing points, the player is told so, but not right after the
-// fight.
 void OnBoard(EventData& season, const QV_GameScores& board) {
     if (season.mode != eGameMode::ALLIANCE_SEASONS || !PlayerProgressionData::Instance) return;
     auto own = Seasons::OwnBoard(season);
@@ -43,7 +41,7 @@ void SendAgain(const Ptr<EventData>& season, const Ptr<QV_LeaderboardConfig>& ow
     double missing = std::min(double(noted.points), noted.expected - std::max(0.0, own->you->score));
     PanelConnectingEvents::ShowWaiting();  // blocks input, because a second fight would send the points twice
     ScoreWait::For(EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
-        if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // the noted points are confirmed now
+        if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);
         answer(hasArrived || !GameSwitches::Now().WaitForScoreResponse);
     });
 }
@@ -58,7 +56,6 @@ void UnconfirmedFight::Settle(Callback<bool> answer) {
     auto answered = [=](const std::string&, bool isThere) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (isThere && Seasons::Noted(*season).points > 0) return SendAgain(season, own, answer);
-        // The developers may have turned the wait off.
         const bool mayGo = isThere || !GameSwitches::Now().WaitForScoreResponse;
         if (!mayGo) PanelNotificationTextEvents::AttemptShowText(Localize("k_FIGHT_PROGRESS_ERR"), 4);
         answer(mayGo);

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// Points that the player has won for the alliance and that the service hasn't confirmed. If they have never arrived,
-// they are sent again before the next fight.
+// Points that the player has won for the alliance and that the service hasn't confirmed.
 namespace UnconfirmedFight {
 
 void Settle(Callback<bool> answer);  // `answer` gets false if points are still unconfirmed, so that the fight must wait

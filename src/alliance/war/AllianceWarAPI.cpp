@@ -12,7 +12,6 @@
 
 using Layer = QV_ServerLayer;
 
-// The scores, together with the alliance to which they belong. An alliance has no location.
 static Json ScoresOf(const QV_Clan& clan) {
     Json scores = engine::ToJson(*clan.profileScores);
     scores.Set("type", "QV_ClanProfileScores");
@@ -21,7 +20,6 @@ static Json ScoresOf(const QV_Clan& clan) {
     return scores;
 }
 
-// If the owner isn't known yet, that field stays empty. The service knows the owner anyway.
 AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId) {
     Ptr<QV_League> league = QV_SignedIn::Player()->leagues->GetLeague(leagueId);
     Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last leaderboard of each kind

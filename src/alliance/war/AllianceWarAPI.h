@@ -9,15 +9,13 @@
 class QV_Clan;
 struct OBException;
 
-// Requests of a member to the league service, which knows which alliances are at war with each other.
 struct AllianceWarAPI {
     AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId);
-    engine::Json asker;  // the player, the alliance, and the league with its leaderboards
+    engine::Json asker;
     FIELDS_SOME()
     std::string Body() const { return asker.Print(); }
 };
 
-// Asks whether the alliance takes part in a war, and who has decided so.
 struct GetParticipation : AllianceWarAPI {
     static constexpr ServiceCall Way{POST, "userParticipate/get", "data"};
     using Reply = engine::Json;
@@ -26,14 +24,12 @@ struct GetParticipation : AllianceWarAPI {
     bool IsAnsweredBy(const engine::Json& told) const;  // the answer is about this alliance and this war
     static constexpr int NeverEnlisted = 1003;
 };
-// Enlists the alliance for a war, for the first time.
 struct Participate : GetParticipation {
     static constexpr ServiceCall Way{POST, "userParticipate/participate", "data"};
     using GetParticipation::GetParticipation;
     std::string Address() const;
     static constexpr int EnlistedAlready = 1000;
 };
-// Changes later whether the alliance takes part.
 struct UpdateParticipation : GetParticipation {
     static constexpr ServiceCall Way{POST, "userParticipate/update", "data"};
     using GetParticipation::GetParticipation;
@@ -42,11 +38,10 @@ struct UpdateParticipation : GetParticipation {
     std::string Body() const;
 };
 
-// What the service knows of the rival.
 struct RivalTold : RivalInfo {
-    bool isOver = false;         // the war is over
-    std::string otherSide;       // another alliance, for which the player has won places in this war; or empty
-    std::int64_t timestamp = 0;  // time of this information
+    bool isOver = false;
+    std::string otherSide;  // another alliance, for which the player has won places in this war; or empty
+    std::int64_t timestamp = 0;
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 struct GetMatchMakeInfo : AllianceWarAPI {

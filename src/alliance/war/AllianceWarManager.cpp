@@ -25,15 +25,12 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-// The current war, its phases, and what the service tells about it.
-
 using enum eAllianceWarStates;
 using namespace SharedWar;
 
 AllianceWarManager::AllianceWarManager() { Listen(); }
 AllianceWarManager::~AllianceWarManager() { ExpireMark(); }
 
-// Whether the alliance's news have named the rival, so that members may already talk about it.
 static bool IsRivalNamed(const std::string& leagueId) {
     Ptr<QV_Clan> clan = OwnClan();
     return clan &&
@@ -68,13 +65,10 @@ static MapProgress* MapOfWar(eGameMode mode) {
 }
 [[maybe_unused]] static const bool hasMaps = (AllianceMaps::OfWar = &MapOfWar);
 
-// ---- Which war ----
-
 static constexpr const char* LookedAt = "WarLookedAt";
 
-// The running wars. A future one isn't shown, because it follows the last one at once, and that one's card says when.
+// A future war isn't among the running ones, because it follows the last one at once, and that one's card says when.
 List<EventData> AllianceWarManager::Running() {
-    // Without the tab, the player couldn't open any war.
     if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};
     return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
 }
@@ -151,8 +145,7 @@ void AllianceWarManager::FreeFighters() const {
     if (!IsInOtherBattle(_eventData, GameClock::Seconds())) WarMapData::EndBattle();
 }
 
-// Updates the phase. An alliance that knows its rival early may place its robots at once. One without a rival waits
-// until the war is over.
+// An alliance that knows its rival early may place its robots at once. One without a rival waits until the war is over.
 void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates next = times_.StatusAt(now);
     if (next == MATCHMAKING && rival_) next = DEFENSE;
@@ -178,8 +171,6 @@ bool AllianceWarManager::IsKnown() const {
     return isRead_ && (!hasSides || !isEnlisted_ || rival_ || hasNoRival_);
 }
 
-// ---- What the player may do ----
-
 bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && status_ == ENLISTING; }
 bool AllianceWarManager::CanPerformDefence() const { return rival_ && status_ == DEFENSE; }
 bool AllianceWarManager::TakesGuards() const {
@@ -191,7 +182,7 @@ bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seco
 
 static constexpr const char* EnlistLock = "|<WAR>|-|<Enlist>|-";
 
-// Only one member at a time may do this, so that the members share the service's last decision.
+// Only one member at a time may do this.
 void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     constexpr std::int64_t LockSeconds = 120;
     if (!OwnClan() || !CanParticipate() || enlistDone_) return done(false);
@@ -210,7 +201,7 @@ void AllianceWarManager::Enlist(bool enlists) {
     UpdateParticipation changes(*clan, _eventData->LeagueID());
     changes.status = enlists ? "1" : "0";
     WhoAsks<Json> hears(this, [this, enlists](auto& now) {
-        const bool isIn = enlists && now.Error().err_code == Participate::EnlistedAlready;  // another member was first
+        const bool isIn = enlists && now.Error().err_code == Participate::EnlistedAlready;
         const bool isDone = now || isIn;
         if (now) OnEnlisted(*now);
         else QV_AsyncClanData::ReleaseLock(EnlistLock);
@@ -221,7 +212,6 @@ void AllianceWarManager::Enlist(bool enlists) {
     Participate begins(*clan, _eventData->LeagueID());
     AskService(GetParticipation(*clan, _eventData->LeagueID()),
                {this, [changes, begins, hears](auto& now) {
-                    // Another member was first.
                     if (now && (*now)["status"].Text() == changes.status) return hears.Tell(now);
                     if (now) return AskService(changes, hears);
                     const bool isNew = now.Error().err_code == GetParticipation::NeverEnlisted;
@@ -230,13 +220,12 @@ void AllianceWarManager::Enlist(bool enlists) {
                 }});
 }
 
-// The other members see the decision in the alliance's shared data.
 void AllianceWarManager::OnEnlisted(const Json& told) {
     AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}),
                {this, [](auto&) { QV_AsyncClanData::ReleaseLock(EnlistLock); }});
     using enum eAllianceActivityCustomMessageState;
     bool takesPart = told["status"].Text() == "1";
-    if (!told["isNew"].Bool(true)) return;  // another member was first
+    if (!told["isNew"].Bool(true)) return;
     AllianceMessage{takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}}
         .Post();
 }
@@ -247,9 +236,6 @@ std::string AllianceWarManager::CalledOffBy() const {
     return status["status"].Text() == "0" ? status["userName"].Text() : "";
 }
 
-// ---- Regular requests ----
-
-// Sends at most one request in each update.
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300, Save = 5;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;
@@ -274,7 +260,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     }
     if (nextRival_ > now) return;
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
-    bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());  // another member may have counted the result
+    bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());
     bool changes = !rival_ || status_ == DEFENSE || status_ == BATTLE || (status_ == RESULT && !isSettled);
     if (!uncounted_.empty()) {
         nextRival_ = now + 5;

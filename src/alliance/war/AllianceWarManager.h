@@ -21,9 +21,8 @@ namespace engine {
 class Json;
 }
 
-// The player's side of the alliance's wars. A war is a live event: the alliance enlists, the service finds a rival, and
-// members place their robots on a map. Then both sides attack the other's map at the same time. The side with more
-// points at the end wins. What the members share is in the alliance's saved data.
+// The player's side of the alliance's wars. The alliance enlists, the service finds a rival, and members place their
+// robots on a map. Then both sides attack the other's map at the same time, and the side with more points wins.
 class AllianceWarManager : public engine::Tracked, public OneARun<AllianceWarManager> {
 public:
     using Text = const std::string&;
@@ -32,73 +31,70 @@ public:
     void Update(std::int64_t timeInSeconds);  // called each frame in the menus; asks for what may have changed
     void LookAgain();                         // asks at once what others have done on the open maps
 
-    // --- events, whoever has caused them
     static inline Event<eAllianceWarStates /*now*/, eAllianceWarStates /*before*/> OnWarStatusChanged;
     static inline Event<> OnRivalFound;
-    static inline Event<> OnRefreshMemsInfoEvent;          // who takes part, where the robots stand, or what was taken
-    static inline Event<bool> OnRefreshEnlistStatusEvent;  // whether the alliance takes part
-    static inline Event<const PastWar&> OnWarOverEvent;    // the player has got the rewards of this past war
-    using Done = Callback<bool>;                           // whether an action of the player has worked
+    static inline Event<> OnRefreshMemsInfoEvent;
+    static inline Event<bool> OnRefreshEnlistStatusEvent;
+    static inline Event<const PastWar&> OnWarOverEvent;  // the player has got the rewards of this past war
+    using Done = Callback<bool>;                         // gets whether an action of the player has worked
 
-    // --- the war: the running one that the player has chosen to look at, or else the last one seen. Null until the
-    // calendar has had a running war. Several wars may run at the same time, each with its own rival and maps.
+    // The running war that the player has chosen to look at, or else the last one seen. Null until the calendar has had
+    // a running war.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
     static List<EventData> Running();
     static void LookAt(const EventData& other);
     static bool HasEnlisted(Text leagueId);  // the player's alliance takes part in that war
     const AllianceWarProgressionData& WarProgressionData() const { return times_; }
-    eAllianceWarStates WarStatus() const { return status_; }  // NONE without a war
-    std::int64_t TimeRemaining() const;                       // seconds until the end of the war's phase
+    eAllianceWarStates WarStatus() const { return status_; }
+    std::int64_t TimeRemaining() const;  // seconds until the end of the war's phase
     const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
-    bool IsKnown() const;        // false: the service hasn't told yet whether the alliance takes part, and against whom
-    int Points() const;          // points of the player's alliance so far
+    bool IsKnown() const;  // false: the service hasn't told yet whether the alliance takes part, and against whom
+    int Points() const;
     int RivalPoints() const;     // 0 before the battle
     int DefenderPoints() const;  // the part of our points for defenders of different kinds
     using MemberScore = WarMemberScore;
-    std::vector<MemberScore> MemberScores() const;      // scores of all who take part, the best first
+    std::vector<MemberScore> MemberScores() const;
     std::vector<RewardItem> Rewards(bool isWon) const;  // what a member gets who has fought
     const std::vector<PastWar>& History() const { return data_.History; }
 
-    // --- what the player may do now
     bool IsEnlisted() const { return isEnlisted_; }
     std::string CalledOffBy() const;  // the member who has withdrawn the alliance; or empty
-    bool CanParticipate() const;      // the player may enlist or withdraw the alliance
-    bool CanPerformDefence() const;   // the player may place robots on the alliance's map
-    // The alliance can be told the player's defenders. That is so even before it has enlisted or knows its rival,
-    // because the player may not come back in time.
+    bool CanParticipate() const;
+    bool CanPerformDefence() const;
+    // Whether the alliance can be told the player's defenders. That is so even before it has enlisted or knows its
+    // rival.
     bool TakesGuards() const;
     bool CanAttack() const;
-    // Another alliance for which the player has won places in this war. The player can't attack for a second one.
+    // Another alliance for which the player has won places in this war, or empty. The player can't attack for a second
+    // one.
     const std::string& OtherSide() const { return otherSide_; }
     bool IsBattleOver() const;
     bool HasEnded() const;  // the war has ended by the clock; the status isn't updated during a fight
 
-    // --- enlisting: every member may do it for the whole alliance
+    // Every member may enlist the whole alliance.
     void AttemptEnlist(bool enlists, Done done);
 
-    // --- who takes part, with which robots
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
     bool IsInReserve() const;  // the player has sent robots, but none of them has a place
     // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
-    // get free ones, the strongest robots the last ones.
+    // get free ones.
     void UpdateActiveMemberData(Done done);
     void SendAttackers();    // called by MapData at the first blow of a fight
     void SendGrownGuards();  // updates the strength and outfits of the player's robots on the map
 
-    // --- the alliance's own map. One member at a time may move robots on it, even those of other members.
+    // The alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
     void TryGetEditAccessLock(Done done);  // asks for a lock that lasts 5 minutes
     bool HasEditLock() const;
-    std::string MoverOfDefenders() const;  // who held the lock when the player asked for it; empty: nobody
+    std::string MoverOfDefenders() const;
     std::int64_t EditTimeRemaining() const;
     bool HasMovedDefenders() const { return isMoving_; }
     // Puts one of the player's robots on this place. The robot that stood there goes into reserve.
     void PlaceDefender(int defender, int node);
     void SwapDefenders(int node, int otherNode);
-    void SaveDefence(Done done);  // sends the places and releases the lock
+    void SaveDefence(Done done);
 
-    // --- the rival's map. One member at a time may fight for a place.
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
     void TryGetFightAccessLock(int node, Done done);  // asks for a lock that lasts 5 minutes
     bool HasFightLock(int node) const;
@@ -107,20 +103,18 @@ public:
     std::string HolderOf(int node) const;      // who had the place when the player asked for it
     void ReleaseFightLock();
     void SaveAttempt(int node);  // called by MapData at the first blow of a fight there
-    // Called by MapData after a fight; tells the other members, and sends the player's points.
+    // Tells the other members about the fight, and sends the player's points.
     void SaveFight(int points);
 
 private:
-    // the war and its phases
     void Listen();
     void Clear();
     Ptr<EventData> WarOfToday() const;
     void Bind(Ptr<EventData> war);
     void RefreshStatus(std::int64_t now);
-    void FreeFighters() const;  // releases the player's robots, unless they fight in another war
+    void FreeFighters() const;
     void AskWhatIsDue(const QV_Clan& clan, std::int64_t now);
 
-    // data that the members share. Its keys are the war's id and a word (SharedWar.h).
     std::string Key(Text word) const;
     void LoadShared(const QV_Clan& clan);
     void Enlist(bool enlists);
@@ -129,16 +123,16 @@ private:
     void OnRivalTold(const RivalTold& rival, Text leagueId);
     void OnNoRival(Text leagueId);
     void SavePlaces();
-    void TellOfPlace() const;  // posts that the player has taken the place
+    void TellOfPlace() const;
     void RememberFight();
     void LeaveLastFight(const QV_Clan& clan);
     void SendGuards();
     void WatchGuards();
     void SendKitsUsed();
-    std::string FightKey(int node) const;    // key of the lock for a fight at this place
+    std::string FightKey(int node) const;
     std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
-    // the result of a war: one of the members counts it for all
+    // One of the members counts the result of a war for all.
     bool IsCounted(Text leagueId) const;
     bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);
@@ -150,7 +144,7 @@ private:
     Ptr<EventData> _eventData;
     AllianceWarProgressionData times_;
     eAllianceWarStates status_ = eAllianceWarStates::NONE;
-    bool isRead_ = false;  // the shared data has been read
+    bool isRead_ = false;
     bool isEnlisted_ = false, hasNoRival_ = false;
     std::optional<RivalInfo> rival_;
     std::string otherSide_;
@@ -163,8 +157,8 @@ private:
     bool isFightOver_ = false;  // the fight at that node is over; false: the player is fighting or on the way there
     bool isMoving_ = false;     // the player has moved robots, and not saved that yet
     bool hasSentGuards_ = false;
-    std::string clanId_;             // the alliance whose war it is
-    std::string uncounted_;          // an older war whose result nobody has counted
+    std::string clanId_;  // the alliance whose war it is
+    std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
     double lookedAt_ = 0;            // last update, in Time::Unscaled()
     bool isUnsaved_ = false;         // the other members don't know the taken places yet
@@ -173,6 +167,6 @@ private:
     int kitsUsed_ = 0;      // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
-    std::vector<DefendingCharacterData> guards_;  // the player's defenders at the last check
-    double nextGuards_ = 0;                       // next time to send changes of defenders, in Time::Unscaled()
+    std::vector<DefendingCharacterData> guards_;
+    double nextGuards_ = 0;  // next time to send changes of defenders, in Time::Unscaled()
 };

@@ -24,15 +24,11 @@
 #include "progression/events/EventManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The points of a war, and its result: the alliance's rating, its past wars, and the rewards.
-
 using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
-// Past wars to remember, for a player who often changes the alliance.
+// number of past wars to remember, for a player who often changes the alliance
 static constexpr std::ptrdiff_t MostPaid = 10 * WarPersistentData::Kept;
-
-// ---- Points ----
 
 static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
     return AllianceWarScoreInfo::Instance().PointsOf(members, places);
@@ -48,7 +44,7 @@ std::vector<MemberScore> AllianceWarManager::MemberScores() const {
 int AllianceWarManager::DefenderPoints() const {
     return AllianceWarScoreInfo::Instance().PointsOfKinds(m_ActiveMemberInfoList);
 }
-// The war's id is the seed for random rewards. So they are the same each time, and in the inbox.
+// The war's id is the seed for random rewards, so that they are the same each time.
 static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const AllianceTierInfo& tier, bool isWon,
                                         bool hasFought) {
     const Random before = std::exchange(Random::Game, Random(std::uint32_t(std::hash<std::string>()(leagueId))));
@@ -65,9 +61,6 @@ std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
     return PrizesOf(id, AllianceWarScoreInfo::Instance().TierOf(rating), isWon, true);
 }
 
-// ---- A war is over ----
-
-// Whether the war's page can still be opened, which shows how it was.
 static bool IsShown(const std::string& leagueId) {
     auto is = [&](const Ptr<EventData>& war) { return war && war->LeagueID() == leagueId; };
     return is(AllianceWarManager::Instance->CurrentEventData()) ||
@@ -86,8 +79,7 @@ bool AllianceWarManager::IsUncounted(const QV_Clan& clan, const WarPersistentDat
            !refused_.contains(leagueId) && !IsOn(leagueId);
 }
 
-// Finds an older war whose result was never counted. Perhaps no member was playing when it ended, or all were looking
-// at another war.
+// Finds an older war whose result was never counted, perhaps because no member was playing when it ended.
 void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
     const std::string before = std::exchange(uncounted_, "");
     const std::string end = KeyOf("", StatusWord);
@@ -97,11 +89,11 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
         bool isWaiting = id != _eventData->LeagueID() && IsUncounted(clan, data_, id);
         if (isWaiting && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
     }
-    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // asks about that war at once
+    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;
 }
 
-// Tells the service the result of a war. The first member who plays after the war does this for all. The service counts
-// the points again, and its result is the one that stays. This also deletes the data of older wars.
+// Tells the service the result of a war. The first member who plays after the war does this for all. This also deletes
+// the data of older wars.
 void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
     if (IsCounted(rival.EventID)) return;
     auto count = [this, rival, endedAt](const QV_Clan& clan, TextMap& write) {
@@ -116,8 +108,8 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
-                    // Deletes the shared data of this war and of older ones. The service refuses to delete those of a
-                    // war that is still to come, which may have been counted while the clock was wrong.
+                    // The service refuses to delete the data of a war that is still to come, which may have been
+                    // counted while the clock was wrong.
                     if (std::string id = key.substr(0, end);
                         id <= rival.EventID && !IsShown(id) && !IsUncounted(clan, data, id))
                         write[key] = "";
@@ -146,13 +138,12 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     message.Post();
 }
 
-// Sends the rewards of past wars to the player's inbox, once for each. Whoever took part gets them while the alliance
-// remembers the war, even after returning to the alliance.
+// Sends the rewards of past wars to the player's inbox, once for each.
 void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     std::vector<std::string> paid = Split(player->m_paidWars, ",");
-    // Older saves: all wars up to this one are paid.
+    // In older saves, all wars up to this one are paid.
     if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);

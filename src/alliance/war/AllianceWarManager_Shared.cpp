@@ -26,8 +26,6 @@
 #include "progression/events/Seasons.h"
 #include "robots/CharacterDetails.h"
 
-// What the members of an alliance share in a war: who brings which robots, where they stand, and what was taken.
-
 using S = QV_AsyncMultiplayer;
 using namespace SharedWar;
 
@@ -79,9 +77,8 @@ DefendingCharacterData* WeakestOfMachines(MemberList& members) {
     return weakest;
 }
 
-// Gives free places to the waiting robots, the strongest robots the last places. A robot doesn't replace a stronger one
-// of the map's own robots while a weaker one can be replaced. If all places are taken, the waiting robots replace
-// weaker robots of bots.
+// Gives free places to the waiting robots, the strongest robots the last places. If all places are taken, the waiting
+// robots replace weaker robots of bots.
 void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, const std::vector<float>& house) {
     StableSort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::vector<int> free;
@@ -169,9 +166,6 @@ bool AllianceWarManager::IsInReserve() const {
            std::ranges::all_of(own->m_ListOfDefendingCharacters, [](auto& robot) { return robot.m_NodeID < 0; });
 }
 
-// ---- The player's robots ----
-
-// The robots of the player's squad for this mode, in the form that members share.
 template <class Summary>
 static std::vector<Summary> SquadFor(eGameMode mode) {
     std::vector<Summary> squad;
@@ -180,7 +174,7 @@ static std::vector<Summary> SquadFor(eGameMode mode) {
     return squad;
 }
 
-// The player's defenders, as strong as the player has seen them: their places and the other robots make them stronger.
+// The player's defenders, as strong as the player has seen them.
 static std::vector<DefendingCharacterData> Defenders() {
     const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
     const Team::Robots robots = team.GetCharacters();
@@ -194,7 +188,7 @@ static std::vector<DefendingCharacterData> Defenders() {
     return line;
 }
 
-// From now on, the player's points count in the war's league. Members without points needn't be in it.
+// Lets the player's points count in the war's league. Members without points needn't be in it.
 static void TakePart(const Ptr<EventData>& war) {
     if (!war->bIsSelected) EventManager::Instance->SelectEvent(war);
 }
@@ -222,7 +216,6 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                  data[key + own.UserName] = engine::PrintJson(own);
              },
          .done = {this, [this, done](ClanChange::Outcome outcome) {
-                      // If the robots haven't arrived, they are sent again.
                       hasSentGuards_ &= outcome == ClanChange::Written;
                       done(outcome == ClanChange::Written);
                   }}});
@@ -241,15 +234,14 @@ void AllianceWarManager::SendGrownGuards() {
         UpdateActiveMemberData({});
 }
 
-// Sends the player's current team. So a member who only attacks takes part as well, even after a defeat.
+// Sends the player's current team, so that a member who only attacks takes part as well.
 void AllianceWarManager::SendAttackers() {
     const ActiveMemberInfo* sent = GetActiveMemberInfo(S::userName);
     auto team = SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR);
     if (!sent || !std::ranges::equal(team, sent->m_ListOfAttackingCharaters, IsAsStrong)) UpdateActiveMemberData({});
 }
 
-// Notices upgrades of the player's defenders, whatever page is open. Several upgrades in a row are sent together,
-// shortly after the last one. While the player is choosing other robots, nothing is sent.
+// Notices upgrades of the player's defenders. Several upgrades in a row are sent together, shortly after the last one.
 void AllianceWarManager::WatchGuards() {
     constexpr double AfterTheLast = 3, UntilNextTry = 30;
     auto guards = SquadFor<DefendingCharacterData>(eGameMode::ALLIANCE_DEFENSE);
@@ -277,10 +269,8 @@ void AllianceWarManager::SendKitsUsed() {
     QV_AsyncClanData::Instance->Change({.lock = MembersLock, .keys = {}, .change = raise, .done = {this, done}});
 }
 
-// ---- Moving robots on the alliance's map ----
-
-// Takes a lock that the player keeps for up to 5 minutes, or until it is given back. The player gets the other members'
-// latest changes, and they get what is in `tells`.
+// Takes a lock that the player keeps for up to 5 minutes, or until it is given back. The other members get what is in
+// `tells`.
 static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarManager::Done done) {
     auto answer = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded || o == ClanChange::Written); };
     QV_AsyncClanData::Instance->Change({.lock = key,
@@ -357,8 +347,6 @@ void AllianceWarManager::SaveDefence(Done done) {
          .done = {this, ended}});
 }
 
-// ---- Fighting for a place of the rival's ----
-
 std::string AllianceWarManager::FightKey(int node) const {
     return fmt::format("{}:{}:{}", FightLock, _eventData->LeagueID(), node);
 }
@@ -425,14 +413,13 @@ void AllianceWarManager::TellOfPlace() const {
     AllianceMessage{WAR_PLACE, league, {std::to_string(Number(beaten->m_eName))}}.Post();
 }
 
-// Fights that the service hasn't received yet.
 struct UntoldFights {
     std::vector<WarPlace> places;
     int points = 0;
     FIELDS(places, points)
 };
 
-// The game may have been closed before the other members were told.
+// Restores fights of which the other members weren't told before the game was closed.
 void AllianceWarManager::RememberFight() {
     auto untold = UnsentResults::Read<UntoldFights>(UnsentResults::Key(clanId_, _eventData->LeagueID()));
     if (untold.places.empty()) return;

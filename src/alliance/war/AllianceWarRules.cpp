@@ -14,7 +14,6 @@
 #include "engine/scene/Loop.h"
 #include "player/items/RewardTables.h"
 
-// Reads the service's latest version of a table, once per run of the game.
 template <class T>
 static const T& Read(const char* file) {
     static Ptr<T> table;

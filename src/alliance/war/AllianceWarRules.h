@@ -6,7 +6,6 @@
 #include "engine/base/Enum.h"
 #include "player/items/Reward.h"
 
-// An alliance's tier, which follows from its war rating.
 ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, TIER_7, TIER_8, TIER_9, TIER_10, MAX)
 
 struct AllianceTierInfo {
@@ -16,7 +15,6 @@ struct AllianceTierInfo {
     FIELDS(m_eAllianceTier, MinRange, MaxRange, MuliplierVal)
 };
 
-// The rules for points in a war.
 class AllianceWarScoreInfo {
 public:
     static const AllianceWarScoreInfo& Instance();
@@ -29,14 +27,13 @@ public:
     FIELDS(AllianceTierInfoList, NodeTransitionValue, AttackBonusValue, DefenderDiversityValue)
 
     const AllianceTierInfo& TierOf(double warRating) const;
-    int PointsFor(int attempts) const;  // for a place that was taken at this attempt, counted from 1
+    int PointsFor(int attempts) const;  // points for a place that was taken at this attempt, counted from 1
 
     using Members = std::vector<ActiveMemberInfo>;
     using Places = std::vector<WarPlace>;
-    std::vector<WarMemberScore> ScoresOf(const Members& members, const Places& places) const;  // the best first
-    int PointsOfKinds(const Members& members) const;  // for different robots among the defenders
+    std::vector<WarMemberScore> ScoresOf(const Members& members, const Places& places) const;
+    int PointsOfKinds(const Members& members) const;  // points for different kinds of robots among the defenders
     int PointsOf(const Members& members, const Places& places) const;
-    // Adds a war's result to the past wars, and changes the alliance's rating.
     void Count(WarPersistentData& wars, const RivalInfo& rival, const Members& members, const Places& places,
                std::int64_t endedAt) const;
 };
@@ -44,7 +41,7 @@ public:
 struct TierAllianceWarReward {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
     RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
-    // How much of each reward list a member gets, in percent. Without these values, it is the whole list.
+    // How much of each reward list a member gets, in percent.
     int VictoryFullRwdExporationPercentage = 100, DefeatFullRwdExporationPercentage = 100,
         ParticipationFullRwdExporationPercentage = 100;
     FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,
@@ -52,7 +49,6 @@ struct TierAllianceWarReward {
            ParticipationFullRwdExporationPercentage)
 };
 
-// What a war gives to each member who took part.
 class AllianceWarRewards {
 public:
     static const AllianceWarRewards& Instance();

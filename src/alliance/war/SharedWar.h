@@ -9,7 +9,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-// Where the records of a war are in an alliance's saved data. Include this in sources only.
 namespace SharedWar {
 
 // Keys consist of the war's id and one of these words.

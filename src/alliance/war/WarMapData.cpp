@@ -27,13 +27,10 @@ void WarPlace::Merge(const WarPlace& other) {
     if (other.Health >= 0) Health = Health < 0 ? other.Health : std::min(Health, other.Health);
 }
 
-// ---- The map ----
-
 static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot ? robot->MakeDetails()->m_CharRating : 0; }
 
-// Takes the map's own robots, and sorts them from the weakest on. A node without a robot is only a step on the path,
-// perhaps with a reward. Every other node becomes a single fight, because the members share the health of one opponent
-// there.
+// Takes the map's own robots, and sorts them from the weakest on. Nodes with a robot become single fights, because the
+// members share the health of one opponent there.
 static std::vector<Ptr<OpponentData>> TakeOwnRobots(EpisodeDifficulty& map) {
     std::vector<Ptr<OpponentData>> robots, house;
     for (auto& node : map.Nodes)
@@ -87,8 +84,6 @@ const EntryEligibilty* WarMapData::EntryRules() const {
 DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
-
-// ---- Who stands where ----
 
 // An older version of the game may have sent only the rating. Then the robot gets the lowest rarity that reaches it.
 static bool IsEstimated(const CharacterDataSummary& robot) {
@@ -153,8 +148,6 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
     if (episodeData) OpenPlaces();
 }
 
-// ---- What was taken ----
-
 // Places without an opponent count, too, because there is nothing to take.
 int WarMapData::CountTaken() const {
     int count = 0;
@@ -170,7 +163,6 @@ void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
     if (episodeData) OpenPlaces();
 }
 
-// Opens the places behind each taken one, for all members.
 void WarMapData::OpenPlaces() {
     auto isPassed = [this](int place) {
         return IsTaken(place) ||
@@ -193,8 +185,6 @@ void WarMapData::GoToOpenPlace() {
     for (int i = 0; i < int(Places.size()) && !GetNodePlayable(m_currentNodeIndex); ++i)
         if (GetNodePlayable(i)) m_currentNodeIndex = i;
 }
-
-// ---- A fight ----
 
 MapProgress::Streaks WarMapData::GetStreaks() {
     EventCommonData& all = *PlayerProgressionData::Instance->m_pveCommonData;
@@ -231,7 +221,6 @@ void WarMapData::ResetWinStreak() {
     isFought_ = true;
 }
 
-// Nodes with a reward that can't be reached yet.
 static std::vector<int> ClosedFinds(WarMapData& map) {
     std::vector<int> finds;
     for (int i = 0; i < int(map.Places.size()); ++i)
@@ -261,7 +250,7 @@ bool WarMapData::FinishNode() {
     }
     if (!IsAllTaken()) return true;
     const EpisodeDifficulty& map = episodeData->GetDifficulty(0);
-    // The title doesn't name the war, which goes on. Nobody plays this map a second time, so all rewards are given now.
+    // Nobody plays this map a second time, so all rewards are given now.
     for (auto& [reward, title] : {std::pair(&map.m_difficultyReward, "k_WAR_ALL_TAKEN"),
                                   std::pair(&map.m_completionReward, "k_POP_REWARDS_COMPLETION_TITLE")}) {
         Give(*reward);

@@ -11,7 +11,7 @@
 class EventData;
 
 // One of the two maps of a war. The defenders of one alliance stand on it, and the members of the other alliance take
-// place after place. They share the taken places, but each member has a position of its own.
+// place after place.
 class WarMapData : public MapProgress {
 public:
     // ALLIANCE_WAR: the rival's map, which the player's alliance attacks. ALLIANCE_DEFENSE: the alliance's own map.
@@ -23,19 +23,17 @@ public:
 
     void Initialize(const EventData& event);
     void Clear();
-    // Puts the members' robots on their places. A place without a defender is held by one of the map's own robots,
-    // always by the same one.
+    // Puts the members' robots on their places. A place without a defender is held by one of the map's own robots.
     void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
     std::vector<float> OwnRobotRatings() const;  // ratings of the map's own robots, by node: the weakest first
-    void MergePlaces(const std::vector<WarPlace>& places);  // adds what other members have done
-    void GoToOpenPlace();                                   // moves the player to a place that can be attacked
+    void MergePlaces(const std::vector<WarPlace>& places);
+    void GoToOpenPlace();  // moves the player to a place that can be attacked
     bool IsTaken(int node) const { return std::size_t(node) < Places.size() && Places[std::size_t(node)].IsTaken(); }
     int CountTaken() const;
     bool IsAllTaken() const { return !Places.empty() && CountTaken() == int(Places.size()); }
     // The member whose robot stands there; null for one of the map's own robots.
     static const ActiveMemberInfo* DefenderOf(int node, const std::vector<ActiveMemberInfo>& members);
-    // The catalogue's robot for one that a member has sent; null if there is none. If only its rating is known, it gets
-    // the lowest rarity that reaches it.
+    // The catalogue's robot for one that a member has sent; null if there is none.
     static Ptr<CharacterDetails> Known(const CharacterDataSummary& robot);
 
     eGameMode Mode() const override { return mode_; }
@@ -51,26 +49,25 @@ public:
     void OnFirstBlow() override;  // counts as an attempt, however the fight ends
     bool IsOver() const override;
 
-    // --- after a fight
-    void ResetWinStreak() override;  // the fight was lost
-    bool FinishNode() override;      // the player takes the place
+    void ResetWinStreak() override;
+    bool FinishNode() override;
     PartTaken PartLeft(const NodeFight& fight) const override;
     void ResetProgression() override {}  // a war map is never left and begun anew
     void SaveProgress() override;        // also tells the other members
     void FollowLevel() override;
     int OwnPointsAt(int node) const;  // points for this place if the player has taken it; otherwise 0
-    // The player has won after the war's end. True only once, to tell why the win didn't count.
+    // True only once after a win that came too late for the war.
     bool TakeLateWin() { return std::exchange(hasWonTooLate_, false); }
 
 private:
     void OpenPlaces();
     PartTaken PartLeftAt(int node) const;
-    void CountAttempt();  // once per fight, even if it ends at once
+    void CountAttempt();  // counts each fight once, even if it ends at once
     const eGameMode mode_;
     std::string title_;
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
     bool isCounted_ = false;                    // the current fight has been counted
-    bool isFought_ = false;                     // the other members don't know of the fight yet
-    bool hasWonTooLate_ = false;                // the player has won after the war's end
+    bool isFought_ = false;                     // the other members don't know of the current fight yet
+    bool hasWonTooLate_ = false;
 };

@@ -8,9 +8,6 @@
 #include "engine/base/OrderedMap.h"
 #include "robots/CharacterDataSummary.h"
 
-// What the members of an alliance share in a war. Each record is JSON in the alliance's saved data.
-
-// A defending robot, and its place on the alliance's map.
 class DefendingCharacterData : public CharacterDataSummary {
 public:
     using CharacterDataSummary::CharacterDataSummary;
@@ -18,7 +15,6 @@ public:
     FIELDS_SOME_OF(CharacterDataSummary, m_NodeID, m_classBonusMultiplier)
 };
 
-// What one member brings to a war.
 struct ActiveMemberInfo {
     std::string UserName;
     std::vector<CharacterDataSummary> m_ListOfAttackingCharaters;
@@ -38,13 +34,11 @@ struct WarPlace {
     void Merge(const WarPlace& other);  // combines what two members know: progress only grows
 };
 
-// What a member has won in a war.
 struct WarMemberScore {
     std::string userName;
     int points = 0, places = 0;  // `places`: number of the rival's places that the member has taken
 };
 
-// The member who is fighting for a place at the moment.
 struct WarFighter {
     std::string UserName;
     std::int64_t Until = 0;  // latest end of the fight
@@ -57,7 +51,6 @@ inline eWarResult WarResultOf(int points, int rivalPoints) {
     return points > rivalPoints ? eWarResult::WON : points < rivalPoints ? eWarResult::LOST : eWarResult::DRAWN;
 }
 
-// A past war of an alliance, or a past duel.
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
     std::int64_t Time = 0;  // when it ended
@@ -70,7 +63,6 @@ struct PastWar {
 };
 constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // key of a list that the service keeps, the latest duel first
 
-// Data that stays from war to war.
 constexpr const char* PersistantDataKey = "|<WAR>|-Data";
 struct WarPersistentData {
     static constexpr int Kept = 10;  // older wars are forgotten
@@ -82,11 +74,9 @@ struct WarPersistentData {
     FIELDS(LastCompletedRating, History)
 };
 
-// The other alliance of a war.
 struct RivalInfo {
     std::string EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData;  // ClanData has the alliance's icon
     double WarRating = 0;
-    // --- from the battle on
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;  // has the defenders that the player's alliance meets
     std::vector<WarPlace> Places;  // the places of the alliance's own map, after the rival's attacks
     FIELDS(EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData, WarRating, m_ActiveMemberInfoList, Places)
