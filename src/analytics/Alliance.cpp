@@ -37,9 +37,6 @@
 #include "ui/events/PanelMenuAllianceTabEvents.h"
 #include "ui/events/PanelMenuHomeEvents.h"
 
-// Reports about alliances: searching, founding, joining and leaving. Also about the profiles that players show each
-// other.
-
 namespace QVA {
 
 QV_Clan* OwnAlliance() { return QV_SignedIn::Clan().Get(); }
@@ -93,10 +90,8 @@ namespace {
 
 const char* AllianceState() { return OwnAlliance() ? "Active_alliance" : "No_Alliance"; }
 
-// The first places of most reports of this file, which contain the player's user name.
 Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other).Set(13, QV_SignedIn::userName); }
 
-// The first places of reports that also contain the player's place on the season's leaderboard.
 Places Standing(const QV_Clan* other = nullptr) {
     const EventData* season = OwnAlliance() ? AllianceSeasonNow() : nullptr;
     auto board = season ? Seasons::OwnBoard(*season) : nullptr;
@@ -136,7 +131,8 @@ void Alliance_Create() {
     SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});
 }
 
-// The place and the points of another alliance in the running season. It saves them as "AEV_id~mode~time~points~place".
+// The place and the points of another alliance in the running season. Its data has them as
+// "AEV_id~mode~time~points~place".
 std::pair<std::string, std::string> SeasonOf(const QV_Clan& clan) {
     const EventData* season = AllianceSeasonNow();
     auto saved = season ? clan.existingEventsData.find(season->LeagueID()) : clan.existingEventsData.end();
@@ -192,7 +188,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// The tab that was reported last. Coming back to it isn't reported again.
+// the tab that was reported last; coming back to it isn't reported again
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {
@@ -205,10 +201,7 @@ void Alliance_Menu(std::string_view page) {
     Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
 }
 
-// Reports that the player sees the list of events.
 void Alliance_Events() { Send("Alliance_Events", Managed().Set(12, OwnerOf(OwnAlliance()))); }
-
-// ---- profiles ----
 
 void OnPlayer_Profile(const PlayerProfileData& profile) {
     Send("Player_Profile", Places({{0, Bars(QV_SignedIn::userName, AsyncGameManager::GetUserName())},
@@ -271,7 +264,7 @@ const Topic alliance([] {
         if (deed == Tabs::Deed::Dissolves) Send("Alliance_Dissolve", Standing());
     });
     engine::OnReset([] { toldTab.clear(); });
-    When(LaunchEvents::OnGoTo, [](eGameState) { toldTab.clear(); });  // the menu opens its first page again
+    When(LaunchEvents::OnGoTo, [](eGameState) { toldTab.clear(); });
     When(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool isFounder) {
         toldTab.clear();
         if (isFounder) Alliance_Create();

@@ -8,15 +8,14 @@ class EventData;
 class QV_Clan;
 enum class ClanRole : int;
 
-// What the reports about alliances have in common.
 namespace QVA {
 
 // The first twelve places of a record: the alliance, the player's level and energy, and the alliance's place in the
-// season. For the player's own alliance, or for `other` if he has none.
+// season. If the player has no alliance, `other` is described.
 Places AlliancePlaces(int xpEarned = 0, const QV_Clan* other = nullptr);
 QV_Clan* OwnAlliance();  // null without one
 EventData* AllianceSeasonNow();
-std::int64_t RankIn(const EventData& season);  // the alliance's place; 0 without one
+std::int64_t RankIn(const EventData& season);
 std::string GetClanRoleString(ClanRole role);
 std::string GetSelfClanRole();
 std::string OwnerOf(const QV_Clan* alliance);

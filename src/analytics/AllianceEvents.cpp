@@ -37,14 +37,11 @@
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuSocialEvents.h"
 
-// Reports about what alliances play together: the maps of their events, wars, the season, and the rewards.
-
 namespace QVA {
 namespace {
 
 using I = eItemCategory;
 
-// The event or the war that the player is in.
 const EventData* Coop() {
     const bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance;
     return isWar ? AllianceWarManager::Instance->CurrentEventData().Get()
@@ -63,12 +60,10 @@ Names NamesNow() {
     return {id(event) + "|" + id(season), name(event) + "|" + name(season)};
 }
 
-// Where the player is on the map.
 struct MapPlace {
     std::string difficulty, node, wanted;  // `wanted`: the recommended rating
     std::string target;                    // the difficulty under whose name the player sees it
     bool isFirst = false;                  // the first node of a path that the player has chosen
-    // A war has a map of its own.
     static MapPlace Now() {
         const EventData* event = Coop();
         bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR;
@@ -96,7 +91,6 @@ std::string TeamRating() {
     return team ? NumberText(CharacterDetails::GetTeamRating(robots, robots, MapPosition::Mode())) : "";
 }
 
-// Adds the player's whole team, not only the robots that fight.
 void SetTeam(Places& places) {
     std::string names, rarities, ratings;
     const Team* team = PlayerData::Instance->CurrentTeam();
@@ -110,8 +104,6 @@ void SetTeam(Places& places) {
     }
     places.Set(15, "Robot").Set(16, names).Set(17, rarities).Set(18, ratings);
 }
-
-// ---- rewards ----
 
 std::string Each(const Rewards& items, std::string (*text)(const RewardItem&)) {
     std::vector<std::string> texts;
@@ -134,13 +126,12 @@ Rewards Those(const Rewards& rewards, Is is) {
 }
 
 struct Paid {
-    std::string event;  // name of the event
+    std::string event;
     Names of;
     MapPlace map;
     Rewards items;
 };
 
-// The first places of reports about items.
 Places HeadOf(const Paid& paid, const char* label) {
     return Places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
                    {1, label},
@@ -232,7 +223,7 @@ void TellSkillMaterials(const Paid& paid) {
     if (isAny) Send(paid.event, places);
 }
 
-// One report for each sum of money. With `always`, there is also one if the rewards contain no money.
+// With `always`, there is also a report if the rewards contain no money.
 void TellMoney(const std::string& event, const Paid& paid, const EventData& season, bool always) {
     Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
                    {2, OwnAlliance() ? Value(OwnAlliance()->memberCount) : ""},
@@ -272,8 +263,6 @@ void OnAllianceEventCaptureRewards(const char* moneyEvent, const char* event, co
         OnAllianceEventRewards(moneyEvent, {event, NamesNow(), map, items}, *season, always);
 }
 
-// ---- multipliers of points ----
-
 void Alliance_Event_Point_Multiplier() {
     auto active = AllianceBoostManager::Active(), waiting = AllianceBoostManager::Waiting();
     if (active.empty()) return;
@@ -294,7 +283,6 @@ void Alliance_Event_Point_Multiplier() {
                                                    Places::Record));
 }
 
-// Reports a multiplier for the alliance's points among these rewards, and where it came from.
 void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id, const Rewards& rewards) {
     if (const RewardItem* earned = RewardAnalyser::GetAllianceMultiplierReward(rewards))
         Send("Alliance_PM_Gained", {{0, source},
@@ -305,8 +293,7 @@ void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id
                                     {5, OwnAlliance() ? OwnAlliance()->tag : ""}});
 }
 
-// What the player has finished, such as "Story_1_Season_0_Ep_2". In the default story, every end is reported as that of
-// an episode.
+// Such as "Story_1_Season_0_Ep_2".
 std::string StoryPlaceOf(MapEnd end) {
     StoryPlace place = StoryPlace::Now();
     if (!StoryModeManager::Instance().IsExtendedStory()) end = MapEnd::Episode;
@@ -315,8 +302,6 @@ std::string StoryPlaceOf(MapEnd end) {
     if (end == MapEnd::Episode || end == MapEnd::EpisodeAll) text += fmt::format("_Ep_{}", place.episode);
     return end == MapEnd::Season || end == MapEnd::Story ? text : text + "_100% ";
 }
-
-// ---- the season ----
 
 void TellSeasonRewards(const EventData& season, const char* what, const Rewards& rewards) {
     std::string event = fmt::format("Alliance_Season_{}_Rewards", what);
@@ -340,8 +325,6 @@ void OnSeasonRank(const EventData& season, const GoalEvents::PlaceOnBoard& place
     TellSeasonRewards(season, "Rank", rewards);
 }
 
-// ---- maps ----
-
 void OnMapEnd(MapEnd end, const Rewards& rewards) {
     if (end == MapEnd::EpisodeAll)
         return OnAllianceEventCaptureRewards("Alliance_Event_Complete_100", "Alliance_Event_Complete_100_Rewards",
@@ -360,7 +343,7 @@ void Alliance_Event_Difficulty_Begin() {
 void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     const EventData& event = *Coop();
     MapPlace map = MapPlace::Now();
-    const auto& ways = progress.m_TraversedNodePathsStr;  // without the present path
+    const auto& ways = progress.m_TraversedNodePathsStr;  // the finished paths, without the present one
     bool isNewWay = std::ranges::count(ways, progress.m_CurrentTraversingPath) == 0;
     Places now = Record(), places({{11, event.LeagueID() + "|"},
                                    {12, (event.league ? event.league->name : "") + "|"},
@@ -378,7 +361,7 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
 }
 
 bool entersAllianceMap = false;  // the player has entered an alliance's map and hasn't fought there yet
-MapPlace fought;  // the player's place is stored, because he moves on before the end of the fight is reported
+MapPlace fought;                 // stored, because the player moves on before the end of the fight is reported
 
 const Topic allianceEvents([] {
     When(
@@ -391,7 +374,6 @@ const Topic allianceEvents([] {
         if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     engine::OnReset([] { entersAllianceMap = false; });
-    // The player may also have paid in an earlier run of the game.
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
         entersAllianceMap |= progress.Mode() == eGameMode::ALLIANCE_EVENT && IsBeforeFirstFight(progress);
     });
@@ -441,8 +423,6 @@ const Topic allianceEvents([] {
 
 }  // namespace
 
-// ---- fights ----
-
 void TellAllianceFightStart() {
     MapPlace map = MapPlace::Now();
     if (map.isFirst) Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
@@ -458,7 +438,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
     const auto* last = result.won ? AllianceSeason::LastFight() : nullptr;
     if (last) won = *last;
     else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
-    // The points before the alliance's multiplier.
+    // the points before the alliance's multiplier
     auto plain = [&](int points) { return int(std::ceil(float(points) / won.PointsMultiplier - 0.001f)); };
     Places places = Record(FightXp());
     SetTeam(places);
@@ -483,7 +463,7 @@ static void TellAllianceFightRewards() {
                                   fought);
 }
 
-// The rewards are reported first, as in versus. For a fight in a war, only they are reported.
+// The rewards are reported first. For a fight in a war, only they are reported.
 void TellAllianceFightEnd(const FightResult& result) {
     if (result.won) TellAllianceFightRewards();
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);

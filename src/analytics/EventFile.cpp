@@ -6,8 +6,8 @@
 #include "engine/base/Text.h"
 #include "platform/manager/QVPluginsCPPManager.h"
 
-// Writes the reports into a file in the data folder, one line each, for developers who tune the game. Nothing leaves
-// the machine. A full file replaces the old one, and a new one begins.
+// Writes the reports into a file in the data folder, one line each. Nothing leaves the machine. A full file replaces
+// the old one, and a new one begins.
 namespace {
 
 constexpr std::uintmax_t FullAt = 2'000'000;  // bytes
@@ -27,7 +27,7 @@ void Write(const QVPluginsCPPManager::AnalyticsEvent& event) {
     std::error_code none;
     auto size = std::filesystem::file_size(path, none);
     if (!none && size > FullAt) std::filesystem::rename(path, Files::DataFolder() + "/analytics.old.txt", none);
-    (void)Files::Append(path, LineOf(event));  // the game continues if it can't be written
+    (void)Files::Append(path, LineOf(event));
 }
 
 [[maybe_unused]] const bool writes = (QVPluginsCPPManager::OnAnalyticsEvent.Add(Write), true);

@@ -28,8 +28,6 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 
-// Reports about live events that are played on maps.
-
 namespace QVA {
 namespace {
 
@@ -53,8 +51,6 @@ std::string OpponentsOf(const EpisodeNode& node) {
     for (const auto& opponent : node.GetAllOpponentsList()) robots.push_back(opponent->m_characterDetails);
     return robots.size() > 3 ? "" : GetCharacterInfo_(robots);
 }
-
-// ---- entering ----
 
 // Which robots may take part: "CLASS|COMBAT||RARITY|STAR_2".
 std::string RulesOf(const EventData& event) {
@@ -83,8 +79,7 @@ eCurrency KindOf(eCurrency currency) {
                                              : currency;
 }
 
-// What the next report is about: a visit that was refused, one that was paid, or the way into the first fight with the
-// chosen robots. For the last one, `head` is the player's place on the map.
+// What the next report is about: a visit that was refused, one that was paid, or the way into the first fight.
 enum class Visit { Refused, Paid, GoesOn };
 void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
@@ -111,7 +106,7 @@ void OnEventsBegin(const EventData& event, Visit visit, const std::string& head,
 
 std::string HeadOf(const EventData& event) { return fmt::format("EV{}_{}", event.league->id, event.league->name); }
 
-// Also reports how often the player has played this difficulty, and how often he still may.
+// Also reports how often the player has played this difficulty, and how often the player still may.
 void OnTeamChosen(const EventData& event) {
     std::string replays = ReplaysOf(event);
     if (replays == "YES" && event.m_PvEMode) {
@@ -136,7 +131,6 @@ void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& nod
     SendForMoney("Events_Node_Selection", places, isMoney ? Rewards{*first} : Rewards());
 }
 
-// The support that the player has chosen at this node, or the node's own.
 const EnhancementData& HelpAt(const EpisodeNode& node) {
     return node.GetUserChosenEnhancementValid() ? node.m_UserChosenEnhancement : node.GetEnhancement();
 }
@@ -165,14 +159,10 @@ void OnEvent_Exit_Episode(bool leaves) {
          {{0, GetPvEEventModeStatus()}, {1, leaves ? "Yes" : "Cancel"}, {6, GetXPLevel()}, {8, TeamSelect(Event())}});
 }
 
-// ---- rewards ----
-
 std::string Head(const EventData& event, int difficulty) {
     return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
 }
 
-// What the reports about rewards for ranks and for milestones share: the player's place on the map, his rank and his
-// experience.
 Places PrizeOf(const EventData& event, const Rewards& rewards) {
     return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(LastXpOf(rewards))}};
 }
@@ -185,7 +175,6 @@ void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards
     Send("Events_Rank_Reward", PrizeOf(event, rewards).Set(3, rank), money);
 }
 
-// The player has finished a difficulty, or all of its nodes. One report for each sum of gold or cash.
 void TellEnd(const EventData& event, const std::string& place, bool all, const Rewards& rewards) {
     SendRewards(all ? "Events_Complete_100" : "Events_Difficulty", place, rewards, &event);
     const char* name = all ? "Event_Complete_100" : "Event_Difficulty_Complete";
@@ -224,7 +213,6 @@ const Topic events([] {
         if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, Visit::Refused, HeadOf(event), "NO|0");
     });
     engine::OnReset([] { entersEvent = false; });
-    // The player may also have paid in an earlier run of the game.
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
         entersEvent |= progress.Mode() == eGameMode::PVE_EVENT && IsBeforeFirstFight(progress);
     });
@@ -285,8 +273,6 @@ const Topic events([] {
 
 }  // namespace
 
-// ---- nodes of all modes ----
-
 void TellNodeRules(const std::string& event, const std::string& place, const EpisodeNode& node) {
     const EntryEligibilty& rules = node.m_entryEligibility;
     Team* team = PlayerData::Instance->CurrentTeam();
@@ -315,12 +301,9 @@ std::string NodesOf(const std::string& way) {
     return Join(nodes, "|");
 }
 
-// The node's own energy cost. The episode's cost would be wrong if the node has its own.
 int CostOf(const MapProgress& progress, const EpisodeNode& node) {
     return progress.GetCurrentEpisode()->GetEnergy(progress.m_currentDifficultyIndex, node.m_id);
 }
-
-// ---- fights ----
 
 static std::string RobotAt(const Robots& team, std::size_t i) { return GetCharacterInfoForEvent(At(team, i)); }
 
@@ -331,8 +314,7 @@ static std::string ChosenHelp() {
     return Bars(help.enhancementType, help.value, help.playerType);
 }
 
-// "20|20|G7": number of players in the group, its maximum, and its id. The players needn't belong to one alliance, so
-// the alliance isn't counted.
+// "20|20|G7": number of players in the group, its maximum, and its id.
 static std::string Company() {
     const QV_League& league = *Event()->league;
     if (!Event()->coopTargets || !league.groupInfo || league.groupConfigs.empty()) return {};

@@ -14,8 +14,7 @@
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 
-// Reports for developers about things that went differently than the player would expect. Except for refused fights,
-// they are only written if the developers have switched them on.
+// Reports for developers about things that went differently than the player would expect.
 
 namespace QVA {
 namespace {
@@ -39,8 +38,6 @@ void RewardDebugQVA(const EventData& season, const std::string& board, const std
         Send("AS_REWARDS_DEBUG", League(season).Set(4, board.substr(0, 5)).Set(5, trace));
 }
 
-// Says how a player's place in the season came about. The text is in words, because the numbered steps of older
-// versions don't exist here.
 std::string TraceOf(const EventData& season, double rank, bool isPaid) {
     const AllianceSeasonRecord& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     return fmt::format("points {} rank {} paid {}", won.PointsIn(season.LeagueID()), rank, YesNo(isPaid));
@@ -52,8 +49,6 @@ void DisqualifiedForRewards(const EventData& event, const GoalEvents::PlaceOnBoa
          League(event).Set(4, int(hasPlayed)).Set(5, int(place.score > 0)).Set(6, place.score).Set(7, place.rank));
     RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
 }
-
-// ---- refused fights: the account is fighting on another device, or the service can't be asked ----
 
 std::string TimesOf(std::int64_t start, std::int64_t end) {
     std::int64_t now = GameClock::Seconds();
@@ -95,7 +90,6 @@ const Topic faults([] {
         RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
     });
     When(IngameAccess::OnRefused, AccessFailureQVA);
-    // A new member's score in the season starts at 0.
     WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {
         if (const EventData* season = AllianceSeasonNow()) Send("SUBMIT_ZERO", League(*season));
     });

@@ -22,8 +22,6 @@
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 
-// Reports the start and the end of fights. Each mode has its own form.
-
 namespace QVA {
 namespace {
 
@@ -39,7 +37,6 @@ eGameMode Mode() {
 
 const NodeFight* NodesFight() { return PlayedMap::NodesFight(); }
 
-// Reads the player's champion belts. A win may bring a new one, which counts at once.
 void ReadBelts() {
     const BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     before.hasBelt = belts.HasValidBelt(Mode());
@@ -47,7 +44,7 @@ void ReadBelts() {
 }
 
 // If many players fight one opponent together, a win only pays for the damage that this player has done, and a belt
-// multiplies it. The rewards are reported as the player gets them, so that sums over the file are right.
+// multiplies it.
 void KeepPaidPart() {
     const MapProgress* map = PlayedMap::Progress();
     const PartTaken part = map ? map->PaidPart() : PartTaken();
@@ -136,12 +133,12 @@ void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
     const CharacterDetails& robot = *of->CharacterDetailsRef();
     Send("Gameplay_Errors", {{0, what},
                              {1, of->IsUserRobot() ? "Player" : "AI"},
-                             // The move: errors that name a robot come from boxing fights, which have no moves.
+                             // Errors that name a robot come from boxing fights, which have no moves.
                              {2, "NULL"},
                              {3, Value(robot.m_eNames).Text() + "/" + Value(robot.m_characterRarity).Text()}});
 }
 
-void TellWhatWaits() {  // everything that was postponed until the end of the fight
+void TellWhatWaits() {
     isFighting = false;
     for (auto& tell : std::exchange(later, {})) tell();
 }

@@ -9,15 +9,13 @@
 
 enum class eRobotType : int;
 
-// What the reports about fights have in common. Fights.cpp calls the functions of each mode.
 namespace QVA {
 
-// The player's situation before the fight has paid anything, and before he moves on.
 struct FightBefore {
     StoryPlace place;
     int eventNode = -1, eventDifficulty = -1;
     std::int64_t gold = 0, cash = 0;
-    Rewards certain, ofBelt;  // the rewards of a win, and what the belt that the player has adds to them
+    Rewards certain, ofBelt;  // the rewards of a win, and what the player's belt adds to them
     Rewards withBelt;         // what a belt would add, whether the player has one or not
     bool hasBelt = false;
     int shards = 0;
@@ -33,12 +31,11 @@ inline const char* WordFor(const FightResult& result) { return result.quit ? "Qu
 std::string OpponentsMinds();   // fighting styles of the opponents: "BALANCED|AGGRESSIVE"
 std::string OpponentsSkills();  // difficulty of each opponent: "40|55"
 std::string BeltsHeld();        // "1|YES": the number of belts, and whether one counts here
-Rewards FightRewards();         // everything that a win brings, with the belt's share
+Rewards FightRewards();
 int FightXp();
 std::string MinutesFought();
 
-// One report for gold and one for cash, each with the new balance. If the fight has paid neither, one report without
-// money.
+// If the fight has paid neither gold nor cash, sends one report without money.
 void SendFightEnd(std::string_view name, const Places& places, bool won);
 
 Places StoryFightStart(int count), StoryFightEnd(const FightResult&result, int count);
@@ -58,10 +55,9 @@ void TellRivalFightEnd(const FightResult& result);
 void TellAllianceFightStart();
 void TellAllianceFightEnd(const FightResult& result);
 
-void TellRoundStart(bool isLate);  // `isLate`: the break before the round has ended by itself, and not by the player
+void TellRoundStart(bool isLate);  // `isLate`: the break before the round has ended by itself
 void TellRoundEnd(eRobotType winner);
 
-// Reports about lessons are sent before the others about the same event. Those about the first tour come after them.
 void TellLessonFightStart();
 void TellLessonFightEnd(const FightResult& result);
 void TellLessonCase(const GachaItem& item, GachaType type);
@@ -71,10 +67,8 @@ void TellFirstTourNode();
 void TellFirstTourFightStart();
 void TellFirstTourFightEnd(const FightResult& result);
 
-// Postpones a report until the end of the fight was reported, because its rewards belong behind it.
 void AfterFight(std::function<void()> tell);
 
-// ---- nodes, on the maps of all modes
 void TellNodeRules(const std::string& event, const std::string& place, const EpisodeNode& node);
 void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node);
 std::string NodesOf(const std::string& way);  // numbers of the nodes on this path: "0|2|5"

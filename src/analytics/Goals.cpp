@@ -23,18 +23,14 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
-// Reports about goals: quests, the season's tasks, achievements.
-
 namespace QVA {
 namespace {
 
 bool HasSeasonPass() { return PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(); }
 
-// ---- quests ----
-
 std::string QuestId(const EventData& event) { return Bars("Solo", event.league ? event.league->id : ""); }
 
-// If the player finishes a task several times at once, he gets its points several times.
+// A task that is finished several times at once gives its points several times.
 void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions) {
     bool isDone = completions > 0;
     Send("Quest_Sub_Task", {{0, QuestId(quest.Event())},
@@ -47,7 +43,7 @@ void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions)
 
 void OnQuest_Complete(const EventData& event) {
     const Quest& quest = *event.m_ThisEventQuest;
-    // also counts tasks that can be repeated forever
+    // Also counts tasks that can be repeated forever.
     auto done = std::ranges::count_if(quest.m_QuestTasks, [](const TaskBase& task) { return task.Completions() > 0; });
     auto date = [](std::int64_t time) { return DateTime::FromUnixSeconds(time).Text("MM/dd/yyyy HH:mm"); };
     Send("Quest_Complete", {{0, QuestId(event)},
@@ -58,7 +54,6 @@ void OnQuest_Complete(const EventData& event) {
                             {9, GetXPStatus()}});
 }
 
-// Rewards for a place on the leaderboard, or for points.
 void OnQuestRewards(const EventData& event, bool isMilestone, std::int64_t number, const Rewards& rewards) {
     auto tell = [&](const std::string& name, const std::string& list) {
         if (!list.empty()) SendText(name, fmt::format("{};{}{}", QuestId(event), list, number));
@@ -73,9 +68,6 @@ void OnQuestRewards(const EventData& event, bool isMilestone, std::int64_t numbe
                  rewards);
 }
 
-// ---- the season's tasks ----
-
-// The places of a report about one of the season's tasks, with its position among all tasks.
 Places SeasonTask(const Quest& quest, const TaskBase& task) {
     const auto& tasks = quest.m_QuestTasks;
     auto index = std::size_t(task.TaskIndex);
@@ -145,8 +137,6 @@ void OnSeasonPassRewardClaim(const Quest& quest, const TaskBase& task, bool isBo
     }
 }
 
-// ---- the season's page ----
-
 void SeasonPassIcon(bool buys) {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     Send("Season_Pass_Icon", Places({{0, buys ? "Get_Pass" : "Info_Pass"},
@@ -174,7 +164,6 @@ void OnAchievementCompleted(const AchivementBase& goal) {
          {{0, GetCurrentScreen(true)}, {1, goal.AchivementType}, {6, GetXPStatus()}, {7, "Gold"}, {8, goal.goldRwd}});
 }
 
-// Places in finished events, before their rewards are determined.
 void ProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     std::string text;
     for (const auto& place : places)

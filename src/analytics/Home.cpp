@@ -32,9 +32,6 @@
 #include "ui/events/PanelMenuSocialEvents.h"
 #include "ui/settings/GameSettingsData.h"
 
-// Reports about the home screen and what can be reached from it: news, messages, the daily reward, the inventory, the
-// settings.
-
 namespace QVA {
 namespace {
 
@@ -71,7 +68,7 @@ void OnLootSectionTab(std::string_view page) {
     SendText("Inventory", tab);
 }
 
-// Up to ten offers on the home screen. Each is reported once in a run of the game.
+// Reports up to ten offers on the home screen, each once in a run of the game.
 void OnVARDOOffers() {
     constexpr std::size_t MaxOffers = 10;
     static std::set<std::string> told;
@@ -87,8 +84,6 @@ void OnVARDOOffers() {
     }
     if (!text.empty()) SendText("VARDO_Offers", text);
 }
-
-// ---- messages ----
 
 void OnSocialInbox(bool isInvites) {
     bool isUnread = std::ranges::any_of(InboxMessage::All(), [&](const InboxMessage& message) {
@@ -135,8 +130,6 @@ void OnInboxNav(const InboxMessage& message, bool isFollowed) {
     Send("Inbox_Nav", places);
 }
 
-// ---- rewards ----
-
 void OnDailyReward(const std::string& calendar, int day, const RewardItem& item) {
     Places places{{0, calendar}, {1, GetItemNameQty(item)}, {2, item.m_ItemCategory}, {3, day},
                   {4, "Claim"},  {6, GetXPLevel()}};
@@ -145,7 +138,6 @@ void OnDailyReward(const std::string& calendar, int day, const RewardItem& item)
     Send("Daily_Reward", places, Source(currency, item.m_quantity));
 }
 
-// The player got more money than his wallet can hold.
 void OnCurrencyOverflow(eCurrency currency, int amount, bool takesIt) {
     Send("Currency_Overflow",
          Places(
@@ -174,7 +166,6 @@ const Topic home([] {
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.GetState().secondsLeft));
     });
-    // If the player closes the choice without an answer, nothing is reported. He is asked again later.
     When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
     When(PlayerTeamSystem::OnTeamDisolveEvent, [] { Send("Conclude_Faction", {{0, GetShowTypeString()}}); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {

@@ -25,13 +25,10 @@
 #include "screens/frame/UIManager.h"
 #include "screens/squad/PanelPopupRepair.h"
 
-// Reports about money and items: where they come from, and how they are used.
-
 namespace QVA {
 
 static PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// The number of units that the player has, wherever they are stored.
 int GetItemQuantity(const ItemInfo& item) {
     const ItemInventory& items = *Inventory().m_ItemsInventory;
     const auto& stash = Inventory().m_StashInventory->GetStashList();
@@ -43,8 +40,6 @@ int GetItemQuantity(const ItemInfo& item) {
 namespace {
 
 using I = eItemCategory;
-
-// ---- money ----
 
 void OnWalletUpdate(eCurrency currency, int change) {
     Money money = change > 0 ? Source(currency, change) : Sink(currency, -change);
@@ -60,8 +55,6 @@ void OnWalletUpdate(eCurrency currency, int change) {
 void Currency_Conversion(const Money& money) {
     Send("Currency_Conversion", {{0, "Insufficient_Coin"}, {6, GetXPLevel()}, {8, GetSourceScreen()}}, money);
 }
-
-// ---- gains ----
 
 void On_Ad_Clicked(const RewardItem& item, FilmReward::Kind kind) {
     Value label = kind == FilmReward::Kind::Time      ? Value("Skip Timer")
@@ -96,7 +89,6 @@ void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
                                   Places::Record));
 }
 
-// Reports what came out of a loot case. For a robot, also its strength.
 void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
     TellLessonCase(item, draw.type);
     I category = item.m_ItemCategory;
@@ -172,10 +164,7 @@ void Loot_Keys_Conversion(const EconomyEvents::Conversion& made) {
                 Places::Record));
 }
 
-// ---- use ----
-
-// The places of a report about a used item. They say where the player was, how many units were at hand (not those in
-// the stash), and how many were used.
+// The places of a report about a used item. `held`: units at hand, without those in the stash.
 Places Used(Robot robot, Value what, int held, int used) {
     return {{0, GetCharacterInfo(robot)},
             {1, "Use"},
@@ -192,7 +181,6 @@ void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int he
     Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
 }
 
-// Reports the free kit that a lesson gives to a player who has none.
 void OnLessonKit(eHealKitType kit) {
     bool revives = kit >= eHealKitType::REVIVE_KIT;
     Places places{{1, "Buy"}, {2, Bars(GetSourceScreen(true), GetModePlace())}, {3, kit}};
@@ -219,8 +207,6 @@ void OnBoostUse(const BoostBase& boost) {
                      {3, YesNo(bool(Inventory().GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST)))}},
                     Places::Record));
 }
-
-// ---- the stash ----
 
 // One report for each kind, in the order in which the items were sold: from last to first.
 void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {

@@ -21,7 +21,7 @@
 #include "ui/events/PanelMenuStoryEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Reports about a new player's first hours: each step that he completes. All of them are named "FTUE".
+// Reports about a new player's first hours. All of them are named "FTUE".
 
 namespace QVA {
 namespace {
@@ -40,8 +40,7 @@ std::string Shards(int won) {
     return Bars("STORY", won, items.GetGachaShards(GachaType::STORY_SHARDS));
 }
 
-// Reports what the player does in his first fight, where nothing is forbidden. Only if the developers have switched on
-// single steps.
+// Reports what the player does in the first fight, if the developers have switched on single steps.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
     using enum eTutorialControlState;
     if (BlockGameQVA) return;
@@ -51,7 +50,6 @@ void OnFTUE_Intro_Fight1(eTutorialControlState state) {
     else if (state == HPBUTTON) Tell("Intro_Fight1;Swipe_Right2");
 }
 
-// One report for each sum of money, with the balance after it.
 void SendPrize(const Places& places) {
     std::int64_t gold = Before().gold, cash = Before().cash;
     bool isPaid = false;
@@ -115,8 +113,6 @@ void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents:
          Sink(eCurrency::Cash, upgrade.cost));
 }
 
-// The end of the first episode and of the first season of the default story. The season ends with its last episode,
-// however many it has.
 void OnFirstEnd(MapEnd end, const Rewards& rewards) {
     std::string what = end == MapEnd::Season ? "Season1" : "Episode1";
     SendForMoney("FTUE", {{0, what + "_Complete"}, {1, what + "_Complete"}}, rewards, Purses::All);
@@ -125,9 +121,7 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
     if (!list.empty()) Tell(head + ";" + what + "_Reward_Collect;" + list);
 }
 
-// ---- the first tour, until its lesson is over ----
-
-// The player is on the way to the tour's first fight. The lesson that leads him there is over before the fight begins.
+// The player is on the way to the tour's first fight.
 bool isInFirstFight = false;
 
 // True until the player makes progress in the first episode of the first tour.
@@ -142,7 +136,6 @@ bool IsAtFirstFight() {
            place.node == 0;
 }
 
-// The places of a report about a step of the first tour, with the first two robots of the squad.
 Places TourStep(const char* step) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto robot = [&](std::size_t i) -> std::string {
@@ -155,18 +148,15 @@ void TellTourStep(const char* step, int place, const std::string& value) {
     if (isInFirstFight) Send("FTUE", TourStep(step).Set(place, value));
 }
 
-// Reports that the player looks at a page of the first tour, whichever story is being played.
 void TellLook(int story, const char* step) {
     if (story == 0 && IsTourNew()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
 }
 
-// How long the player has read the explanation of robot classes.
+// `seconds`: how long the player has read the explanation of robot classes.
 void On_FTUE_Extn_ClassBonus_PopUp(double seconds) {
     Send("FTUE", TourStep("Class_Bonus_Pop_Up").Set(6, float(seconds)).Set(8, GetXPLevel()));
 }
 
-// The places of a report about a fight of the first tour: the first two robots of the squad, whoever of them fights,
-// and between them the opponent.
 Places TourFight(const char* step, std::string (*info)(Robot), int count = Places::Record) {
     Team* team = PlayerData::Instance->CurrentTeam();
     Robots squad = team ? team->GetCharacterListForTeam() : MyTeam();
@@ -204,7 +194,6 @@ const Topic lessons([] {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
     });
-    // Comes after the report about the fight's end, so that readers of the file first find what was won.
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
         StoryPlace place = StoryPlace::Now();
@@ -251,7 +240,6 @@ void TellFirstTourFightEnd(const FightResult& result) {
     if (!std::exchange(isInFirstFight, false)) return;
     if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo).Set(8, GetXPLevel()));
     Places places = TourFight("Intro_Fight4_Complete", GetCharacterInfo1, 11);
-    // including the bonus of the player's belt
     places.Set(6, GetXPStatus(result.won ? FightXp() : 0)).Set(9, Shards(result.won ? Before().shards : 0));
     SendFightEnd("FTUE", places, result.won);
 }

@@ -10,9 +10,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 
-// Pins in ring fights. No report contains them. They are only written into the log, for developers who look into a
-// single fight.
-
 namespace QVA {
 
 std::vector<PinStatus> listOfPinStatus;

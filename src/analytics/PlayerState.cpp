@@ -54,8 +54,6 @@ std::string GetActiveBoosts() {
     return Join(names, "|");
 }
 
-// ---- robots ----
-
 static const char* Gender(const CharacterDetails& robot) { return robot.m_IsMale ? "Male" : "Female"; }
 
 std::string GetCharacterInfo(Robot robot) {
@@ -119,8 +117,6 @@ static Robots RobotsOf(const ZELTTagTeam* team) {
 Robots MyTeam() { return RobotsOf(Fight::Current().teams.PlayerTagTeam()); }
 Robots TheirTeam() { return RobotsOf(Fight::Current().teams.OpponentTagTeam()); }
 
-// ---- places ----
-
 std::string GetNodeDetails(const EpisodeNode* node) {
     if (!node) return {};
     auto fight = [&](std::size_t i) -> Value {
@@ -150,7 +146,6 @@ StoryPlace StoryPlace::Now() {
     auto* story = StoryModeProgressionData::Current();
     if (!story) return {};
     // While the rewards of a season are given, the player has already left its last episode, and there is no next one.
-    // Other rewards belong to the episode that he is playing.
     const SeasonProgressionData* season = story->GetSeasonData(-1);
     const bool isOver = season && story->m_currentEpisodeIndex >= int(season->m_episodes.size());
     return {story->m_currentSeasonIndex, isOver ? story->m_prevEpisodeIndex : story->m_currentEpisodeIndex,

@@ -14,7 +14,7 @@ class ItemInfo;
 enum class eItemCategory : int;
 enum class eVersusMode : int;
 
-// The player's situation in texts that many reports share. Each function describes the present moment.
+// The player's present situation in texts that many reports share.
 namespace QVA {
 
 std::string GetXPLevel();
@@ -23,9 +23,9 @@ std::string GetXPStatus(int earned = 0);  // "12|250|420": level, experience jus
 std::string GetEnergy();                  // "7|10"
 std::string GetActiveBoosts();            // "XP_BOOST_1|SUPER_BOOST"
 int SessionsBefore();
-bool IsBeforeFirstFight(MapProgress& progress);  // the player hasn't fought on this map yet
+bool IsBeforeFirstFight(MapProgress& progress);
 
-// --- robots. A null pointer gives an empty text.
+// A null pointer gives an empty text.
 using Robot = const CharacterDetails*;
 using Robots = std::vector<Ptr<CharacterDetails>>;
 std::string GetCharacterInfo(Robot robot);          // name, rarity, rating, rank, level
@@ -37,10 +37,10 @@ std::string GetCharactersInfo(const Robots& team);  // name, rating, rank and he
 std::string GetCharacterInfo_(const Robots& team);  // name, rarity and rating of up to three robots
 bool GetSynergyStatus(const Robots& team);          // one of the first two robots gets a bonus from a team mate
 const CharacterDetails* At(const Robots& team, std::size_t i);  // null outside the team
-Robots MyTeam();                                                // in the present fight
+Robots MyTeam();                                                // the robots in the present fight
 Robots TheirTeam();
 
-// --- places on maps. The short form has underscores in place of most bars, and doesn't describe the node.
+// The short form has underscores in place of most bars, and doesn't describe the node.
 enum class Form { Long, Short };
 struct StoryPlace {
     int season = 0, episode = 0, node = 0, difficulty = 0;
@@ -56,24 +56,23 @@ std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, 
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"
-// Places in a tour are marked as such in every report. Otherwise purchases there would count for the first story.
+// Places in a tour are marked as such.
 std::string GetModeStatus(Form form = Form::Long);  // the player's place in the present mode, with the mode's name
 std::string GetModePlace();                         // the player's place in the present mode, without the mode's name
 
-Ptr<EventData> PlayedEvent();              // on a map or in versus; null if there is none
-std::string GetShowTypeString();           // the show for which the player fights, in events with sides
-std::string GetTeamSelectString();         // the show that the player's team represents, as "Team_Select_Duv"
-std::string TeamSelect(const EventData*);  // `GetTeamSelectString` if the event asks for a show, otherwise empty
+Ptr<EventData> PlayedEvent();       // on a map or in versus; null if there is none
+std::string GetShowTypeString();    // the show for which the player fights, in events with sides
+std::string GetTeamSelectString();  // the show that the player's team represents, as "Team_Select_Duv"
+std::string TeamSelect(const EventData*);
 
 // The number of versus fights in this run of the program.
 extern int PvP_Single_FightCount, PvP_Tag_FightCount, PvP_Rival_FightCount;
 
-// --- items: the number that the player has, with those in the stash, and the exact kind, as "TIER_2|COMBAT"
 int GetItemQuantity(const ItemInfo& item);
 std::string GetItemNames(eItemCategory category, int subType1, int subType2);
 
-// --- screens: "STORY|SELECT_NODE|SEO1_EP4_NODE2_HARD", "LOOT|GACHA", "FIGHT". With `onlyName`, without the place in
-// the story.
+// Such as "STORY|SELECT_NODE|SEO1_EP4_NODE2_HARD", "LOOT|GACHA", "FIGHT". With `onlyName`, without the place in the
+// story.
 std::string GetCurrentScreen(bool onlyName = false);
 std::string GetSourceScreen(bool onlyName = false, Form form = Form::Long);  // the screen from which the player came
 std::string GetPage(std::string_view screen);                                // the page that this screen has shown last

@@ -13,22 +13,18 @@
 #include "engine/base/Event.h"
 #include "engine/base/Text.h"
 
-// Reports for the developers about what players do and what it brings them. Each source file of this folder listens to
-// events that the game raises anyway, and writes reports about one topic. A report has a name, and values in numbered
-// places. Names, places and words never change, because scripts that evaluate them rely on them.
+// Reports for the developers about what players do and what it brings them. A report has a name, and values in numbered
+// places. Names, places and words must not change, because scripts that evaluate them rely on them.
 //
 //   When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
 namespace QVA {
 
-// ---- when to report
-
 extern bool BlockAllQVA;   // the developers have switched off all reports
 extern bool BlockGameQVA;  // the developers have switched off reports about single steps of lessons
-bool IsHeard();            // the game is running and has a player
+bool IsHeard();
 engine::Tracked& Listener();
 
-// Calls `told` whenever the event is raised, as long as the program runs. With `always`, even if reports are switched
-// off.
+// Calls `told` whenever the event is raised. With `always`, even if reports are switched off.
 template <class... Args>
 void When(const Event<Args...>& moment, std::type_identity_t<std::function<void(Args...)>> told, bool always = false) {
     const_cast<Event<Args...>&>(moment).Add(&Listener(), [told = std::move(told), always](Args... args) {
@@ -36,15 +32,12 @@ void When(const Event<Args...>& moment, std::type_identity_t<std::function<void(
     });
 }
 
-// Most source files have one. It subscribes to the events before `main`.
+// Subscribes to events before `main`.
 struct Topic {
     explicit Topic(void (*listen)()) { listen(); }
 };
 
-// ---- what to report
-
-// A value as text: enumerations by their names, numbers with a decimal point. For yes and no each report has its own
-// words.
+// A value as text: enumerations by their names, numbers with a decimal point.
 class Value {
 public:
     Value(std::string text) : text_(std::move(text)) {}
@@ -69,8 +62,7 @@ std::string Bars(const T&... values) {
 inline const char* YesNo(bool value) { return value ? "Yes" : "No"; }
 inline const char* BoolEvaluator(bool value) { return value ? "YES" : "NO"; }
 
-// The values of a report. Usually it has 11 places, a large one (`Record`) 26. They count from 0, and places without a
-// value stay empty.
+// The values of a report, 11 or in a large one (`Record`) 26. They count from 0, and places without a value stay empty.
 class Places {
 public:
     static constexpr int Record = 26;
@@ -89,8 +81,7 @@ private:
     std::vector<std::string> values_;
 };
 
-// Money in a report: the currency, the amount, and the player's new balance. `word` says whether he got it or paid it,
-// and stands in place 10.
+// Money in a report. `word` says whether the player got it or paid it, and stands in place 10.
 struct Money {
     eCurrency currency = eCurrency::None;
     Value amount = "";
@@ -110,7 +101,6 @@ Money Sink(eCurrency currency, Value amount);
 
 void Send(std::string_view name, const Places& places);
 void Send(std::string_view name, Places places, const Money& money);
-// Sends a report whose text has a form of its own, without numbered places.
 void SendText(std::string_view name, const std::string& text, const Money& money = {});
 
 }  // namespace QVA

@@ -15,8 +15,6 @@ namespace QVA {
 
 using I = eItemCategory;
 
-// ---- one item ----
-
 static std::string Name(I category, bool first, int number) {
     if (category == I::REWARD_BOX) return Value(eRewardBoxTier(number)).Text();
     const ItemNumbers* numbers = ItemNumbers::Of(category);
@@ -122,8 +120,6 @@ int LastXpOf(const Rewards& rewards) {
     return last;
 }
 
-// ---- lists ----
-
 namespace {
 
 using Kinds = std::initializer_list<I>;
@@ -142,7 +138,6 @@ std::string ListOf(const Rewards& rewards, Kinds kinds) {
     return Join(texts, "||");
 }
 
-// The texts of all rewards in these groups, one group after the other.
 std::string ListOfAll(const Rewards& rewards, std::initializer_list<Kinds> groups) {
     std::vector<std::string> texts;
     for (Kinds kinds : groups) texts.push_back(ListOf(rewards, kinds));
@@ -205,8 +200,6 @@ std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* e
     return Ended(fields);
 }
 
-// ---- versus ----
-
 static std::vector<std::string> VersusFields(const Rewards& rewards) {
     std::vector<std::string> fields(8);
     fields[0] = ListOf(rewards, {I::GACHA});
@@ -262,8 +255,6 @@ std::string GetParamList_RewardRankUp_TagNew(const Rewards& rewards, const Event
     return Ended(fields);
 }
 
-// ---- lessons and boxes ----
-
 std::string GetParamList_RewardAll_FTUE(const Rewards& rewards) {
     std::vector<std::string> fields;
     for (I kind : {I::CHARACTERS, I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::GACHA, I::GACHA_SHARDS,
@@ -287,8 +278,6 @@ void SendBox(const std::string& base, const std::string& head, eRewardBoxTier ti
     if (auto list = GetParamList_RewardRankUp(contents, event); !list.empty()) SendText(base + "_Rank_Up", box + list);
     if (!Join(loot, "").empty()) SendText(base + "_Gacha", box + Ended(loot) + ";;" + xp + ";");
 }
-
-// ---- reports ----
 
 void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards, const EventData* event,
                  bool always) {

@@ -9,7 +9,6 @@
 class EventData;
 enum class eRewardBoxTier : int;
 
-// The player's rewards, in the form that the reports of all modes share.
 namespace QVA {
 
 using Rewards = std::vector<RewardItem>;
@@ -21,14 +20,12 @@ std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);
 int XpOf(const Rewards& rewards);
 int LastXpOf(const Rewards& rewards);  // the last experience reward; versus and most ends of maps report only this one
-// Whether reports name items of this category. Items that only exist in alliances, events or versus are reported by
-// their category. Some reports also name packs, passes and re-rolls.
+// Whether reports name items of this category. Others are reported by their category.
 bool IsNamed(eItemCategory category);
-// Items with two numbers, such as tier and class; many reports name their category, too.
+// Items with two numbers, such as tier and class.
 bool IsMaterial(eItemCategory category);
 
-// The fields that follow a report's own fields, each ended by ";". If the event has shows to fight for, also the
-// player's. Empty without such rewards, unless `always` is set.
+// The fields that follow a report's own fields, each ended by ";". Empty without such rewards, unless `always` is set.
 std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event = nullptr, bool always = false);
 std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event = nullptr);

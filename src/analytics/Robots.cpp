@@ -17,8 +17,6 @@
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 
-// Reports about the player's robots, and his own level.
-
 namespace QVA {
 namespace {
 
@@ -53,7 +51,6 @@ void OnTopHeadLiners() {
     Send("Top_Headliners", places);
 }
 
-// Puts the parts of "A|B|C" into these places.
 void Spread(Places& places, const std::string& text, std::initializer_list<int> at) {
     std::vector<std::string> parts = Split(text, "|");
     for (std::size_t i = 0; i < std::min(parts.size(), at.size()); ++i) places.Set(at.begin()[i], parts[i]);
@@ -64,7 +61,6 @@ void SetRobot(Places& places, const CharacterDetails& robot) {
     places.Set(18, robot.m_currentLevel).Set(19, robot.m_ShowType).Set(20, robot.m_characterColors);
 }
 
-// The screen on which the player got the robot, and the kind of loot case that it was in.
 std::string WayOfRobot(GachaType emptied) {
     std::string screen = GetCurrentScreen();
     return screen.starts_with("LOOT|GACHA") && emptied != GachaType::MAX ? Bars(screen, emptied) : screen;
@@ -101,8 +97,6 @@ void OnHeadLinerUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgr
     Send("Robot_Upgrade", places, Sink(eCurrency::Cash, upgrade.cost));
 }
 
-// ---- looking at a robot ----
-
 std::string Strength(const CharacterDetails& robot) {
     const RobotStats stats = StatsOf(robot);
     return Bars(int(stats.health), int(stats.damage));
@@ -120,8 +114,6 @@ void OnHeadliners_Info(const CharacterDetails& robot, const char* section) {
 void OnHeadliners_MaxUpgradePlayer(const CharacterDetails& robot) {
     Send("Robots", {{0, "Max_Upgrade_Player"}, {1, GetCharacterInfo(&robot)}, {6, GetXPLevel()}, {7, Strength(robot)}});
 }
-
-// ---- overdrive ----
 
 void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards) {
     for (const RewardItem& item : rewards) {
@@ -161,14 +153,11 @@ void Outfit_Action(const CharacterDetails& robot, eCharOutFitIDs outfit, bool ap
                            {8, robot.m_ShowType}});
 }
 
-// ---- the player's level ----
-
 void On_Player_Level_Achieved(const Rewards& rewards) {
     SendForMoney("Player_Level_Achieved", {{0, GetXPLevel()}, {9, GetModeStatus()}}, rewards);
     SendRewards("Player_Level_Achieved", GetXPLevel(), rewards, nullptr, true);
 }
 
-// The player has opened a page about the robot that he is looking at.
 void OnPageOpened(const std::string& popup, const CharacterDetails& robot) {
     if (popup == "PanelPopupSynergy") OnHeadliners_Info(robot, "Synergy");
     if (popup == "PanelPopupAbility") OnHeadliners_Info(robot, "Abilities");
@@ -201,7 +190,6 @@ const Topic robots([] {
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         if (UIManager::StateMenu() != UIManager::MenuState::SQUAD) return;
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(shown.ID, shown.Rarity);
-        // A robot that the player doesn't own.
         if (!robot) robot = CharMasterCollection::Instance().GetCharacter(shown.ID, shown.Rarity);
         if (robot) OnPageOpened(popup.Object().name, *robot);
     });

@@ -14,8 +14,6 @@
 #include "progression/PlayedMap.h"
 #include "robots/CharacterDetails.h"
 
-// Reports about fights with several rounds: each round, and what the player has bought in the break before it.
-
 namespace QVA {
 namespace {
 
@@ -41,7 +39,6 @@ Places AsOfTour(Places places) {
     return place.starts_with("SEO") ? places.Set(0, "TDefault_ACT" + place.substr(3)) : places;
 }
 
-// Adds the round, and what the player has bought in the break before it, and sends the report.
 void SendRound(const std::string& name, Places places, bool isLate) {
     const Fight& fight = Fight::Current();
     int round = fight.rounds.m_currentRoundNumber;
@@ -92,8 +89,7 @@ void TellRoundEnd(eRobotType winner) {
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (!IsInEvent()) return;
-    // The report would say "Loss", because the fight has no result yet. So "NR" replaces it, unless the event has shows
-    // to choose from. The player's damage is reported at the end of the whole fight.
+    // The report would say "Loss", because the fight has no result yet. So "NR" replaces it.
     Places places = finish(EventFightEnd({})).Set(3, 0);
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }

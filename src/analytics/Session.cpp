@@ -42,8 +42,6 @@
 #include "ui/events/PanelMenuHomeEvents.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
-// Reports about the start of the game, and about what the player has at that moment.
-
 namespace QVA {
 namespace {
 
@@ -98,7 +96,6 @@ void OnStashBalance() {
     SendText("Stash_Balance", fmt::format("{};{}", Player().m_sessionCount + 1, stashed));
 }
 
-// The number of robots of each rarity, and how many of them are female.
 void OnCharacter_In_Deck() {
     static constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3,
                                            eRarity::STAR_4, eRarity::STAR_5, eRarity::HERO};
@@ -157,8 +154,8 @@ void OnSessionStartBalances() {
     Send("Session_Start_Balances", places);
 }
 
-// The materials for ranks by kind and tier, and the loot cases that can be opened. Only once in each run, because
-// anybody who adds up the reports would count them twice.
+// Reports the materials for ranks and the loot cases. Only once in each run, because anybody who adds up the reports
+// would count them twice.
 void OnInventorySnapshot() {
     const PlayerInventory& items = *Player().m_PlayerInventory;
     for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {
@@ -185,11 +182,10 @@ void OnLogIn() {
                    {9, GetXPStatus()}});
 }
 
-// The player's names on the online service.
 std::string NamesOf(const QV_Player& player) {
     return fmt::format("{};{};{};{}", player.userName, player.name, player.login->FB_ID, player.login->FB_Email);
 }
-std::string Account(const QV_Player& player) {  // the names of the account, the game's time and the machine's
+std::string Account(const QV_Player& player) {
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
 // Notes the account even while reports are switched off, so that later ones belong to the right one.
@@ -199,7 +195,6 @@ void OnServiceChosen() {
     if (std::string host = OBManager::HostURL(); !host.empty()) SendText("SERVER_BASE_URL", host);
 }
 
-// Whether the game may begin to add up gold and cash, with the version numbers that decide it.
 void OnVersionCompare() {
     if (Player().m_hasUpdatedSources) return;
     SendText("VersionCompare",

@@ -31,12 +31,8 @@
 #include "ui/events/PanelMenuStoreEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Reports about what the player looks at in the store, and what he buys there or elsewhere.
-
 namespace QVA {
 namespace {
-
-// ---- which offer it is ----
 
 struct Offer {
     std::string event = "Store";
@@ -51,7 +47,7 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     return {};
 }
 
-// The offers that the player has last opened from the home screen: one that shows a robot, and one on a banner.
+// the offers that the player has last opened from the home screen: one that shows a robot, and one on a banner
 std::string featured, onBanner;
 
 // A limited offer may let the player choose between two products.
@@ -119,16 +115,13 @@ void TellStarterPack(const StoreDataItem& item, const char* status) {
             return Send("FTUE", {{0, "StarterPack"}, {1, status}, {8, GetXPLevel()}});
 }
 
-// ---- looking ----
-
 void StoreTabButtonClicks(std::string_view section) {
     Places places({{0, ShownSection(section)}, {6, GetXPLevel()}}, Places::Record);
     SetWay(places, WayHere());
     Send("Store", places);
 }
 
-// Reports that the player opens or closes the popup that explains a product, or offers a choice of two. Both reports
-// have the same name, so that they can be compared.
+// Reports that the player opens or closes the popup that explains a product, or offers a choice of two.
 void OnItemAttemptPurchase(const std::vector<Ptr<StoreDataItem>>& shown, bool isClosed) {
     if (shown.empty()) return;
     const StoreDataItem& item = *shown.front();
@@ -147,8 +140,6 @@ void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
     SetWay(places, WayHere());
     Send(IsOfMoment(OfferOf(item)) ? "InGameOffer" : "Store", places);
 }
-
-// ---- purchases ----
 
 enum class Sale { Game, Bundle, Real };  // bought with the game's money, as part of a pack, or with real money
 
@@ -181,7 +172,6 @@ std::string WhatIs(const ItemInfo& item, Sale sale) {
     }
 }
 
-// How much a repair kit heals, or a boost brings.
 std::string StrengthOf(const ItemInfo& item) {
     if (item.Item == eItemCategory::HEAL_REVIVE_KIT) return std::to_string(item.Value);
     auto boost = item.Item == eItemCategory::BOOSTS ? BoostCollection::GetBoostByKey(eBoostID(item.Subtype1)) : nullptr;
@@ -202,13 +192,12 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
     return isCounted ? std::to_string(GetItemQuantity(item)) : "";
 }
 
-// Money that the player has bought is also marked as a gain.
 void SendBought(const std::string& event, Places places, const ItemInfo& item, int count) {
     if (!item.IsMoney()) return Send(event, places);
     Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 
-// The seconds that the offer is still available, except on a banner. For a subscription: which one it is.
+// The seconds that the offer is still available. For a subscription: which one it is.
 std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     if (IsOfMoment(offer)) return offer.tag == Banner ? "" : std::to_string(item.GetState().secondsLeft);
     if (!IsSubscription(offer)) return "";
@@ -216,7 +205,6 @@ std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     return Bars(saved ? fmt::format("{}_{}", saved->productId, saved->purchasedTimeInSec) : "", offer.tag);
 }
 
-// The places of a report about a successful purchase.
 Places Bought(const Offer& offer, const std::string& product, const ItemInfo& item, int count, Sale sale) {
     return Entry(offer, product, true)
         .Set(2, "Successful")
@@ -226,14 +214,13 @@ Places Bought(const Offer& offer, const std::string& product, const ItemInfo& it
         .Set(7, OwnedOf(item, sale));
 }
 
-// Reports everything in a pack, one by one.
 void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bought) {
     bool isChoice = bought.Item == eItemCategory::CONTAINER;
     if (!isChoice && bought.Item != eItemCategory::ITEM_BUNDLE) return;
     int type = isChoice ? bought.Value : bought.Subtype1;
     auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(type);
     if (!pack) return;
-    // the contents of a chosen pack are reported as bought in the store, wherever the choice was offered
+    // The contents of a chosen pack are reported as bought in the store, wherever the choice was offered.
     const Offer seen = isChoice ? Offer{"Store", offer.tag, ""} : offer;
     for (const auto& part : pack->GetBundleItemList()) {
         Places places = Bought(seen, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
@@ -255,20 +242,19 @@ void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
               {5, bonus.m_quantity}});
 }
 
-// True if this popup is open, even if another one covers it.
+// Also true if another popup covers this one.
 bool IsOpen(std::string_view name) {
     return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [name](auto& popup) {
                return popup && popup->Object().name == name;
            });
 }
 
-// Help that was bought where it is needed, and not in the store. Returns true if this was the case, because then no
-// report about the store follows.
+// Reports help that was bought where it is needed, and not in the store. Returns true if this was the case.
 bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    // the amount that was really paid for all units, so that sums over the reports are right
+    // The amount that was really paid for all units.
     Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
     const bool isEnergy = item.Item == I::ENERGY_REFILLS;
     const bool isOnTheWay =
@@ -310,8 +296,6 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
     places.Set(9, item.GetItemDiscount()).Set(25, "Sink");
     Send(offer.event, places, Sink(purchase.price.Type, std::int64_t(purchase.price.Amount)));
 }
-
-// ---- real money ----
 
 std::optional<PurchaseDetails> refusal;  // the platform store's last refusal
 
@@ -363,8 +347,6 @@ void On_ItemPurchasedFailed(const StorePurchase& purchase) {
     Send(offer.event, places);
 }
 
-// ---- help before a title fight, and after a lost one ----
-
 void OnHelpOffer(const PanelPopupUpgradeOffer& popup, PopupButtonClick answer) {
     bool isTitle = popup.Object().name == "PanelPopupTitleOffer",
          isBought = answer == PopupButtonClick::RightButtonClick;
@@ -389,10 +371,8 @@ void OnHelpOffer(const PanelPopupUpgradeOffer& popup, PopupButtonClick answer) {
          isBought ? Sink(eCurrency::Gold, offer.CostTotal) : Money{});
 }
 
-// ---- currencies for a limited time ----
-
 void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManager::Slot& slot) {
-    // This report names the currency by its own number, because many special currencies share two wallets.
+    // Many special currencies share two wallets, so the report names the currency by its own number.
     SendText("Special_Currency_Conv_From",
              Places{{0, slot.convertedName}, {1, slot.startTime}, {2, slot.endTime}, {10, "Sink"}}.Text(),
              {eCurrency(slot.currencyId), slot.oldAmt, "", Money::BalanceOf(currency)});
@@ -400,7 +380,7 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
          Source(slot.convertedCurrency, slot.convertedAmt));
 }
 
-std::vector<Ptr<StoreDataItem>> seen;  // products in the open popup; two if it offers a choice
+std::vector<Ptr<StoreDataItem>> seen;
 
 void Explain(std::vector<Ptr<StoreDataItem>> items) {
     seen = std::move(items);

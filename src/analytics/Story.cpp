@@ -17,8 +17,7 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Reports about the story: its maps, fights and ends. Their names begin with "PVE_" for the default story and "SPVE_"
-// for tours.
+// Reports about the story. Their names begin with "PVE_" for the default story and "SPVE_" for tours.
 
 namespace QVA {
 namespace {
@@ -40,14 +39,11 @@ std::string EpisodeText() {
     return GetStoryModeStatus({}, place, Form::Short);
 }
 
-// ---- the map ----
-
-// The episode that the player has entered. It is reported with his team, so not before his first fight there.
+// The episode that the player has entered. It isn't reported before the first fight there.
 std::string entered;
 // The player's answer to the warning that the team is too weak: "Continue" or "Edit_Team".
 std::string toWarning;
 
-// Reports that the player begins an episode, with each place of the team.
 void OnPveBeginEpisode(const MapProgress& progress) {
     std::string text = GetStoryModeStatus();
     if (const Team* team = PlayerData::Instance->CurrentTeam())
@@ -84,8 +80,7 @@ void OnPVE_Select_Rival(const StoryModeProgressionData& story) {
     Places places{{0, fmt::format("SEO{}_EP{}", story.m_currentSeasonIndex, story.m_currentEpisodeIndex)},
                   {1, Bars(story.m_currentRivalCharacter, story.m_currentRivalRarity)},
                   {6, GetXPLevel()}};
-    // The two rivals that the player didn't choose. In a small pool they may be the same robot. Without a choice, the
-    // places stay empty.
+    // The two rivals that the player didn't choose. Without a choice, the places stay empty.
     auto others = story.m_currentRivalData.Choices;
     auto chosen = std::ranges::find(others, story.m_currentRivalCharacter, &SquadInfo::ID);
     if (chosen == others.end()) others.clear();
@@ -101,10 +96,7 @@ void OnSPVE_WayExtended(const std::string& way, bool byFight, bool ends) {
     if (ends) Send("SPVE_Path_Complete", places);
 }
 
-// ---- ends ----
-
-// The place where the player has finished an episode, act or tour. At the end of an act or a tour, the player has
-// already left the last episode, and may be on another difficulty.
+// At the end of an act or a tour, the player has already left the last episode, and may be on another difficulty.
 std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
     int tour = StoryModeManager::Instance().m_storyIndex;
     return Bars(fmt::format("{}{}_EP{}", IsTour() ? fmt::format("T{}_ACT", tour) : "SEO", story.m_currentSeasonIndex,
@@ -113,7 +105,7 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
 }
 
 // Reports an end and its rewards, with one report for each sum of gold or cash. An end without money is reported as
-// well, so that players who come that far can be counted, but not one that only pays other currencies.
+// well, but not one that only pays other currencies.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
     SendRewards(Named(what.c_str()), place, rewards);
     bool paysOther = false, pays = false;
@@ -144,7 +136,7 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        // The player may have paid and left before his first fight there.
+        // The player may have paid and left before the first fight there.
         if (map && (map->m_status != eStatus::ACTIVE || IsBeforeFirstFight(progress)))
             entered = EpisodeText(), toWarning = "";
         OnPveNodeSelection(progress, node);
@@ -189,8 +181,6 @@ const Topic story([] {
 
 }  // namespace
 
-// ---- fights ----
-
 Places StoryFightStart(int count) {
     return Places({{0, GetStoryModeStatus()},
                    {1, GetTeamText(MyTeam())},
@@ -205,7 +195,7 @@ Places StoryFightStart(int count) {
 }
 
 void TellEpisodeBegin() {
-    // the very first fight doesn't begin on a map
+    // The very first fight doesn't begin on a map.
     if (entered != EpisodeText() && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return;
     entered.clear();
     OnPveBeginEpisode(*StoryModeProgressionData::Current());

@@ -39,8 +39,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 
-// Reports about fights against other players' teams: one against one, events for teams, and fights against rivals.
-
 namespace QVA {
 namespace {
 
@@ -54,7 +52,6 @@ std::string Header(const EventData* event) {
 }
 std::string Side(const EventData& event) { return event.m_TagPlayerCount == 2 ? "2v2" : "3v3"; }
 
-// The player's group in the event; -1 if there are no groups.
 std::string GroupOf(const EventData& event) {
     const QV_League& league = *event.league;
     bool isGrouped = league.bIsGroupingBased && league.bIsUserGroupingBased && league.groupInfo && event.bIsSelected &&
@@ -84,8 +81,6 @@ std::string Each(const Robots& robots, const char* separator, Text text) {
     return Join(texts, separator);
 }
 
-// ---- before the fight ----
-
 // Letters of the rarities that may take part.
 std::string GetRarityString(const EventData& event) {
     std::vector<std::string> letters;
@@ -100,7 +95,7 @@ std::string GetRarityString(const EventData& event) {
     return letters.empty() ? "1|2|3|H|4|5" : Join(letters, "|");
 }
 
-// Reports that the player enters the event, and the fee, which is paid once for each event. Sponsored events have none.
+// Reports that the player enters the event, and the fee, which is paid once for each event.
 void OnPVP_Enter(const EventData& event) {
     const ModeData* rules = event.modeData.Get();
     std::string rarities = GetRarityString(event);
@@ -121,7 +116,6 @@ void OnPVP_Add_Headliner() {
     Send(IsTag() ? "PvP_Add_Robot" : "PvP1_Add_Robot", places);
 }
 
-// A search has found an opponent. The report has the cost of the search.
 void OnPVP_FindMatch(bool again) {
     const EventData* event = Bout().event.Get();
     Places places{{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},
@@ -148,14 +142,11 @@ void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, 
          Sink(currency, price));
 }
 
-// ---- rivals ----
-
 PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
 const char* AttackKind(const std::string& avenges) { return avenges.empty() ? "Find" : "Revenge"; }
 
-// Fights that the player's defence team has won while he was away. The score "x8" isn't that number: it counts
-// invitations to alliances.
+// Fights that the player's defence team has won while the player was away.
 int GuardsWins() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     return player && player->profileScores ? player->profileScores->pWins : 0;
@@ -217,8 +208,6 @@ void OnRivalFightBegin() {
     }
     Send("Rival_Fight_Begin", places);
 }
-
-// ---- rewards of events and the season ----
 
 // The reward may arrive while the player is in another event, so the show comes from the reward's own event.
 void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
@@ -303,7 +292,7 @@ const Topic versus([] {
     });
     When(PanelMenuVersusEvents::OnDefenseShown, OnRivalDefense);
     When(PanelMenuVersusEvents::OnIncomeTaken, OnRivalTeamIncomeCollect);
-    // Reported when the player goes into the fight, because he may try other teams before.
+    // Reported when the player goes into the fight, because the player may try other teams before.
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::PVP_EVENT) OnPVP_Add_Headliner();
     });
@@ -326,8 +315,6 @@ std::string VersusBoost() {
 }
 
 }  // namespace
-
-// ---- fights ----
 
 void TellVersusFightStart() {
     const EventData* event = Bout().event.Get();
@@ -359,8 +346,7 @@ static std::string SingleRobot(Robot robot) {
     return Bars(robot->m_eNames, robot->m_characterRarity, StatsOf(*robot).rating, robot->m_currentRank,
                 robot->m_currentLevel, robot->m_IsMale ? "Male" : "Female", robot->m_characterColors);
 }
-// Describes the robots of a versus event. Their rating includes the bonus from their team mates. The opponent's robots
-// get none.
+// The rating includes the bonus from team mates. The opponent's robots get none.
 static std::string TagRobots(Robots robots, const Robots& mates) {
     robots.resize(3);
     return Each(robots, "||", [&](Robot robot) -> std::string {
@@ -430,7 +416,6 @@ void TellRivalFightStart() {
                                {7, GetActiveBoosts()}});
 }
 
-// The robot that fought last, with its health at the end of the fight.
 static Robots OnFloor(const ZELTTagTeam* team, const Robots& left) {
     std::size_t last = team ? std::size_t(std::max(0, team->GetPlayerIndex())) : left.size();
     return last < left.size() ? Robots{left[last]} : Robots();
