@@ -6,8 +6,6 @@
 enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 
-// The values for abilities in the balancing file.
-
 // How the fight adjusts the robots' abilities. Some keys have no effect: robots with six stars use the chances of five
 // stars (not ABILITY_STAR6_PROB), and the event SIGNATURE_ACTIVE never happens.
 struct ABILITY_VARIABLES {
@@ -54,8 +52,7 @@ struct ABILITY_VARIABLES {
           START_CHAR_SHOW_Prob = 85, START_CHAR_SHOW_ProbMax = 100, START_CHAR_CLASS_Prob = 85,
           START_CHAR_CLASS_ProbMax = 100;
 
-    // thresholds (parts of full health), intervals in seconds, and the factor on damage that can't be critical, on
-    // nodes with ENHANCE_FOCUS
+    // thresholds (parts of full health), intervals in seconds, and a factor on damage
     float ABILITY_PIN_EARLY_THRESHOLD = 0.5f, ABILITY_START_LOWHEALTH_THRESHOLD = 0.35f,
           ABILITY_BIG_DAMAGE_THRESHOLD = 0.15f, ABILITY_TIME_INTERVAL = 20, ABILITY_TIME_INTERVAL_POWER_TRIGGER = 20,
           ABILITY_NON_FOCUS_DAMAGE = 0.2f;

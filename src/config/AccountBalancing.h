@@ -5,10 +5,7 @@
 #include "core/Currency.h"
 #include "engine/base/Fields.h"
 
-// The values for wallet, energy, alliances and accounts in the balancing file.
-
-// Initial and maximum amount of each currency, and what one gold buys. LoyaltyMax is the most mettle that an alliance
-// keeps, because loyalty is the old name of mettle. LoyaltyInitial is ignored.
+// LoyaltyMax is the most mettle that an alliance keeps. LoyaltyInitial is ignored.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
                  RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
@@ -50,7 +47,6 @@ struct PLAYER_DATA {
     FIELDS(MIN_TROPHIES)
 };
 
-// Donations to the alliance: the maximum at once, the step size, and the weekly time window.
 struct TREASURY {
     int OneTimeDonationLimit = 10000, DonationStepLimit = 1, OneTimeDonationLimitInGold = 10000,
         DonationStepLimitInGold = 1;
@@ -77,7 +73,6 @@ struct ALLIANCE_DATA {
            m_ClanRewardExpiryTimeInMin, EnableInvites)
 };
 
-// Scores of alliance events: the player's bonus, the alliance's multiplier, the opponents' strength, and replays.
 struct AllianceEvtScoreConfig {
     float PlayerBonusStart = 0, PlayerBonusIncrease = 0;
     double AllianceMultiplierStart = 0, AllianceMultiplierIncrease = 0;
@@ -93,7 +88,6 @@ struct AllianceEvtScoreConfig {
            HardReplayMax, InsaneReplayMax)
 };
 
-// The durations of a war's phases aren't here, but in its league.
 struct AllianceWarConstants {
     bool EnableWarTab = false;
 
@@ -119,7 +113,6 @@ struct AllianceMultiplierConversionValue {
     FIELDS(m_AllianceMultiplierCurrencyType, m_AllianceMultiplierCurrencyValue)
 };
 
-// The advantages of a season pass.
 struct SeasonPassVariable {
     float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;  // factors on the time to refill
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;
@@ -130,7 +123,6 @@ struct SeasonPassVariable {
            m_GachaReRollSellingCostInCash, m_AlwaysShowEvent, m_InventoryIncreasePercentage)
 };
 
-// When the player is asked to rate the game.
 struct RateUsConfig {
     int RateUsLaterCount = 5;
     std::int64_t TimePeriodForNextShowInSeconds = 60;

@@ -28,7 +28,6 @@ std::string CDNFileInfo::LocalPath(const std::string& name) {
     return Files::Below(QVZuvioManager::GetQVPluginsDataFolderPath() + "/CDN_Files", name).Or({});
 }
 std::string CDNFileInfo::LocalPath() const { return LocalPath(name); }
-// An empty file counts as missing.
 bool CDNFileInfo::IsFileExist() const { return !Files::Read(LocalPath()).Or({}).empty(); }
 
 std::string CDNFileInfo::GetLocalMD5(const std::string& name) { return QVPlayerPref::GetString(name + "_local_md5"); }

@@ -5,18 +5,17 @@ namespace engine {
 class Json;
 }
 
-// A content file that the service offers. After a complete download, the game stores the file's version tag. So a file
-// is up to date only if it is complete. Until the new version has arrived, the old copy is used, because it is still
+// A content file that the service offers. Until a new version has arrived, the old copy is used, because it is still
 // newer than the file that ships with the game.
 struct CDNFileInfo {
-    std::string name;    // with its ending, and folders if any
-    std::string cdnUrl;  // download address
-    std::string md5;     // version tag, compared as text
+    std::string name;  // with its ending, and folders if any
+    std::string cdnUrl;
+    std::string md5;  // version tag, compared as text
     bool isEncrypted = false, isCompressed = false;
     bool isContentInBytes = false;  // false if the content is sent as Base64
     bool isRequiredOnLaunch = false;
-    bool isFileDownloaded = false;       // the local copy has this version
-    bool isOnItsWay = false;             // being downloaded
+    bool isFileDownloaded = false;  // the local copy has this version
+    bool isOnItsWay = false;
     bool isFileChangedOnServer = false;  // the local copy was missing or older when the list arrived
 
     explicit CDNFileInfo(const engine::Json& entry);
@@ -24,7 +23,7 @@ struct CDNFileInfo {
     bool IsFileExist() const;
     std::string LocalPath() const;                      // empty if the name leads out of the folder
     std::string Unpack(const std::string& body) const;  // empty after a failure
-    bool Save(const std::string& content);              // saves the copy first, then its tag
+    bool Save(const std::string& content);              // saves the copy first, then its version tag
 
     static std::string LocalPath(const std::string& name);
     static std::string GetLocalMD5(const std::string& name);

@@ -9,7 +9,7 @@ struct ClanCreatRules {
     FIELDS(clanMaxMembers, clanMinMembers)
 };
 
-// Rules for all alliances: prices, limits, and how often their lists are updated. Times are in seconds.
+// Rules for all alliances. Times are in seconds.
 class ClanRulesData {
 public:
     eCurrency costType = eCurrency::Cash;  // price of founding an alliance
@@ -31,8 +31,7 @@ public:
            InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
            join_restriction_old_clan_sec)
 
-    // `Load` reads the rules from the newest content file, or else uses the values above. It makes sure that no
-    // interval is too short for the service.
+    // Makes sure that no interval is too short for the service.
     static ClanRulesData& Instance();
     static ClanRulesData Load();
 };

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/base/Fields.h"
 
-// The values from which the AI's difficulty is computed, and which decide when an attack counts as repeated too often.
-// The weighted formula uses the weights with "New" in their names, the classic formula the others. Both use the values
-// for ratings, stars and levels.
+// The weighted formula for the AI's difficulty uses the weights with "New" in their names, the classic formula the
+// others.
 struct EPISODE_AI_CONFIG {
     // how many repetitions are too many: `Start` up to the account level `StartXP`, `End` from the level `EndXP` on
     int XPSpamCountStartXP = 3, XPSpamCountStart = 10, XPSpamCountEndXP = 7, XPSpamCountEnd = 2;

@@ -4,9 +4,6 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// The values for fights in the balancing file. The members are named like its keys, and have these values if a key is
-// missing.
-
 // The rules of a fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
 //
 // Older files contain keys that are ignored, because something else decides it now (docs/ring-fights.md):
@@ -24,7 +21,6 @@ struct GAMEPLAY_VARIABLES {
     float gotBlockedExploitFixAdd = 0.75f;
     int gotBlockedExploitCounterMax = 3;
 
-    // the pin
     float PIN_HEALTH_WIN = 0.01f, PIN_HEALTH_QTE = 0.3f;
     float PIN_HEALTH_PERCENT_MIN = 0, PIN_HEALTH_PERCENT_MAX = 0.5f, PIN_METER_SPEED_MIN = 1,
           PIN_METER_SPEED_MAX = 1.6f, PIN_ZONE_SIZE_MIN = 0.008f, PIN_ZONE_SIZE_MAX = 0.1f,
@@ -33,7 +29,6 @@ struct GAMEPLAY_VARIABLES {
           PIN_LAST_CHANCE_MAX = 0.95f, PIN_EARLY_MULTI_MIN = 0.1f, PIN_EARLY_MULTI_MAX = 0.4f,
           PIN_PLAYER_EARLY_MIN = 0.1f, PIN_PLAYER_EARLY_MAX = 0.9f, PIN_PLAYER_EARLY_LVL = 10;
 
-    // the matching and the circle mini-game
     int MATCH_COUNT = 3;
     float MATCH_TIME_INIT = 8, MATCH_TIME_INIT_PP = 6, MATCH_TIME_ERROR = 0.75f, MATCH_TIME_ADD = 1,
           MATCH_TIME_SUBTRACT = 0.35f, MATCH_TIME_ANIM = 0.5f;
@@ -42,7 +37,6 @@ struct GAMEPLAY_VARIABLES {
           CIRCLE_TIME_DELAY_MAX = 0.675f, CIRCLE_TIME_DELAY_INC = 0.075f, CIRCLE_TARGET_MIN = 0.725f,
           CIRCLE_TARGET_MAX = 0.725f, CIRCLE_TARGET_THRESHOLD = 0.025f;
 
-    // the same mini-games in ladder matches
     int CIRCLE_COUNT_LADDER = 4;
     float CIRCLE_TIME_MAX_LADDER = 1.35f, CIRCLE_TIME_MIN_LADDER = 0.35f, CIRCLE_TIME_INC_LADDER = 0.1f,
           CIRCLE_TIME_DELAY_MIN_LADDER = 0.25f, CIRCLE_TIME_DELAY_MAX_LADDER = 0.675f,
@@ -52,13 +46,11 @@ struct GAMEPLAY_VARIABLES {
     int REVERSE_COUNT_LADDER = 2;
     float MATCH_TIME_LADDER_VARIANCE = 0.1f;
 
-    // the mini-game with the damage bar
     int QTE_DAMAGE_BAR_DAMAGE_PERCENT_PRIMARY = 20, QTE_DAMAGE_BAR_DAMAGE_PERCENT_SECONDARY = 12;
     float QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_BASE = 10, QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MAX = 16,
           QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MIN = 4, QTE_DAMAGE_BAR_ZONE_SEC_SIZE_FACTOR = 1.25f,
           QTE_DAMAGE_BAR_RATING_DIFF_MAX = 1000;
 
-    // the energy bar: caps, fill rates, gains and losses
     float m_MaxEnergy = 10, m_MaxEnergySuper = 12, m_MaxEnergySubmission = 15, m_fillRatePlayer = 0.05f,
           m_fillRateOpponent = 0.03f, energyOnMissMin = 0, energyOnMissMax = 0, energyLossOnBlockMin = 0,
           energyLossOnBlockMax = 0, energyGainOnBlockMin = 0.5f, energyGainOnBlockMax = 0.75f, energyOnHitMin = 0.75f,
@@ -67,7 +59,6 @@ struct GAMEPLAY_VARIABLES {
           energyRatingGainMax = 1, energyRatingGainAmt = 1.25f, energyRatingDecreaseMin = -0.3f,
           energyRatingDecreaseMax = -1, energyRatingDecreaseAmt = 0.75f;
 
-    // energy in melee matches
     float energyMeleeFillRatePlayerMin = -0.6f, energyMeleeFillRatePlayerMax = -0.3f, energyMeleeFillRateOppMin = -0.6f,
           energyMeleeFillRateOppMax = -0.3f, energyMeleeFillRateFinishHimPlayer = 0.35f,
           energyMeleeFillRateFinishHimOpp = 0.3f, energyMeleeOnHitMultiplierMin = 1.25f,
@@ -78,7 +69,6 @@ struct GAMEPLAY_VARIABLES {
           energyMeleeOnBlockMultiplierMinOpp = 0.5f, energyMeleeOnBlockMultiplierMaxOpp = 1,
           energyMeleeTauntMultiplier = 0.5f;
 
-    // energy in cage matches
     float energyCageFillRatePlayerMin = -0.6f, energyCageFillRatePlayerMax = -0.3f, energyCageFillRateOppMin = -0.6f,
           energyCageFillRateOppMax = -0.3f, energyCageFillRateFinishHimPlayer = 0.35f,
           energyCageFillRateFinishHimOpp = 0.3f, energyCageOnHitMultiplierMin = 1.25f, energyCageOnHitMultiplierMax = 2,
@@ -88,13 +78,11 @@ struct GAMEPLAY_VARIABLES {
           energyCageGotHitMultiplierMaxOpp = -1, energyCageOnBlockMultiplierMinOpp = 0.5f,
           energyCageOnBlockMultiplierMaxOpp = 1, energyCageTauntMultiplier = 0.5f;
 
-    // tag fights
     float m_TagThreshold_DeltaHP = 0.3f, m_TagThreshIncrement = 0.05f, m_TagPINFactor = 0.5f,
           m_AIEnableDelayPlayerTag = 0.25f;
     bool m_IsNewTagReversible = true;
     float startTagProb = 0.1f, startTagProbIncr = 0.1f, tagProbIncrMin = 0.1f, tagProbIncrMax = 0.1f;
 
-    // timers, parries and the rest
     bool m_DisableGameCamOnPause = false;
     float FIGHT_TIMER_MELEE = 60, FIGHT_TIMER_CAGE = 60, FIGHT_TIMER_LADDER = 0.7f;
     int lastChanceXPStart = 10;
@@ -173,7 +161,6 @@ struct CARD_DAMAGE_DATA {
            DAMAGE_CRITICAL_HIT)
 };
 
-// Damage of the special moves of level 1, 2 and 3.
 struct SPECIAL_MOVE_CONFIG {
     float SP1_Damage_Multiplier = 1.5f, SP2_Damage_Multiplier = 2.4f, SP3_Damage_Multiplier = 3.3f;
 
@@ -204,7 +191,6 @@ struct AUTO_FIGHT_CONSTANTS {
 
 ENUM(GachaVO_Options, None = -1, Robot_Rarity_VO, Robot_Class_VO, Misc_VO, RobotName_VO)
 
-// One type of comment when a loot case is opened, and its chance in percent.
 struct StructGachaVO {
     GachaVO_Options Type = GachaVO_Options::Robot_Rarity_VO;
     float Probabilty = 0;

@@ -3,11 +3,9 @@
 #include "config/PluginsManager.h"
 #include "engine/base/Text.h"
 
-// The developers' service still sends some variables that are ignored: LOCAL_SAVE_COUNTER, because saving is fast here;
-// TTL_ENABLED, because only phones scan models; DISABLE_PVE_EVENT_REWARD_CALLBACK, VALIDATE_LEVELUP_MAT_COUNT and
-// RECENT_GACHA_OPEN_COUNT, which have no effect; FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and
-// INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES, because a player who closes the game in a versus fight must not have an
-// advantage over one who loses it. The switches for analytics are read in analytics/Session.cpp.
+// The developers' service still sends some variables that are ignored: LOCAL_SAVE_COUNTER, TTL_ENABLED,
+// DISABLE_PVE_EVENT_REWARD_CALLBACK, VALIDATE_LEVELUP_MAT_COUNT, RECENT_GACHA_OPEN_COUNT,
+// FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES.
 
 const GameSwitches& GameSwitches::Now() {
     static const GameSwitches withoutGame;

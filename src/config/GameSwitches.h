@@ -3,13 +3,11 @@
 #include <cstdint>
 #include <string>
 
-// Settings that the developers can change through the service. Each has a line with its name and its default. They are
-// read at the start of each run. Variables with composed names aren't here: ask PluginsManager for them.
+// Settings that the developers can change through the service. They are read at the start of each run.
 struct GameSwitches {
-    static const GameSwitches& Now();           // the switches of the running game
+    static const GameSwitches& Now();
     static inline bool IsLocalProfile = false;  // the game runs without an account
 
-    // --- the network and the start
     bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
     bool m_checkInternetOnFightEnd = Flag("CHECK_INTERNET_ON_FIGHT_END");
     float m_SecondsForRequiredFiles = Decimal("TIME_TO_WAIT_FOR_REQUIRED_FILES_IN_SEC", 5);
@@ -28,7 +26,6 @@ struct GameSwitches {
     bool m_ServerErrorAsLine = Flag("ENABLE_FLOATING_SERVER_ERROR");
     bool m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
 
-    // --- the save and the account
     bool m_SavesWhatChanged = Flag("OPTIMIAL_SAVING", true);
     bool m_DeletesAccounts = IsTrue("ENABLE_DELETE_ACCOUNT");
     // Players who come from this version or a later one start new totals of what they earned and spent, unless the game
@@ -36,14 +33,13 @@ struct GameSwitches {
     std::string m_SourcesFromVersion = Text("SOURCE_SINK_CHECK_MIN_VERSION");
     std::string m_SourcesToVersion = Text("SOURCE_SINK_CHECK_MAX_VERSION");
 
-    // --- home
     bool IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");  // the menus have a holiday's colours
     int m_trackNewsFeedID = Number("TRACK_DISPLAY_NEWS_FEED_ID", -1);
     bool m_MoreGamesAtHome = Flag("ENABLE_HOMESCREEN_MORE_GAMES");
     bool m_OffersAtHome = Flag("ENABLE_HOME_SCREEN_OFFER_ICON");
     int m_tickerDuration = Number("TICKER_DURATION_SEC", 0);
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
-    // hours after which a message of the player that couldn't be sent is dropped
+    // Hours after which a message of the player that couldn't be sent is dropped.
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
     // After so many failures, the game skips one attempt.
     int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);
@@ -53,8 +49,6 @@ struct GameSwitches {
     int m_RateUsFights = Number("RATEUS_FIGHTCOUNT_PER_SESSION", -1);
     std::string m_RateUsUrl = Text("RATEUS_STORE_URL");
 
-    // --- rewards and the store
-    // News on the home screen that ask the player to link an account, or to follow the developers' page.
     bool m_AccountNews = Flag("ENABLE_ACCOUNT_LOGIN_BANNER", true),
          m_FollowNews = Flag("ENABLE_FOLLOW_US_BANNER", true);
     int m_AccountLoginReward = Number("ACCOUNT_LOGIN_REWARD", 50),
@@ -81,7 +75,6 @@ struct GameSwitches {
     int m_UpgradeOfferMinutes = Number("UPGRADE_OFFERS_DURATION_MINS", 3);
     std::string m_AdCountry = Text("QV_AD_COUNTRY_TEMP");  // for tests; empty means the player's own country
 
-    // --- robots and fights
     bool m_EnableFiveStarRating = IsOne("FIVE_STAR_RARITY_ENABLE");
     bool m_EnableSixStarRating = IsOne("SIX_STAR_RARITY_ENABLE");
     bool m_AutoFightEnabled = IsOne("AUTO_FIGHT_ENABLE");
@@ -91,7 +84,6 @@ struct GameSwitches {
     int ForceQuitHealthPercentage = Number("FORCE_CLOSE_HEALTH_PERCENTAGE", 50);
     int m_LocalDummyBotsInVS = Number("LOCAL_DUMMY_BOTS_IN_VS", 1);
 
-    // --- events and boards
     bool IsCompletionRewardCallback = Flag("PVE_EVENT_COMPLETION_REWARD_CALLBACK");
     int m_obTempSessionEnabled = Number("OB_TEMP_SESSION_ENABLED", 1);
     bool WaitForScoreResponse = Flag("WAIT_FOR_SCORE_RESPONSE");
@@ -103,13 +95,12 @@ struct GameSwitches {
     int m_FinishedEventsAskedFor = Number("FINISHED_PVP_EVENT_SERVER_COUNT", 0);
     int m_FinishedEventAskedHours = Number("FINISHED_PVP_EVENT_DURATION_SERVER_HRS", 0);
 
-    // --- alliances and chat
     bool m_blockAllianceMode = IsOne("BLOCK_ALLIANCE_MODE");
     // Country codes separated by ","; these countries come first in the list.
     std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");
     bool m_KeepsClanEvents = Flag("CLAN_EXISTING_EVENTS_DATA");
     bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
-    bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // in case the service has counted wrong
+    bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";
     bool m_TellsAllianceErrors = !IsFalse("ALLIANCE_SERVER_ERROR_FLYER");
     bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // a member of an alliance fights on one device at a time
     int m_AccessLockMinutes = Number("INGAME_ACCESS_LOCK_MIN", 10);
@@ -118,7 +109,6 @@ struct GameSwitches {
     int m_ChatHistory = Number("OB_CHAT_HISTORY_LIMIT", 100);
     int m_LocalChatHistory = Number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
     int m_LocalChatSeconds = Number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 15 * 86400);
-    // How far back the alliance's news go; three days also cover a weekend.
     int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 

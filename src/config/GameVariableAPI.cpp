@@ -61,8 +61,6 @@ void TakeTagsOfShippedFiles() {
 
 }  // namespace
 
-// ---- the reply ----
-
 CDNFileInfo* JsonSchema::GetFileInfo(const std::string& fileName) {
     for (CDNFileInfo& file : files)
         if (file.name == fileName) return &file;
@@ -73,7 +71,6 @@ bool JsonSchema::IsAllRequiredFilesDownloadComplete() const {
                        [](const CDNFileInfo& file) { return !file.isRequiredOnLaunch || file.isFileDownloaded; });
 }
 
-// Each group of variables has its own file.
 Json GameVariableAPI::ShippedReply() {
     std::optional<Json> reply = ReadReply(Resources::Text(shippedReply));
     if (!reply) return {};
@@ -119,8 +116,6 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
 
 float GameVariableAPI::GetLocalGameVariablesVersion() { return QVPlayerPref::GetFloat(versionKey); }
 int GameVariableAPI::GetLocalCohortId() { return std::max(0, QVPlayerPref::GetInt(cohortKey)); }
-
-// ---- the start ----
 
 static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
     std::string url = ProjectManager::GetInstance().gameVariableApiUrl;
@@ -175,9 +170,7 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
 JsonSchema* GameVariableAPI::Current() { return current ? &*current : nullptr; }
 void GameVariableAPI::Reset() { current.reset(); }
 
-// ---- the files ----
-
-// First downloads the files that the start needs. The others follow when all of those have arrived.
+// First downloads the files that the start needs, and then the others.
 void GameVariableAPI::DownloadFiles() {
     bool complete = current->IsAllRequiredFilesDownloadComplete();
     std::vector<std::string> names;
@@ -196,8 +189,6 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
     CDNFileInfo& file = *current->GetFileInfo(name);
     file.isOnItsWay = true;
     std::string url = Http::EscapeAddress(ProjectManager::Full(file.cdnUrl));
-    // With a timeout, because a dead connection would block one of the few connections for ever. The next start tries
-    // again.
     const bool isThere = Files::Exists(file.LocalPath());
     Log::Debug("GameVariables", "{} is fetched: {}", name, isThere ? "it has changed" : "it isn't here");
     Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply); });
@@ -218,7 +209,7 @@ void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     OnFileFetched(name);
 }
 
-// True if the game should restart because of this file: the start needs it, and the service didn't offer this version
+// Whether the game should restart because of this file: the start needs it, and the service didn't offer this version
 // yet when the game started.
 static bool CallsForANewStart(const CDNFileInfo& file) {
     const CDNFileInfo* known = current ? current->GetFileInfo(file.name) : nullptr;
@@ -237,8 +228,6 @@ void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> cal
         callback(!changed.empty());
     });
 }
-
-// ---- reading ----
 
 std::string GameVariableAPI::GetVariableValue(const std::string& variableName) {
     if (!current) Log::Debug("GameVariables", "{} is asked for too early", variableName);
@@ -263,7 +252,7 @@ std::string GameVariableAPI::GetFileData(const std::string& fileName) {
 // Prefers the version for this platform.
 std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     const std::string folder = "QuorvelGamesData/game_variable_api_files/cdn_files",
-                      name = "/" + fileName.substr(0, fileName.rfind('.'));  // with or without an ending
+                      name = "/" + fileName.substr(0, fileName.rfind('.'));
     std::string special = folder + "_android" + name;
     const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
     return text;

@@ -33,10 +33,9 @@ public:
     static void Initialize(const std::string& language, bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
                            bool isNewsFeedsEnabled);
     static inline engine::Event<> OnInitialized;
-    // A newer version has arrived and is used from now on.
     static inline engine::Event<const std::string& /*name*/> OnFileFetched;
     static bool IsAllRequiredFilesDownload();  // whether all files that the start waits for have arrived
-    static bool FetchesRequiredFiles();        // true while they are being downloaded
+    static bool FetchesRequiredFiles();
 
     static std::string GetVariableValue(const std::string& variableName);  // empty if there is none
 
@@ -54,7 +53,7 @@ public:
     static bool ParseJSONData(const engine::Json& reply, bool isServerData, JsonSchema& schema);
     static float GetLocalGameVariablesVersion();
     static int GetLocalCohortId();
-    static void Reset();  // for tests and restarts
+    static void Reset();
 
 private:
     static void DownloadFiles();

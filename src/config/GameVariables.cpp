@@ -23,8 +23,7 @@ namespace {
 
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
-// The balancing file as it is written. If the file names no banner for the rivals' mode, the one below is meant. Keys
-// of older files that nothing uses any more are ignored.
+// The balancing file as it is written. If the file names no banner for the rivals' mode, the one below is meant.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
 };
@@ -39,7 +38,7 @@ GameVariables ReadShipped() {
 }
 
 // Applies the values of an experiment. An entry such as "StoryModeConfig^XPLevelMin": [2, 5] sets that value to 5
-// during the experiment, and to 2 after its end. Entries that don't fit are ignored.
+// during the experiment, and to 2 after its end.
 void SetExperimentProperties(BalancingValues& values, const Json& data, bool experimentEnded) {
     for (const auto& [path, pair] : data.Members()) {
         if (path.empty() || pair.Items().size() != 2) continue;
@@ -51,8 +50,8 @@ void SetExperimentProperties(BalancingValues& values, const Json& data, bool exp
     }
 }
 
-// True for about this percentage of the players, who take part in the experiment. The choice depends on the
-// experiment's name, so the next experiment has other players.
+// True for about this percentage of the players. The choice depends on the experiment's name, so the next experiment
+// has other players.
 bool IsAmong(int percent, const std::string& experiment) {
     std::string sum = Crypto::Md5(experiment + DeviceInfoManager::GetDeviceUniqueIdentifier());
     return std::uint8_t(sum[0]) * 100 / 256 < percent;
@@ -75,7 +74,6 @@ void GameVariables::Load() {
     StoryModeCardConfig.UpdateImagesFromServer();
 }
 
-// docs/adding.md has an example of this variable.
 void GameVariables::JoinExperiment() {
     Json experiment = Json::Parse(PluginsManager::GetVariableValue("BALANCING_EXPERIMENT")).Or({});
     std::string name = experiment["name"].Text();
@@ -114,7 +112,6 @@ TUTORIAL_DATA::TUTORIAL_DATA()
       SurpriseFightFTUEChar(eCharacterNames::Gravecaller),
       SurpriseFightFTUERarity(eRarity::STAR_4) {}
 
-// Downloads the pictures of all episodes that have one.
 void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {
     std::vector<std::string> urls = m_ExtendedStoryCardUrlList;
     urls.push_back(m_DefaultStoryCardUrl);

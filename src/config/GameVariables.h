@@ -12,8 +12,7 @@
 enum class CharacterState : int;
 enum class eTierType : int;
 
-// All values of the balancing file, which designers can change without a programmer. The members are named like its
-// keys.
+// All values of the balancing file. The members are named like its keys.
 struct BalancingValues {
     WALLET_DATA PlayerWallet;
     TREASURY Treasury;
@@ -76,21 +75,19 @@ struct BalancingValues {
            m_SpecialMoveConfig, m_SeasonPassVariable, m_HideUnOwnedCharaters, m_GameVOData, m_EmptyNodeRewardCollection)
 };
 
-// The balancing values in use.
 class GameVariables : public BalancingValues {
 public:
     static const GameVariables& Instance();  // those of the running game, or the shipped ones before it starts
-    static const GameVariables& Shipped();   // the values that ship with the game
+    static const GameVariables& Shipped();
 
-    void Run() { running_ = this; }  // makes this object the `Instance`
+    void Run() { running_ = this; }
     ~GameVariables() {
         if (running_ == this) running_ = nullptr;
     }
-    // Overwrites the values with those of the newest balancing file, or keeps them if it is missing or broken. Then
-    // applies the experiment that the player takes part in.
+    // Overwrites the values with those of the newest balancing file, or keeps them if it is missing or broken.
     void Load();
-    void Save() const {}       // values are edited in the file
-    std::string m_Experiment;  // the experiment that the player takes part in, or empty
+    void Save() const {}
+    std::string m_Experiment;  // empty if the player takes part in no experiment
 
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;
     float GetSpecialMoveDamageMultiplier(CharacterState state) const;

@@ -15,8 +15,8 @@ namespace {
 
 struct Texts {
     std::vector<std::string> languages;
-    std::unordered_map<std::string, std::vector<std::string>> byKey;  // one text for each language
-    std::set<std::string, std::less<>> missing;                       // each is logged only once
+    std::unordered_map<std::string, std::vector<std::string>> byKey;
+    std::set<std::string, std::less<>> missing;  // each is logged only once
     std::size_t current = 0;
 };
 std::unique_ptr<Texts> texts;
@@ -101,7 +101,7 @@ bool SetLanguage(std::string_view name) {
         if (texts->languages[i] != name) continue;
         texts->current = i;
         Settings::SetText("language", name);
-        DeviceInfoManager::language = name;  // the services answer in this language from now on
+        DeviceInfoManager::language = name;
         OnChanged();
         return true;
     }

@@ -25,7 +25,6 @@ void Reload();  // restores the shipped texts, without merged ones
 }  // namespace Localization
 
 inline std::string Localize(std::string_view key) { return Localization::Text(key); }
-// Fills in placeholders such as "{0}" and "{1:n0}".
 template <class... Args>
 std::string Localize(std::string_view key, const Args&... values) {
     return FormatText(Localization::Text(key), values...);

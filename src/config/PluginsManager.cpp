@@ -16,8 +16,6 @@
 #include "platform/prefs/QVPlayerPref.h"
 #include "platform/util/QVImageUtil.h"
 
-// ---- what the rest of the game asks ----
-
 std::string PluginsManager::GetVariableValue(const std::string& variableName) {
     return GameVariableAPI::GetVariableValue(variableName);
 }
@@ -34,8 +32,6 @@ int PluginsManager::GetVariableInt(const std::string& variableName, int fallback
     return fallback;
 }
 std::string PluginsManager::GetFileData(const std::string& fileName) { return GameVariableAPI::GetFileData(fileName); }
-
-// ---- another build ----
 
 // Keeps the log, because it may help to find a fault from before the update.
 void PluginsManager::DeleteQVPluginsData() {
@@ -55,8 +51,6 @@ static void CheckIfBuildVersionChanged() {
     PluginsManager::DeleteQVPluginsData();
     PluginsCloudPref::Save();  // so that gifts collected before the update stay collected
 }
-
-// ---- for developers, who put a file into the player's data folder or its folder "external" ----
 
 static void BackupQVPluginsData(const std::string& to) {
     FileWriter::Flush();
@@ -84,8 +78,6 @@ static void ManageQVPluginsDebugger() {
     Log::isDebugOn = config->IsLogEnabled();
     config->SetStagingUrls();
 }
-
-// ---- the start ----
 
 static void DeleteOldImages() {
     const int days = PluginsManager::GetVariableInt("QV_IMAGE_DAYS_DIFF_TO_DELETE");

@@ -4,14 +4,10 @@
 
 #include "engine/scene/Component.h"
 
-// Starts what everything else needs: stored values, the settings for debugging, and the player's country. Variables and
-// content files can be read here once `GameVariableAPI::OnInitialized` was raised.
 class PluginsManager : public Component {
 public:
-    // The game calls this first. Further calls return the existing instance.
     static PluginsManager& Initialize();
 
-    // The value of this variable, as the service has set it or as it ships with the game. Empty if there is none.
     static std::string GetVariableValue(const std::string& variableName);
     static std::int64_t GetVariableNumber(const std::string& variableName, std::int64_t fallback = 0);
     static int GetVariableInt(const std::string& variableName, int fallback = 0);

@@ -11,9 +11,6 @@ enum class eCharacterNames : int;
 enum class eDifficulty : int;
 enum class eRarity : int;
 
-// The values for story, events and upgrades in the balancing file.
-
-// Live events: the account levels that unlock the difficulties, the opponents' strength, and replays.
 struct PVE_MODE_CONFIG {
     int MediumLevelRequirement = 0, HardLevelRequirement = 5, InsaneLevelRequirement = 6;
     float EasyStatMin = 1, EasyStatMax = 1, MediumStatMin = 1, MediumStatMax = 1, HardStatMin = 1, HardStatMax = 1,
@@ -41,7 +38,6 @@ struct OPPONENT_GENERATION_CONFIG {
            DiffMinMultiplier_5Slot, DiffMaxMultiplier_5Slot, StarRatingStartSeason)
 };
 
-// How the player's strength is computed, and the opponents for each difficulty.
 struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
@@ -58,8 +54,7 @@ struct EPISODE_GENERATION_CONFIG {
 // WinStreakQueueLength in older files is ignored, because whole streaks are counted.
 struct STORY_MODE_CONFIG {
     int MinEpisodesInASeason = 3, MaxEpisodesInASeason = 5, RatingDiffPercentageForTagFight = 10;
-    // Only decides whether new episodes are announced. The default story is always available, because beginners start
-    // there and finished tours lead back to it.
+    // Only decides whether new episodes are announced. The default story is always available.
     bool EndlessSeasonEnabled = false;
     EPISODE_GENERATION_CONFIG EpisodeConfig;
     EPISODE_AI_CONFIG AIConfig;
@@ -72,7 +67,7 @@ struct STORY_MODE_CONFIG {
            ChoiceNodeRewardMultiplier, FixedSeasonCount, ExtStoryCount)
 };
 
-// The background pictures of the story's episodes, as web addresses. Without one, the game's own picture is shown.
+// Web addresses of pictures. Without one, the game's own picture is shown.
 struct STORY_MODE_CARD_CONFIG {
     std::string m_DefaultStoryCardUrl;
     std::vector<std::string> m_ExtendedStoryCardUrlList;
@@ -83,8 +78,6 @@ struct STORY_MODE_CARD_CONFIG {
     FIELDS(m_DefaultStoryCardUrl, m_ExtendedStoryCardUrlList)
 };
 
-// Weights of the rarities in a team's rating, target ratings, and the range of the meters. meterRatingMax and
-// meterHealthMax in older files are ignored, because the meters compare both teams with each other.
 struct TEAM_CONSTANTS {
     float m_Wt_TeamRating_Star1 = 1, m_Wt_TeamRating_Star2 = 1, m_Wt_TeamRating_Star3 = 1, m_Wt_TeamRating_Star4 = 1,
           m_Wt_TeamRating_Star5 = 1, m_Wt_TeamRating_Star6 = 1, m_Wt_TeamRating_Hero = 1, m_Wt_TeamRating_Rising = 1,
@@ -126,7 +119,7 @@ struct CHAR_DATA {
            MAX_STEAL_SKILL_PER_CHAR)
 };
 
-// Percentages added to a robot's values. Files of other versions have a further one for synergies, which is ignored.
+// Percentages added to a robot's values.
 struct StatBoost {
     float health = 0, damage = 0, critical = 0, energy = 0, block = 0, ability = 0;
 
@@ -157,7 +150,6 @@ struct EmptyNodeReward {
     FIELDS(m_difficulty, m_currecyType, m_minCount, m_maxCount)
 };
 
-// Shards that the player gets for winning a fight.
 struct ProgressionShardsFightRewards {
     int StoryModeShardsEasy = 200, EventModeShardsEasy = 200, StoryModeShardsMedium = 200, EventModeShardsMedium = 200,
         StoryModeShardsHard = 200, EventModeShardsHard = 200, StoryModeShardsInsane = 200, EventModeShardsInsane = 200,
@@ -169,8 +161,6 @@ struct ProgressionShardsFightRewards {
            AllianceModeShardsMedium, AllianceModeShardsHard, AllianceModeShardsInsane)
 };
 
-// The fighters, arenas and rewards of the first, scripted fights. Tutorial_RandomRival in older files is ignored,
-// because the first rival is chosen like all others.
 struct TUTORIAL_DATA {
     TUTORIAL_DATA();
 

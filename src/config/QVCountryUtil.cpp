@@ -12,7 +12,7 @@
 namespace {
 constexpr const char *nameKey = "QV_PLUGINS_COUNTRY_NAME", *codeKey = "QV_PLUGINS_COUNTRY_CODE",
                      *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT",
-                     // The service has answered that it doesn't know the country.
+                     // set if the service has answered that it doesn't know the country
                          *nowhereKey = "QV_PLUGINS_COUNTRY_NONE";
 }  // namespace
 

@@ -3,12 +3,12 @@
 
 #include "engine/base/Event.h"
 
-// The country that the player is in, according to a service. Reading never waits: it returns what is known, and asks
-// the service if that is nothing.
+// The country that the player is in, according to a service. Reading returns what is known, and asks the service if
+// that is nothing.
 class QVCountryUtil : public engine::Tracked {
 public:
     static QVCountryUtil& Instance();
-    void Initialize();  // asks the service if something is missing or the answer is too old
+    void Initialize();
 
     static std::string GetCountry() { return Instance().CountryName(); }      // such as "GERMANY"
     static std::string GetCountryCode() { return Instance().CountryCode(); }  // such as "DE"

@@ -24,7 +24,6 @@ OrderedMap<std::string, std::vector<float>> TextTable::Numbers() const {
         for (const std::string& cell : cells[i].cells) {
             const float number = engine::ParseFloat(cell, NAN);
             if (std::isnan(number)) Log::Warn("Content", "{}: \"{}\" is no number", title, cell);
-            // A cell that is no number counts as 0.
             numbers[rows[i]].push_back(std::isnan(number) ? 0 : number);
         }
     }

@@ -5,7 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-// A table that the service has sent. All cells are texts, and sorted like `columns`.
+// A table that the service has sent. Cells are sorted like `columns`.
 struct TextTable {
     struct Row {
         std::vector<std::string> cells;
@@ -18,6 +18,5 @@ struct TextTable {
 
     // The downloaded table. It has no rows if the service has sent none, or if it has another format.
     static TextTable Sent(const std::string& path);
-    // The numbers of each row, in the order of the columns.
     OrderedMap<std::string, std::vector<float>> Numbers() const;
 };

@@ -13,7 +13,6 @@ struct CountryTier {
     FIELDS(tier, Countries)
 };
 
-// Decides which price level a country belongs to.
 class TieredCountry {
 public:
     static constexpr const char* AssetPath = "StoreData/";
@@ -22,6 +21,6 @@ public:
 
     void Init() { Load(); }
     void Load();
-    void Save() const {}                                                 // edited in its file
+    void Save() const {}
     eTierOfCountry GetContryTier(const std::string& countryCode) const;  // DEFAULT if the country is in no list
 };

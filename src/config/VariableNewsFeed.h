@@ -10,7 +10,7 @@ class Json;
 
 namespace QVPlugins {
 
-// A news item that came with the game variables. The game remembers whether it may be shown to the player.
+// A news item that came with the game variables.
 class NewsFeed {
 public:
     int id = -1, position = -1;
@@ -22,13 +22,12 @@ public:
 
     void DownloadImages() const;
     void DeleteImages() const;
-    static void DeleteSavedImages();  // deletes the pictures of the previous list
+    static void DeleteSavedImages();
 
     void SetCanShowFlag(bool value);
     void Reset_CanShowFlag() { SetCanShowFlag(true); }
 
-    // `FromReply` sorts the news by position, and returns none if two have the same one. `UpdateLocalNewsFeedData`
-    // deletes the pictures and marks of news that have changed since the last list.
+    // `FromReply` sorts the news by position, and returns none if two have the same one.
     static std::vector<NewsFeed> FromReply(const engine::Json& reply);
     static void UpdateLocalNewsFeedData(const engine::Json& reply, std::vector<NewsFeed>& feeds);
 };

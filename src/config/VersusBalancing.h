@@ -8,8 +8,6 @@
 
 enum class eAiBalanceInfo : int;
 
-// The values for versus fights in the balancing file.
-
 // The price for skipping a robot's cooldown after a versus fight, by rarity.
 struct CoolDownCost {
     int CooldownTime = 240;  // seconds; only used without `useCoolDownScaling`
@@ -33,8 +31,7 @@ struct PVP_CONFIG {
            coolDownCost6Star, coolDownCostRisingStar, SeasonPassCoolDownFactor)
 };
 
-// BaseShards, ShardsMin and ShardsMax have no effect, here and in the other modes. The player gets respect for a win,
-// and what the reward table says.
+// BaseShards, ShardsMin and ShardsMax have no effect, here and in the other modes.
 struct PVP_1v1_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -49,7 +46,6 @@ struct PVP_1v1_CONFIG {
            ModeBgImageNameOrURL)
 };
 
-// More respect and different opponents from this win streak on.
 struct PVP_TAG_MULTIPLIERS {
     int Winsteak = 0;
     float Multiplier = 1, MinRange = -0.1f, MaxRange = 0.1f;
@@ -59,8 +55,7 @@ struct PVP_TAG_MULTIPLIERS {
     FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)
 };
 
-// MaxCapWinsteakMultiplier_Tag and WinsteakMultiplier_Tag in older files are ignored: the tables below have replaced
-// them.
+// MaxCapWinsteakMultiplier_Tag and WinsteakMultiplier_Tag in older files are ignored.
 struct PVP_TAG_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -93,8 +88,7 @@ struct PVP_RIVALS_CONFIG {
            NodeTraversalCost, ModeBgImageNameOrURL, LevelRequirement)
 };
 
-// The income from the player's defence team, by rarity. FindMatchCost in older files is ignored, because each mode has
-// its own price (FindCostAmount).
+// The income from the player's defence team, by rarity. FindMatchCost in older files is ignored.
 struct VERSUS_SQUAD {
     std::int64_t CoinGenerationRateSec = 60, ClaimCoinsTimeSec = 18000;
     int CoinMin1Star = 4, CoinMax1Star = 20, RatingMin1Star = 50, RatingMax1Star = 250, CoinMin2Star = 9,

@@ -5,7 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
 
-// True if the text contains any value, which is always after a colon or at the start of a list.
+// Whether the text contains any value, which is always after a colon or at the start of a list.
 static bool HoldsValues(std::string_view json) {
     for (std::size_t at = 0; (at = json.find_first_of(":[", at)) != json.npos;) {
         at = json.find_first_not_of(" \t\r\n", at + 1);

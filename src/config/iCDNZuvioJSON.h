@@ -2,10 +2,9 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
-// Reads a record from a content file. It takes the newest copy from the service. If that is damaged or lacks what the
-// game needs, it takes the shipped one. A copy without any value counts as damaged if the shipped one has some, unless
-// the record declares `MayBeEmpty`. A record can also check itself with `IsUsable()`. `asset` is the path of the
-// shipped file, if it isn't among the service's files. Include this header only in sources.
+// Reads a record from a content file: the service's newest copy, or the shipped one if that copy is damaged. A copy
+// without any value counts as damaged if the shipped one has some, unless the record declares `MayBeEmpty`. A record
+// can also check itself with `IsUsable()`.
 class iCDNZuvioJSON {
 public:
     // Returns null if the file is missing or broken.
@@ -31,9 +30,7 @@ public:
     }
 
 private:
-    // Returns the texts of all copies, the newest first.
     static std::vector<std::string> Copies(const std::string& path, const std::string& asset, bool mayBeEmpty);
-    // Lets the next start download the service's copy again.
     static void DropBroken(const std::string& path, const std::string& why);
 
     template <class T>

@@ -57,8 +57,6 @@ struct Inbox::Reply {
     bool IsSuccess() const { return ToLower(json["status"].Text()) == "ok"; }
     std::string Version() const { return json["rewardVersion"].Text(); }
 
-    // Leaves out messages that have expired or were collected. The marks of collected ones stay until they expire,
-    // because the player's other machines need them.
     Rewards GetServerRewards() const {
         Rewards kept;
         for (auto& reward : FromList(json["rewardResponseList"])) {
@@ -90,8 +88,6 @@ Inbox& Inbox::Instance() {
     return *instance;
 }
 void Inbox::Reset() { instance.reset(); }
-
-// ---- the service's ----
 
 void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& language) {
     DeviceInfoManager::language = language;
@@ -130,8 +126,6 @@ void Inbox::Hear(const std::string& told, const Reply& saved) {
     for (auto& reward : *serverRewardsList_) pictures.insert(pictures.end(), {reward->rwdUrl, reward->npc_icon_url});
     QVImageUtil::FetchAhead(std::move(pictures));
 }
-
-// ---- the game's own ----
 
 void Inbox::ReadLocal() {
     if (!localRewardList_) localRewardList_ = FromList(ReadEncrypted(LocalFile()));
@@ -183,12 +177,11 @@ void Inbox::Load(const Json& saved) {
         reward->Restore(message["isVisited"].Bool());
         rewards.push_back(std::move(reward));
     }
-    StableSort(rewards, {}, [](auto& reward) { return reward->rewardId; });  // in the order of their arrival
+    StableSort(rewards, {}, [](auto& reward) { return reward->rewardId; });
     inbox.SaveLocal();
 }
 
-// Keeps the latest expired messages, although nobody sees them. If the clock was wrong, they return when it is
-// corrected.
+// Keeps the latest expired messages. If the clock was wrong, they return when it is corrected.
 Inbox::Rewards Inbox::RefreshLocalInboxData() {
     constexpr std::ptrdiff_t Kept = 30;
     Inbox& inbox = Instance();
@@ -220,8 +213,6 @@ bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward) {
     OnArrived();
     return true;
 }
-
-// ---- both ----
 
 Inbox::Rewards Inbox::GetAllRewardList() {
     Inbox& inbox = Instance();

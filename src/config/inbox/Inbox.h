@@ -11,33 +11,32 @@ namespace engine {
 class Json;
 }
 
-// The player's inbox, with messages from the service and messages that the game itself has created. Both are saved.
+// Messages from the service and messages that the game itself has created. Both are saved.
 class Inbox {
 public:
     using Rewards = std::vector<Ptr<InboxSystem::Reward>>;
     using OnRewards = engine::Callback<const Rewards&, bool>;
 
-    static engine::Event<> OnArrived;  // the game has added a message
+    static engine::Event<> OnArrived;
 
     static Inbox& Instance();
 
-    // Asks the service, then calls `callback` with all current rewards, even if the service didn't answer.
+    // Calls `callback` with all current rewards, even if the service doesn't answer.
     static void RefreshServerInboxData(OnRewards callback, const std::string& language);
     static Rewards RefreshLocalInboxData();
     static Rewards GetAllRewardList();  // current rewards, those from the service first
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
-    // Adds a message of the game and gives it an id. Returns false if it has expired or was added before.
+    // Adds a message of the game. Returns false if it has expired or was added before.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
     // Sets the player whose save is used. Messages for other players on this machine wait until it is their turn.
     static void SetOwner(const std::string& playerId);
-    // The player's messages that the game has created. The save contains them, so that they follow the player to other
-    // machines. `Load` replaces the messages on this machine by those of the save, but keeps messages that arrived
-    // after the last save.
+    // The player's messages that the game has created. `Load` replaces the messages on this machine by those of the
+    // save, but keeps messages that arrived after the last save.
     static engine::Json Pack();
     static void Load(const engine::Json& saved);
     static void Reset();
 
-    bool isAsked = false;  // the service has been asked at least once
+    bool isAsked = false;
 
 private:
     struct Reply;

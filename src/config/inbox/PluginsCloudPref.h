@@ -5,7 +5,6 @@
 #include "engine/base/OrderedMap.h"
 
 // Small values that follow the player to other machines: which messages in the inbox were read, collected or deleted.
-// They are stored in a file on this machine and in the player's data on the service.
 class PluginsCloudPref {
 public:
     using Entries = OrderedMap<std::string, std::string>;
@@ -15,8 +14,7 @@ public:
     // `Save` passes all values to `store`, which puts them into the player's data on the service.
     static void SetCloud(std::function<void(const Entries&)> store);
     // Merges the values that have arrived from the service with those of this machine. If both have a key, the side
-    // that was saved last wins. This happens each time, because the player may have used another machine in the
-    // meantime.
+    // that was saved last wins.
     static void MergerLocalAndCloudPrefData(const Entries& server);
 
     static std::string GetStringFromCloud(const std::string& key);

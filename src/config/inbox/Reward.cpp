@@ -57,8 +57,6 @@ Json Reward::ToJson() const {
 std::string Reward::RewardName() const { return engine::Replace(rewardName, "[br]", "\n"); }
 std::string Reward::Description() const { return engine::Replace(description, "[br]", "\n"); }
 
-// ---- time ----
-
 std::int64_t Reward::RemainingTime() const { return expiredTimeStamp - GameClock::Seconds() * 1000; }
 
 bool Reward::IsExpired() {
@@ -72,8 +70,6 @@ bool Reward::IsExpired() {
 bool Reward::IsActive() {
     return !IsExpired() && !IsRewardCollected() && (isLocal || createdTimeStamp < GameClock::Seconds() * 1000);
 }
-
-// ---- the player's marks ----
 
 static std::string YesOf(const std::string& reader) { return reader.empty() ? "yes" : "yes " + reader; }
 
@@ -108,8 +104,6 @@ void Reward::GenerateRewardId() {
     rewardId = std::max(GameClock::Seconds() * 1000, QVPlayerPref::GetLong(lastKey) + 1);
     QVPlayerPref::SetLong(lastKey, rewardId);
 }
-
-// ---- pictures ----
 
 void Reward::RemoveTextureFromLocalStorage() const {
     QVImageUtil::DeleteImage(rwdUrl);

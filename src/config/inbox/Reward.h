@@ -10,8 +10,6 @@ class Json;
 
 namespace InboxSystem {
 
-// A reward or message in the inbox. It comes from the service, or the game has created it. Whether the player has read,
-// collected or deleted it is stored separately. For the service's messages, that is also stored on the service.
 class Reward {
 public:
     std::int64_t rewardId = 0;
@@ -40,7 +38,7 @@ public:
     bool IsDeleted() const { return HasMark("_isDeleted"); }
     void SetIsRewardCollected(bool value);  // also marks it as read and deleted
     void SetIsRewardVisited(bool value);
-    void Restore(bool isVisited);  // takes over the state from the player's save
+    void Restore(bool isVisited);
     void DeleteReward() { SetMark("_isDeleted", true); }
     // The current player. Marks on the service's messages belong only to this player.
     static inline std::string Reader;

@@ -9,7 +9,6 @@ class Texture;
 
 namespace NewsFeedPlugin {
 
-// A banner on the home screen, sent by the news service.
 class NewsFeed {
 public:
     int feedId = 0, position = 0;
@@ -17,7 +16,7 @@ public:
     std::string callOfAction;  // what happens when it is pressed, as JSON
     std::string language;
     bool isExternalURL = false, isNew = false;
-    bool isConditional = false;  // only shown if the game decides so
+    bool isConditional = false;
     bool canShow = true;
     FIELDS(feedId, position, feedVersion, feedName, urlThumbnail, urlBanner, urlPreview, callOfAction, language,
            isExternalURL, isNew, isConditional, canShow)

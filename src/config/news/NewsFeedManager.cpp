@@ -89,8 +89,6 @@ void NewsFeedManager::Change(int feedId, void (*change)(NewsFeed&, bool), bool v
     Save();
 }
 
-// ---- one item ----
-
 namespace NewsFeedPlugin {
 
 void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlPreview, urlThumbnail}, {}); }

@@ -5,7 +5,6 @@
 #include "config/news/NewsFeed.h"
 #include "engine/base/Event.h"
 
-// Keeps the list of news. It tells the service which ones it has, and merges the answer with them.
 class NewsFeedManager {
 public:
     using NewsFeed = NewsFeedPlugin::NewsFeed;

@@ -4,6 +4,6 @@ struct DataToSend;
 
 // The web page on which players can delete their account.
 struct AccountInfo {
-    static bool IsEnabled();                       // the page exists and the service has switched it on
-    static void SendData(const DataToSend& data);  // opens the page for this account in the browser
+    static bool IsEnabled();  // the page exists and the service has switched it on
+    static void SendData(const DataToSend& data);
 };

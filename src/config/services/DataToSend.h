@@ -4,7 +4,6 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// The player's accounts, as far as they are known.
 struct DevData {
     MEMBER_ENUM(UserManagement, None, Ombrix, GameSpark, Beamable, Playfab, Fathom, Inhouse, Custom)
 
@@ -17,7 +16,7 @@ struct DevData {
     }
 };
 
-// What the page for deleting an account is told. It is always sent encrypted.
+// What the page for deleting an account is told, encrypted.
 struct DataToSend {
     MEMBER_ENUM(Environment, Dev, Staging, Prod)
 

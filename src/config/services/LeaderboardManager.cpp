@@ -50,8 +50,6 @@ void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> 
     HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
     PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
     AskWebService(std::move(request), [callback](const std::string& told) {
-        // Reads the JSON instead of searching for the words "status" and "ok", because an error message may contain
-        // both.
         const bool isKept = Json::Parse(told).Or({})["status"].Text() == "ok";
         if (!isKept) Log::Debug("Leaderboard", "the score isn't kept: {}", told);
         callback(isKept);

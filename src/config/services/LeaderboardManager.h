@@ -10,7 +10,6 @@
 ENUM(LeaderBoardType, DAILY, WEEKLY, LIFETIME)
 ENUM(LeaderBoardCategory, GLOBAL, FRIENDS, COUNTRY)
 
-// One row of a leaderboard.
 struct LeaderboardPlayerDetail {
     std::string id, name, countryCode;
     int rank = 0;  // 0 if the player isn't in the part that was sent
@@ -18,8 +17,7 @@ struct LeaderboardPlayerDetail {
     bool isBot = false;
 };
 
-// The players with the most wins of the day, the week and all time. The game only sends the player's total. The service
-// calculates the wins of the day and the week from it.
+// The players with the most wins of the day, the week and all time. The game only sends the player's total.
 class LeaderboardManager {
 public:
     using Boards = std::map<LeaderBoardType, std::vector<LeaderboardPlayerDetail>>;  // best players first

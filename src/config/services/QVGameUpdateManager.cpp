@@ -43,7 +43,7 @@ GameUpdateConfigData GameUpdateConfigData::ParseGameUpdateConfigData(const std::
     return data;
 }
 
-// True if this player should update. Any version but the wanted one is replaced, even a higher one.
+// Whether this player should update. Any version but the wanted one is replaced, even a higher one.
 bool GameUpdateConfigData::CheckForVersionChanged() const {
     if (IsSDKEnable && !IsAppStoreUrlAssigned())
         Log::Debug("Updates", "no update is asked for: its page has no address");
@@ -73,8 +73,7 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
     });
 }
 
-// Reads a text from the downloaded table. Its first column has the keys, and the row "Key" names the languages. A table
-// without the player's language gives way to `fallback`, the game's own text, which the player can read.
+// Reads a text from the downloaded table. Its first column has the keys, and the row "Key" names the languages.
 std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
     const std::string file = CSVFileReader::ReadCSVfile(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
     CSVFileReader::Row languages, texts;

@@ -6,8 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/widgets/RemotePictures.h"
 
-// The version that players should have, and which players that concerns. It comes from the variable
-// "forceUpdateConfig".
+// The version that players should have, and which players that concerns (variable "forceUpdateConfig").
 class GameUpdateConfigData {
 public:
     std::string NewVersion, AppStoreUrlAndroid, LocalizationFileUrl;
@@ -19,7 +18,7 @@ public:
                 EligibleCountry, ExcludedVersions)
 
     std::string CurrentBuildVersion, DeviceCountry;
-    bool IsVersionChanged = false;  // this player should update
+    bool IsVersionChanged = false;
 
     GameUpdateConfigData();
     static GameUpdateConfigData ParseGameUpdateConfigData(const std::string& json);
@@ -28,8 +27,7 @@ public:
     static bool IsVersionSkipped(const std::string& version);
     void SetSkipUpdateValue(bool skip) const;
 
-    // Downloads the texts and pictures for the question. `callback` gets false if some are missing. An optional update
-    // is then not offered, but a required one is.
+    // `callback` gets false if some texts or pictures are missing.
     void Fetch(engine::Callback<bool /*everything was downloaded*/> callback) const;
     std::string GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const;
     std::string GetImage() const { return Images.empty() ? "" : Images.begin()->second; }
@@ -39,5 +37,5 @@ class QVGameUpdateManager {
 public:
     static GameUpdateConfigData& CheckForGameUpdate();
     static const GameUpdateConfigData& GetConfigData();  // the result of the last check
-    static void OpenAppStore();                          // opens the page with the new version in the browser
+    static void OpenAppStore();
 };

@@ -72,8 +72,7 @@ Routine QVInternet::Watching() {
     }
 }
 
-// The minimum is needed because missing numbers in the configuration are 0. Otherwise the game would ask without pause
-// and give up at once.
+// Missing numbers in the configuration are 0. So the timeout has a minimum.
 void QVInternet::Ask(const std::string& source) {
     isAsking_ = true, ++question_;
     if (!source.starts_with("http")) return AskTimeServer(source);

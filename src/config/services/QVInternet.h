@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 
 // Regularly checks the connection for `Online()`, and the time for the game's clock. It asks one source after the other
-// until one sends the time. The checks become less frequent while everything works.
+// until one sends the time.
 class QVInternet : public Component {
 public:
     static void Watch();  // starts the checks; a further call checks at once
@@ -27,6 +27,6 @@ private:
     bool isAsking_ = false;
     // Number of the latest request. Answers to older ones, for example from before a pause, are ignored.
     int question_ = 0;
-    std::int64_t time_ = 0;  // time from the last source
+    std::int64_t time_ = 0;
     int status_ = 0;
 };

@@ -15,7 +15,7 @@ struct QVInternetConfigData {
            timeServersList)
 
     static constexpr const char* fileName = "qv_internet_check_config.json";
-    static QVInternetConfigData Load();  // from the content files
+    static QVInternetConfigData Load();
     // Asks only the game's own service, so that nobody else learns when somebody plays.
     static QVInternetConfigData Default();
 };

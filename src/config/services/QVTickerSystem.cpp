@@ -31,7 +31,6 @@ struct TickerUserData {
     FIELDS(timeStamp, data)
 };
 
-// The contents of the file: messages to show, the player's own ones to send, and which ones were shown.
 struct Store {
     OrderedMap<std::string, TickerData> messages;
     OrderedMap<std::string, TickerUserData> notSent;  // by the hash of the message
@@ -63,7 +62,7 @@ PerRun<int> failedAttempts;
 void Merge(const std::string& told) {
     auto fetched = FromJson<std::vector<TickerData>>(told);
     if (!fetched) return void(++failedAttempts);
-    failedAttempts = 0;  // an empty list counts as an answer too
+    failedAttempts = 0;
     Store store = Store::Read();
     for (TickerData& message : *fetched)
         if (!message.data.empty() && !message.md5.empty()) store.messages[message.md5] = message;

@@ -67,7 +67,7 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
         ReedemRewardData result(id);
         // The code was sent twice at the same time, and the first answer has given the reward.
         if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);
-        result.errorDesc.clear();  // removes the message of an earlier error
+        result.errorDesc.clear();
         ParseServerResponse(told, result);
         result.isCollected = !result.isError;  // saved before the reward is given, so that a code never pays twice
         result.Save();
@@ -79,10 +79,9 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
 
 void ReedemReward::Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback) {
     known.errorDesc.clear();
-    known.developerData.clear();  // the reward was already given
+    known.developerData.clear();
     known.SetErrorCode(ReedemRewardData::Error::E003);
     known.Save();
-    // Sends the confirmation again if the service hasn't received it.
     SendAckToServer(known);
     callback(known);
 }

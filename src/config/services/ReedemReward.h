@@ -4,7 +4,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// The result of a gift code. It is saved, so that a used code can be refused without asking the service.
+// The result of a gift code, which is saved.
 class ReedemRewardData {
 public:
     MEMBER_ENUM(Error, None, E000, E001, E002, E003)
@@ -21,14 +21,13 @@ public:
 };
 
 // Asks the service about a gift code and gives its reward once. If the callback can't read the reward, it sets
-// `isCollected` back to false, so that the code can be used again after the developers have corrected it.
+// `isCollected` back to false, so that the code can be used again.
 class ReedemReward {
 public:
     using ReedemRewardDelegate = engine::Callback<ReedemRewardData&>;
     static void Reedem(const std::string& id, ReedemRewardDelegate callback);
 
 private:
-    // Answers a code that was already used, without giving its reward again.
     static void Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback);
     static void ParseServerResponse(const std::string& told, ReedemRewardData& result);
     static void SendAckToServer(ReedemRewardData result);
