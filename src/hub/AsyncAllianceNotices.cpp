@@ -40,7 +40,6 @@ static void BringInvites() {
     for (auto& invite : invites.inviteList) {
         if (!wantsAny || !isOpen(invite)) continue;
         std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
-        // names the member who has sent the invitation, because the player may know him
         const bool isSigned = !invite->sender.empty();
         const std::string text =
             isSigned ? Localize("k_ALLIANCE_INVITE_FROM", name, MachineSign::InText(invite->sender, invite->senderName))
@@ -69,6 +68,6 @@ AsyncAllianceNotices::AsyncAllianceNotices() {
     QV_ClanInvites::OnInvitesEvent.Add(this, [](auto&&...) { BringInvites(); });
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) {
         BringInvites();
-        PanelNotificationEvents::Forget("Invite");  // the player has chosen an alliance
+        PanelNotificationEvents::Forget("Invite");
     });
 }

@@ -6,7 +6,7 @@ class QV_Clan;
 // Puts invitations of alliances into the player's inbox.
 class AsyncAllianceNotices : public engine::Tracked {
 public:
-    static inline Event<const QV_Clan&> OnInvitedEvent;  // an invitation was put into the inbox
+    static inline Event<const QV_Clan&> OnInvitedEvent;
     AsyncAllianceNotices();
     ~AsyncAllianceNotices() { ExpireMark(); }
 };

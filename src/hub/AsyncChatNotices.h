@@ -9,7 +9,7 @@ class AsyncChatNotices : public engine::Tracked {
 public:
     AsyncChatNotices();
     ~AsyncChatNotices() { ExpireMark(); }
-    void Update();  // runs every second, because an open chat first needs a moment to mark a message as read
+    void Update();  // called every second, because an open chat first needs a moment to mark a message as read
 
 private:
     List<QV_ChatMessage> untold_;

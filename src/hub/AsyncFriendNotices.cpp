@@ -36,7 +36,6 @@
 
 AsyncFriendNotices::AsyncFriendNotices() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice);
-    // Tells the friends' games, so that they show the player's new name at once.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {
         for (auto& each : QV_Friends::Own().friendList)
             if (each->user) QV_AsyncChat::Ring(each->user->userName);
@@ -98,11 +97,10 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();
         if (details["action"].Text() == "renamed") FollowNewName(details["before"].Text(), from->userName);
-        // The end of a friendship isn't announced.
         if (details["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED && QV_ServerLayer::IsGiftingEnabled) {
-        auto wishes = [user = from->userName] {  // false if the request is no longer open
+        auto wishes = [user = from->userName] {
             return QV_SignedIn::IsInitialized() && QV_GiftRequests::Own().GetGiftRequest(user);
         };
         AskService(GetPendingGiftRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WISH", wishes); }});
@@ -119,13 +117,10 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }
 
-// ---- What others can read about the player ----
-
 static void Tell(const char* type, const TextMap& data) {
     if (QV_SignedIn::IsInitialized()) AskService(PostActivity::Own(type, data));
 }
 
-// Reports the total number of finished tasks, if it has grown.
 void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
     const std::string& id = quest.Event().LeagueID();
     int done = 0;

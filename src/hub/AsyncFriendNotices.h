@@ -8,14 +8,13 @@
 class Quest;
 struct OBNotificationMessage;
 
-// Keeps the list of friends up to date, and shows short notices when friends want something. Also publishes what the
-// player has achieved, for his friends to read.
+// Keeps the list of friends up to date, and shows short notices when friends want something.
 class AsyncFriendNotices : public engine::Tracked {
 public:
     AsyncFriendNotices();
     ~AsyncFriendNotices() { ExpireMark(); }
     void OnLoggedIn();
-    static void AskForAll();  // fetches the friends and all open requests and challenges
+    static void AskForAll();
 
 private:
     void OnNotice(const OBNotificationMessage& notice);

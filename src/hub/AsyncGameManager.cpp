@@ -79,8 +79,7 @@ Routine AsyncGameManager::ReplaceLostAccount() {
     socialLogin_->ReplaceLostAccount();
 }
 
-// The service answers faster than the game loads. Its answer about the saved data needs a loaded save, so the service
-// only starts afterwards.
+// The service's answer about the saved data needs a loaded save, so the service only starts afterwards.
 Routine AsyncGameManager::StartService() {
     co_await engine::Until([] { return GameManager::State() >= eGameState::INITIALIZATION; });
     ConfigureSettings();
@@ -114,8 +113,7 @@ bool AsyncGameManager::CanPlayHere() {
     return saved && S::IsMatched(saved->userName, S::userName);
 }
 
-// Signs the player out and continues with the local save. The next start signs him in again, and then it is decided
-// which save counts.
+// Signs the player out and continues with the local save. The next start signs the player in again.
 void AsyncGameManager::PlayHere() {
     std::string user = S::userName;
     S::Instance->Logout();
@@ -125,8 +123,7 @@ void AsyncGameManager::PlayHere() {
     GameManager::Instance->InitializationComplete();
 }
 
-// In the chat, other games notify the player of everything that concerns him. Without the chat, the game asks the
-// service every few seconds, and once more when the chat is connected.
+// Without the chat, the game asks the service every few seconds, and once more when the chat is connected.
 Routine AsyncGameManager::JoinChat() {
     constexpr int Look = 5;  // seconds
     bool wasThere = false;
@@ -167,14 +164,11 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    // Don't fetch the mailbox yet: its notices come only once, so the newest save must be loaded first.
-    // GameManager::BeginOnlineSession does it.
+    // The mailbox isn't fetched here: its notices come only once, so the newest save must be loaded first.
     friendNotices_->OnLoggedIn();
     socialLogin_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());
 }
-
-// ---- Who plays ----
 
 std::string AsyncGameManager::User(const QV_Login& login) {
     return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
@@ -195,9 +189,6 @@ bool AsyncGameManager::CheckNetworkAvailable() {
     return false;
 }
 
-// ---- Starting with another profile ----
-
-// After the restart, opens the present page again if it is one of these.
 static void ComeBackHere() {
     using enum UIManagerEvents::MenuState;
     auto page = UIManagerEvents::StateMenu();
@@ -224,7 +215,7 @@ Routine AsyncGameManager::SendWhatIsDone() {
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
 }
 
-// Another player gets a folder of his own on this machine, and this player's folder stays as it is. If the new folder
+// Another player gets a separate folder on this machine, and this player's folder stays as it is. If the new folder
 // can't be written, this player continues.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     co_await SendWhatIsDone();
@@ -232,7 +223,7 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     std::string folder;
     for (auto& player : players)
         if (folder.empty() && S::IsMatched(player.userName, userName)) folder = player.folder;
-    // The player may have changed his name on another machine. The service knows his old name, too.
+    // The player may have changed the name on another machine. The service knows the old name, too.
     for (std::size_t i = 0; folder.empty() && i < players.size(); ++i) {
         Asking known(GetProfile::Of(players[i].userName));
         co_await known;
@@ -256,8 +247,8 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_NO_ROOM", sits.Error()));
 }
 
-// Signs a visitor out, and gives the machine back to its owner. If the service doesn't answer, the visitor is told that
-// this machine signs him out there later (see AsyncSocialLogin::SignOthersOut).
+// Signs a visitor out, and gives the machine back to its owner. If the service doesn't answer, this machine signs the
+// visitor out there later (see AsyncSocialLogin::SignOthersOut).
 Routine AsyncGameManager::SignOut() {
     co_await SendWhatIsDone();
     SocialAccount account = SocialBridge::Account();

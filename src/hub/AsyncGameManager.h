@@ -20,8 +20,7 @@ class AsyncUserInventory;
 class QV_Login;
 struct OBException;
 
-// Connects the game with the online service: sets it up, starts the service and the login, opens their popups, and
-// starts the game again when the player changes his profile.
+// Connects the game with the online service, and starts the game again when the player changes the profile.
 class AsyncGameManager : public Component, public PlayerNames {
 public:
     AsyncGameManager();
@@ -32,25 +31,23 @@ public:
     AsyncClanCreatsettings clancreateSettings;
     int networkCheckIntervals = 5;  // seconds
 
-    // --- who plays
     static std::string User(const QV_Login& login);
     // True if the player has an account. Otherwise opens the login popup if a login is possible, and calls `whenNamed`
-    // once he has one.
+    // once the player has an account.
     bool IsLoginCreated(Callback<> whenNamed = {});
     static bool CheckNetworkAvailable();  // shows a message if there is no connection
 
     void ShowLoginPopUp(bool hideFacebookButton);
-    // Starts the game again with this profile, inside the same process. Every player on this machine has a folder, so
-    // nothing is lost. With an empty name, the local data are deleted and a new game begins.
+    // Starts the game again with this profile, inside the same process. With an empty name, the local data are deleted
+    // and a new game begins.
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
-    // Whether the player may play with the local save if he can't be signed in at the moment.
+    // Whether the player may continue with the local save although the login has failed.
     static bool CanPlayHere();
     void PlayHere();
-    void AskToSignIn();  // for a player who plays with the local save
+    void AskToSignIn();
     bool PlaysHere() const { return playsHere_; }
 
-    // --- for the login
     void OpenLoginPopup(bool isUpdate);
     bool IsAskingForName() const { return bool(loginPopup_); }
     void ShowMessage(const std::string& title, const std::string& text, const std::string& tag = "Ok");
@@ -69,7 +66,7 @@ private:
     Routine StartService();
     static void RememberLogin();
     void OnServiceStarted(const OBException* error);
-    Routine JoinChat();  // joins the chat as soon as the player is allowed to
+    Routine JoinChat();
     Routine LeaveFor(std::string userName);
     Routine SignOut();
     Routine SendWhatIsDone();

@@ -1,4 +1,3 @@
-// The popups that the login needs, and what their buttons do.
 #include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
@@ -26,7 +25,7 @@ void AsyncGameManager::ListenToRequests() {
     });
 }
 
-// Opens the popup in which the player types a name. `isUpdate`: he already has a name, and chooses another one.
+// Opens the popup in which the player types a name. `isUpdate`: the player already has a name, and chooses another one.
 void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
     PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
                      .inFront = true};
@@ -60,7 +59,7 @@ void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
-// After the player has accepted the terms, he chooses between the offered profile and a new one.
+// The player must have accepted the terms before choosing between the offered profile and a new one.
 Routine AsyncGameManager::OfferProfile() {
     auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
     co_await engine::Until(accepted);
@@ -99,7 +98,6 @@ void AsyncGameManager::ContinueWithOffered() {
 void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
-    // These buttons need a connection, and the popup stays open until there is one. Going back and OK need none.
     const bool asksService =
         tag == Choice || tag == NameTaken || (tag == NewConfirm && right) || (tag == OtherProfile && left);
     if (asksService && !CheckNetworkAvailable())

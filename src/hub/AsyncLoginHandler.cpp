@@ -48,8 +48,6 @@ void AsyncLoginHandler::Say(const std::string& message) {
     AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), message);
 }
 
-// ---- The start ----
-
 void AsyncLoginHandler::OnAsyncSuccess() {
     if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted();
     if (S::IsUserLoggedIn || AsyncGameManager::Instance->PlaysHere()) return;
@@ -67,13 +65,12 @@ void AsyncLoginHandler::SignIn(const std::string& userName, QV_Login_Type type) 
     S::Instance->Login(userName, type, {this, &AsyncLoginHandler::OnLoginFailed});
 }
 
-// True if the player already knows about the error, or has signed out.
+// Whether the player already knows about the error, or has signed out.
 static bool IsKnown(const OBException& error) {
     return error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut ||
            error.err_str == "E_PROFILE_LOCKED" || error.isMaintenance;
 }
 
-// Shows the error. The start stops here, and the player can try again.
 void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || IsKnown(error)) return;
     if (error.err_code != OBException::ServerError) S::TellFailure(error);  // server errors were shown already
@@ -111,8 +108,6 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
 }
 
 void AsyncLoginHandler::Login(Ptr<QV_Login> profile) { SignIn(profile->userName, QV_Login_Type::UserName); }
-
-// ---- A new account ----
 
 void AsyncLoginHandler::ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton) {
     whenNamed_ = whenNamed;
@@ -156,7 +151,6 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, {this, &AsyncLoginHandler::OnCreateFailed});
 }
 
-// If a game of this machine has become an account, signs the player in. The player continues on the same page.
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player>) {
     if (!GameManager::IsLocalProfile) return;
     PlayerSaveData::Instance->BecomeAccount();
@@ -169,13 +163,12 @@ void AsyncLoginHandler::FinishAccount(const std::string& userName) {
                                               else SayFailed(error);
                                           }});
 }
-// The service doesn't know the player's former account. His progress is kept and moves to a new account.
+// The service doesn't know the player's former account. The progress is kept and moves to a new account.
 void AsyncLoginHandler::ReplaceAccount(const std::string& userName) {
     S::Instance->Logout();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     CreateLogin(userName, false, true);
 }
-// Tells the player that there is no account, unless he already knows why. The service's error code goes into the log.
 void AsyncLoginHandler::SayFailed(const OBException& error) {
     PanelConnectingEvents::OnHideConnectEvent();
     if (IsKnown(error)) return;
@@ -200,8 +193,6 @@ void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
     else SayFailed(error);
 }
 
-// ---- After the login ----
-
 void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (!GameManager::Instance) return;
     GameManager::Instance->m_waitingForProfileSelectionPopup = false;
@@ -221,8 +212,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
 }
 
 // If the service doesn't know the saved login, tries other profiles of this device, and then the name in the save. If
-// that fails, too, the progress continues in a new account with the same name. This happens, for example, to a player
-// who has played alone and joins a friend's service.
+// that fails, too, the progress continues in a new account with the same name.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (LooksForOtherName(error)) return;
@@ -239,7 +229,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     else StartOnLocalProfile();
 }
 
-// The player may have two names on two services, because his name was taken on the second one.
+// The player may have two names on two services, because the first name was taken on the second service.
 bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
     if (std::exchange(triedOtherName_, true)) return false;
@@ -259,7 +249,7 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     return true;
 }
 
-// A visitor can come back with his password, unless the service has lost his account. Then he goes on here.
+// A visitor can come back with the password, unless the service has lost the account. Then the visitor goes on here.
 void AsyncLoginHandler::OnKeyRefused() {
     if (!Seats::IsVisitor()) return AskWithoutKey();
     AskService(SocialBridge::Leaving(SocialBridge::Account()),
@@ -269,8 +259,6 @@ void AsyncLoginHandler::OnKeyRefused() {
                 }});
 }
 
-// The key that proves who owns the account may be lost. The player can continue with his local progress in a new
-// account.
 void AsyncLoginHandler::AskWithoutKey() {
     auto answer = [](const std::string&, PopupButtonClick click, PopUpBase* popup) {
         if (click != PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
@@ -288,7 +276,7 @@ void AsyncLoginHandler::AskWithoutKey() {
                       PopupCallback(this, answer));
 }
 
-// The visitor has signed out here, or his key is lost. With his password he can return to his folder.
+// The visitor has signed out here, or the visitor's key is lost. The password leads back to the visitor's folder.
 void AsyncLoginHandler::LeaveWithoutKey() {
     auto leave = [](const std::string&, PopupButtonClick, PopUpBase* popup) {
         PopupManager::Close(popup);
@@ -303,8 +291,6 @@ void AsyncLoginHandler::LeaveWithoutKey() {
         PopupCallback(this, leave));
 }
 
-// ---- A new name ----
-
 void AsyncLoginHandler::Rename(const std::string& userName) {
     bool isCorrection = AsyncGameManager::IsUserWithArbitraryUserName();
     AskService(UpdateUserName(userName), {this, [=, this](auto& renamed) {
@@ -313,7 +299,6 @@ void AsyncLoginHandler::Rename(const std::string& userName) {
                                               else OnRenameFailed(renamed.Error());
                                           }});
 }
-// Continues with the action that needed a name.
 void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     if (isCorrection && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     const std::string& shown = S::Instance->player->name;
@@ -325,14 +310,12 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
-// Tells the player that the name is taken, or that the request has failed.
 void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
     bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";
     isTaken ? SayTaken() : SayFailed(error);
 }
 
-// The name belongs to somebody else. The player can try another one at once.
 void AsyncLoginHandler::SayTaken() {
     PanelConnectingEvents::OnHideConnectEvent();
     std::string why = Localize("k_POP_LOGIN_FAIL_N");

@@ -17,12 +17,12 @@ public:
     explicit AsyncLoginHandler(AsyncLoginSettings settings);
     ~AsyncLoginHandler() { ExpireMark(); }
 
-    void OnAsyncSuccess();              // the service is available: finds out who the player is
+    void OnAsyncSuccess();              // the service is available
     void Login(Ptr<QV_Login> profile);  // continues with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     // Creates an account with this name. If it isn't allowed, the player chooses another one.
     void CreateNamed(const std::string& wanted, Callback<> whenNamed);
-    // From the login popup: creates an account or changes the name.
+    // For the login popup: creates an account or changes the name.
     void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
     void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again; the last `whenNamed` stays

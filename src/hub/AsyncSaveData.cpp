@@ -44,8 +44,6 @@ void AsyncSaveData::OnFetchFailed(const OBException& error) {
                                                 Localize("k_POP_ERROR_MISC"));
 }
 
-// The answer completes the start of the game. Even without the catalogue the game continues, because only gifts need
-// it.
 void AsyncSaveData::LoadCatalogue() {
     AskService(GetCatalogue(), {this, [](auto&) {
                                     QV_AsyncInventory::Instance->LoadUserInventory();

@@ -4,7 +4,7 @@
 
 struct OBException;
 
-// Handles the answer about the player's saved data while the game starts, and decides how the start continues.
+// Handles the answer about the player's saved data while the game starts.
 class AsyncSaveData : public engine::Tracked {
 public:
     AsyncSaveData();

@@ -12,13 +12,13 @@ struct Reminder {
     FIELDS(time, title, text, wish)
 };
 
-// Reminders while the game is closed: a list in the data folder, and a timer that starts the program for the next one.
-// At night there are none: from 22 to 9 o'clock, unless the developers set other hours.
+// Reminders while the game is closed. At night there are none: from 22 to 9 o'clock, unless the developers set other
+// hours.
 namespace ClosedReminders {
 
 void Leave(std::vector<Reminder> all);  // call it when the game ends
-void Forget();                          // call it when the game starts, as it then shows the reminders itself
-int Tell();                             // for `--remind`: shows the latest reminder that is due, and waits for a click
+void Forget();                          // call it when the game starts
+int Tell();                             // shows the latest reminder that is due, and waits for a click
 
 void SetNight(const std::string& hours);  // such as "22-9"; "0-0": no night; a text that can't be read changes nothing
 std::int64_t Awake(std::int64_t time);    // the same time, or the next morning if it is at night

@@ -26,7 +26,6 @@ void ForceUpdateManager::Decide(bool isWhole) {
 void ForceUpdateManager::Ask() {
     const GameUpdateConfigData& update = QVGameUpdateManager::GetConfigData();
     auto text = [&](const char* key) { return update.GetLocalizedValueForKey(key, Localize(key)); };
-    // A required update can't be skipped: the popup has one button and stays open. An optional one can be skipped.
     bool mayWait = !update.IsForceUpdate;
     std::string accept = text("k_BUTTON_UPDATE");
     PopupManager::Ask(mayWait ? "PanelPopupYesNo" : "PanelPopupOk", "ForceUpdate",

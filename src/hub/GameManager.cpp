@@ -47,17 +47,16 @@ void GameManager::Created() {
                                         [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] {
         CountStart();
-        // The save doesn't say which special currencies are valid now.
-        if (!UIManagerEvents::InitializationComplete) return;  // the start of the game will check it
+        // The save doesn't say which special currencies are valid now. The start of the game checks it.
+        if (!UIManagerEvents::InitializationComplete) return;
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
     });
-    // Updates the reminders, because the player may have bought the starter pack.
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent.Add(
         this, [this](auto&&...) { AttemptSetStarterPackPushNotification(); });
 }
 
-// Each manager may use those that are created before it. The save and most content are loaded later.
+// Each manager may use those that are created before it.
 void GameManager::InitBasicManagers() {
     PluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());

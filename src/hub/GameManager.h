@@ -36,22 +36,18 @@ enum class eItemCategory : int;
 enum class GachaType : int;
 enum class PopupButtonClick : int;
 
-// The hub of the running game. It creates the managers of all subsystems, leads the program from state to state, and
-// reads the switches that the developers can set remotely. Other code gets a manager by its own Instance, so this
-// header includes none.
+// The hub of the running game. It creates the managers of all subsystems, and leads the program from state to state.
 class GameManager : public Component, public GameSwitches, public LaunchEvents {
 public:
     GameManager();
     ~GameManager() override;
 
     static Ref<GameManager> Instance;  // tests may set it
-    void BecomeAccount();              // the player has created an account for his present game, and continues with it
+    void BecomeAccount();
 
-    // --- progress and reminders
     void UpdateProgression(eItemCategory item, int subType, float count);
     void RemindOfFreeCase(GachaType type, std::int64_t seconds);
 
-    // --- start, network and launch
     bool m_checkInternetWhileStart = false;
     float m_intitalLoadingTime = 0;
     bool m_isTimerUpdate = false;            // the server's time is known
@@ -61,7 +57,6 @@ public:
 
     bool m_updateVersionLaunch = false;  // the first run after an update
 
-    // --- state and boot
     void AttemptChangeState(eGameState newState);
     void InitializationComplete();     // ends the start of a game without an account
     void OnInitializationCompleted();  // ends the start; call it when the player is signed in, or can play without that
@@ -69,8 +64,8 @@ public:
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
     void RelaunchGame();
-    static void RefreshOnlineLocalizationData();  // loads the texts that the service has changed since this version
-    void SetPushNotifications();                  // sets the reminders; called whenever the player leaves
+    static void RefreshOnlineLocalizationData();
+    void SetPushNotifications();
     void AttemptSetStarterPackPushNotification();
 
     void Created() override;
@@ -82,7 +77,6 @@ public:
     void Quitting() override;
 
 private:
-    // The managers. All but the first are in the order of their creation.
     Ptr<ForceUpdateManager> m_forceUpdateMgr;
     Ptr<GameVariables> m_gameVariables;
     Ptr<Warehouse> m_wareHouse;
@@ -108,7 +102,6 @@ private:
 
     void InitBasicManagers();
 
-    // the boot: GameManager_Boot.cpp
     void CountStart();
     void AskForRating();
     void OnBalancingReady();
@@ -118,13 +111,11 @@ private:
     void EnterInitialization();
     void OnCurrentTimeSuccessEvent();
 
-    // after the login: GameManager_Completion.cpp
     void SetDates();
     void BeginOnlineSession();
     void SettleUnfinishedFights();
     void CheckAndUpdateCurrencySource();
 
-    // network and restart: GameManager_Network.cpp
     void WatchNetwork();
     void CheckBalancingFileUpdate(bool pause);
     void OnWake();
@@ -133,7 +124,7 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    // When the player left the game while it showed the menu, on the machine's clock; 0: he hasn't.
+    // When the player left the game while it showed the menu, on the machine's clock; 0: not away.
     std::int64_t m_SleepTimeInMenu = 0;
     // Time of the last frame, on the machine's clock; after the machine's sleep it is far back.
     std::int64_t m_seenAt = 0;

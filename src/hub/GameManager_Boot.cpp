@@ -39,19 +39,16 @@
 #include "ui/panels/PanelSplash.h"
 #include "ui/settings/GameSettingsData.h"
 
-// The start from the first frame to the state INITIALIZATION: the remote variables, content files, catalogues and the
-// save. The login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
-
 using MenuPage = UIManagerEvents::MenuState;
 
 void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
-        // Fights that the player gave up, or that the game has played for him, bring no question about a rating nearer.
+        // Fights that the player gave up, or that the game has played alone, bring no question about a rating nearer.
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
-    // Doesn't ask for a rating directly after a fight, because the map first shows what the fight has changed.
+    // Doesn't ask for a rating directly after a fight.
     UIManagerEvents::OnScreenChangeEvent.Add(this, [this](MenuPage from, MenuPage to) {
         if (to == MenuPage::STORY && from > MenuPage::INTRO && from != MenuPage::RESULTS) AskForRating();
     });
@@ -82,7 +79,6 @@ Routine GameManager::EveryTimeExecution() {
     m_forceUpdateMgr->InitForceUpdate();
     for (double latest = Time::Unscaled() + 5; !m_forceUpdateMgr->m_GameUpdateCheckCompleted; co_await NextFrame())
         if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // the popup's pictures may never arrive
-    // Asks for new prices, with 5 seconds for the answer. The start waits for it below, before it sets up the store.
     PricingPlugin::Instance().RefreshPricingItems(5);
     const double since = Time::Unscaled(), patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() &&
@@ -144,8 +140,7 @@ void GameManager::LoadStories() {
     m_storyModeMgr->CheckForNewExtStories();
 }
 
-// Counts the starts in the save, and notices that the game was updated. Also called for a save that replaces the
-// present one, because it may come from another machine or an older version.
+// Counts the starts in the save, and notices that the game was updated.
 void GameManager::CountStart() {
     if (m_playerData->m_buildVersion != GameVersion) {
         m_updateVersionLaunch |= !m_playerData->m_buildVersion.empty();

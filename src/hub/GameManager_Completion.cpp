@@ -24,9 +24,6 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// What follows the login, or the decision to play without one. It runs once in each run of the program, and never
-// before the save is loaded.
-
 void GameManager::InitializationComplete() {
     if (IsLocalProfile) OnInitializationCompleted();
 }
@@ -92,7 +89,6 @@ void GameManager::SettleUnfinishedFights() {
 
 // Starts to count all earned and spent money, with the player's present amounts as the first entry. The developers can
 // limit this to players who come from a certain version or a later one, and to versions of the game up to another one.
-// A limit that isn't a version, such as "0", is ignored.
 void GameManager::CheckAndUpdateCurrencySource() {
     PlayerData& player = *m_playerData;
     std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;

@@ -37,10 +37,9 @@ void GameManager::LateUpdate() {
     m_saveData->LateUpdate();
 }
 
-// Everything must be saved now, because the program may end at any time.
 void GameManager::SaveEverything() {
     if (!m_bootDone) return;
-    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();  // outside the menu it isn't kept up to date
+    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();
     m_saveData->Save(SaveTo::Disk);
     m_saveData->Flush();
     m_gameSettingsData->Save();
@@ -53,8 +52,7 @@ void GameManager::Paused(bool paused) {
     CheckBalancingFileUpdate(paused);
     if (paused) SaveEverything();
 }
-// Called when the game's window gets or loses the focus. The game continues behind other windows, but the player is
-// away.
+// Called when the game's window gets or loses the focus.
 void GameManager::Focused(bool focused) {
     CheckBalancingFileUpdate(!focused);
     if (focused || !m_bootDone) return;

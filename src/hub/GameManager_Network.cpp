@@ -15,8 +15,7 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// If there is no connection while the game starts, shows a popup. The start continues by itself when the connection is
-// back.
+// If there is no connection while the game starts, shows a popup.
 void GameManager::WatchNetwork() {
     if (!m_checkInternetWhileStart) return;
     if (networkErrorPopup && Online()) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
@@ -32,7 +31,7 @@ void GameManager::WatchNetwork() {
 void GameManager::OnPopupButtonPressed(const std::string&, PopupButtonClick, PopUpBase* popup) {
     if (Online()) return PopupManager::Instance->DeactivatePopup(popup);
     if (IsCallPending("connecting")) return;
-    QVInternet::Watch();  // checks the connection at once
+    QVInternet::Watch();
     SetNetworkPopupText("k_POP_NETWORK_CONNECT");
     CallLater("connecting", 1, [this] { SetNetworkPopupText("k_POP_NETWORK_INACTIVE"); });
 }
@@ -42,7 +41,7 @@ void GameManager::SetNetworkPopupText(const char* key) {
 }
 
 // Restarts the game inside the process: between two frames everything is destroyed, and the first scene is loaded
-// again. The save is written before. This alone signs nobody out.
+// again.
 void GameManager::RelaunchGame() {
     SaveEverything();
     engine::Loop::AfterFrame([] {
@@ -57,9 +56,9 @@ void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
-// Called with `pause` when the player leaves, and without it when he returns. After a long absence, the game loads what
-// the developers have changed meanwhile. The machine's clock measures the absence, because the game's own clock stops
-// while the machine sleeps.
+// Called with `pause` when the player leaves, and without it when the player returns. After a long absence, the game
+// loads what the developers have changed meanwhile. The machine's clock measures the absence, because the game's own
+// clock stops while the machine sleeps.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
@@ -77,7 +76,7 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
         GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
 }
 
-// The machine has slept. If the game was in the background before, its absence is measured already.
+// The machine has slept. If the game was in the background before, the absence is measured already.
 void GameManager::OnWake() {
     if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
     m_SleepTimeInMenu = m_seenAt;

@@ -22,8 +22,6 @@
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// ---- After the login ----
-
 void GameManager::BecomeAccount() {
     IsLocalProfile = false;
     BeginOnlineSession();
@@ -33,15 +31,14 @@ void GameManager::BecomeAccount() {
 void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     AskService(
-        GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // fights of others against the player's defence team
+        // Gets fights of others against the player's defence team.
+        GetSessions{.user = QV_SignedIn::Me(), .limit = 50});
     // The answer updates the score by which others see that the player wants no invitations.
     if (!m_allianceManager->ReceiveInvites()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
         SendProfileScores({{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}});
 }
-
-// ---- Conditions ----
 
 // A player with friends can use the chat at any level.
 bool GameManager::CanJoinChatServer() const {

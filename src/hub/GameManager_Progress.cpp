@@ -10,8 +10,6 @@
 #include "player/items/XpLevels.h"
 #include "save/PlayerSaveData.h"
 
-// ---- How far the player has come ----
-
 namespace {
 
 float WeightOfMoney(eCurrency currency) {
@@ -19,7 +17,7 @@ float WeightOfMoney(eCurrency currency) {
     return std::ranges::count(Currencies::All, currency) ? 0.005f : 0;
 }
 
-// Whether the loot case has robots of a high rarity. Such cases count double.
+// Loot cases with robots of a high rarity count double.
 bool IsRareCase(int type) {
     return type >= Number(GachaType::STAR3_SHARDS) && type <= Number(GachaType::PREMIUM_SUPER_SHARDS);
 }
@@ -54,8 +52,7 @@ float WeightOf(eItemCategory item, int subType) {
 
 void GameManager::UpdateProgression(eItemCategory item, int subType, float count) {
     bool signedIn = QV_SignedIn::IsInitialized() && QV_SignedIn::Player()->profileScores;
-    // If the account is far ahead of this machine, progress that is made here must not replace it. This doesn't concern
-    // a player who has restored an earlier save on purpose.
+    // If the account is far ahead of this machine, progress that is made here must not replace it.
     if (signedIn && !m_saveData->HasMetService() &&
         QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
         m_saveData->m_fOverAllGameProgressionCount = 0;

@@ -19,8 +19,6 @@
 #include "progression/daily/QV_DailyReward.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 
-// --- Reminders that bring the player back. They are set whenever he leaves.
-
 namespace {
 
 using PushType = LocalPushNotificationManager::LP_TYPE;
@@ -42,7 +40,6 @@ void Schedule(LocalPushNotificationManager& manager, const PushReminder& reminde
     manager.SetNotification(reminder.type, reminder.delay, Localize(key + "_TITLE"), Localize(key));
 }
 
-// Seconds until the energy is full.
 std::int64_t EnergyDelay(PlayerData& player) {
     const ModeSpecificEnergy* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     if (!energy) return 0;
@@ -50,7 +47,6 @@ std::int64_t EnergyDelay(PlayerData& player) {
     return energy->m_waitSec + std::int64_t(energy->EnergyFillingSecs()) * (energy->m_MaxEnergyLevel - next);
 }
 
-// Seconds until all robots have recovered from versus.
 std::int64_t RestDelay(const PlayerData& player) {
     std::int64_t rested = 0;
     for (const auto& [key, owned] : player.m_ownedCharacters)
@@ -82,7 +78,7 @@ void GameManager::SetPushNotifications() {
     Schedule(*m_lpnManager, {PushType::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
     std::int64_t earned = PvPRivalProgressionData::Current().Income.TimeRemaining();
     Schedule(*m_lpnManager, {PushType::RIVAL_REWARD_READY, earned, "RIVAL_REWARD"});
-    std::int64_t month = 0, week = 0;  // until the next reward of each kind
+    std::int64_t month = 0, week = 0;  // seconds until the next reward of each kind
     QV_DailyReward::Instance().Update();
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         auto isCalled = [&](const char* word) { return calendar->RewardTitle().find(word) != std::string::npos; };

@@ -9,7 +9,6 @@
 #include "ui/settings/GameSettingsData.h"
 #include "ui/settings/QualityLevel.h"
 
-// Changes the state, and loads the scene that belongs to it.
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
     m_state = newState;
@@ -21,8 +20,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
             IngameAccess::Instance().ReleaseAccess();  // a fight that was interrupted may still hold the lock
-            // Lists scroll better with the full frame rate. Without a graphics chip the processor draws the frames, so
-            // 30 are enough.
+            // Without a graphics chip the processor draws the frames, so 30 a second are enough.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManagerEvents::OnLoadLevelEvent("_Menu");
             return Settings::Save();

@@ -1,5 +1,4 @@
 #pragma once
-// The managers that the hub owns, and records of the save. For the few sources that need all of them.
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"

@@ -17,7 +17,6 @@ Event<LocalPushNotificationManager::LP_TYPE> LocalPushNotificationManager::OnNot
 
 namespace {
 
-// The screen that a reminder is about.
 UIFeedNavigation ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
     using enum LocalPushNotificationManager::LP_TYPE;
     using Screen = UIFeedNavigation;

@@ -10,9 +10,8 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// Reminders about things that wait for the player. If one is due while the game runs in the background, the game's
-// entry in the task bar asks for attention. Desktop notifications, also while the game is closed, only appear if the
-// player has allowed them. They have the game's icon as their picture.
+// Reminders about things that wait for the player. Desktop notifications, also while the game is closed, only appear if
+// the player has allowed them.
 class LocalPushNotificationManager : public OneARun<LocalPushNotificationManager> {
 public:
     MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,
@@ -25,17 +24,17 @@ public:
     };
 
     static Event<LP_TYPE> OnNotificationOpened;
-    // `type` is the name of a reminder's type, on which the player has clicked. Raises the event, and returns the
-    // screen to open. Other names do nothing and give NONE.
+    // `type` is the name of a reminder's type, on which the player has clicked. Returns the screen to open. Other names
+    // do nothing and give NONE.
     static UIFeedNavigation Open(std::string_view type);
 
     // Replaces the reminder of this type. There will be none if `timeInSeconds` is below 1, the type is switched off,
     // or the player has just begun the game.
     void SetNotification(LP_TYPE type, std::int64_t timeInSeconds, const std::string& notificationTitle,
                          const std::string& notificationmsg);
-    void LoadConfig();  // which types are switched on
+    void LoadConfig();
     void Update();
-    void LeaveToDesktop() const;  // for the time when the game is closed
+    void LeaveToDesktop() const;
 
     std::map<LP_TYPE, Notification> scheduled;
 

@@ -70,7 +70,6 @@ void LocalRewardPush::Offer(const std::string& campaign) {
     if (payload.size() != Count || !PlayerData::Instance) return;
     int id = ParseInt(payload[Id], 0);
     std::string key = "LPR_" + std::to_string(id), &known = PlayerData::Instance->m_localRewardPushKey;
-    // Only items: the progress of an earlier day can only be restored by a message to this one player.
     auto gifts = InboxMessage::ReadRewards("YES,,,," + payload[Gift]);
     if (id < 1 || key == known || gifts.empty() || !IsFor(StoreCustomer::Now(), payload)) return;
     known = key;

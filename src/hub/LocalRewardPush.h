@@ -2,7 +2,7 @@
 #include <string>
 
 // A one-time gift that the developers offer in the variable LOCAL_REWARD_PUSH. The variable says who gets it, until
-// when, and what it contains. It is put into the inbox once, until the variable has another id.
+// when, and what it contains:
 //
 //   id,from,until,install days from,to,level from,to,player type,spent from,to,country tiers,gift,title key,text key
 //

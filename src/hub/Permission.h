@@ -2,8 +2,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// What the game may do outside its window. The player is asked once, when it is first needed, and can change it in the
-// settings.
+// What the game may do outside its window. The player is asked once, when it is first needed.
 namespace Permission {
 
 ENUM(Kind, Reminders, Place)  // show reminders on the desktop; use the player's location

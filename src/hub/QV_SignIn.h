@@ -5,8 +5,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// Accounts of the platform on which the game runs. A desktop has none. A version for a platform with accounts derives
-// from SignInProvider and registers its provider. Without a provider, each request fails at once.
+// Accounts of the platform on which the game runs. A desktop has none. Without a provider, each request fails at once.
 class QV_SignIn {
 public:
     MEMBER_ENUM(Provider, Apple)

@@ -9,8 +9,8 @@ class PopUpBase;
 enum class PopupButtonClick : int;
 ENUM(RateUsAnswer, RateUs, MayBeLater, NoThanks)
 
-// Decides when to ask the player for a rating: after some fights, again if he postpones it, and after an answer only
-// when the game has been updated. The page for it is RATEUS_STORE_URL, or a page of the service if that is empty.
+// Decides when to ask the player for a rating. The page for it is RATEUS_STORE_URL, or a page of the service if that is
+// empty.
 class RateUsManager : public engine::Tracked {
 public:
     static inline Event<RateUsAnswer> OnAnswered;
@@ -19,18 +19,18 @@ public:
     void Load();
     void Save() const;
     void UpdateBackendVars();  // applies the developers' settings; call it after Load
-    void DeletePrefs();        // after an update the player may be asked again
+    void DeletePrefs();        // lets the game ask the player again after an update
 
     // `isLeft`: the player gave up, or the game has fought for the player.
     void CountFight(bool won, bool isLeft = false);
-    // True if the popup opens. It never does after a defeat, when the rating would be bad.
+    // True if the popup opens. It doesn't after a defeat, when the rating would be bad.
     bool ShowPopup();
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void AskLater();
 
-    int rateLaterCount = 5, rateLaterCounter = 0;  // how often the player may postpone it, and has postponed it
+    int rateLaterCount = 5, rateLaterCounter = 0;  // how often the player may postpone the rating, and has postponed it
     std::int64_t timePeriodBetweenInSeconds = 60, rateUsTimer = 0;
     int fightCountPerSession = 2, fightCounterPerSession = 0;
     bool hasJustLost = false;

@@ -21,8 +21,6 @@ void Come(const std::string& screen, const std::string& token) {
     ShortcutManager::SetLaunchScreen(screen);
     Window::ToFront(token);
 }
-// Whether the player can be led to another screen now: he is in the menu, and no popup or lesson is open. Otherwise his
-// request waits.
 bool MayLeave() {
     bool isMenu = UIManagerEvents::State() == UIManagerEvents::UIState::MENU &&
                   UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO &&
@@ -41,7 +39,7 @@ void ShortcutManager::Update() {
     Notices::Handle();
     if (Window::HasFocus()) Notices::Clear();
     if (launchValue.empty()) return;
-    // the title screen needn't wait for a touch
+    // The title screen needn't wait for a touch.
     if (UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
     if (MayLeave() && CheckForNavigation()) OnNavigate(target);
 }

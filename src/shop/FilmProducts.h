@@ -4,8 +4,7 @@
 
 class StoreDataItem;
 
-// These functions are for products that the player can get by watching a sponsor's film (m_IsAvailableOnAds). This one
-// returns the name of the film's place in the rules (Adverts.h), or an empty text if no film gives the product.
+// The place of the sponsor's film that gives this product; empty if no film gives it.
 std::string GetItemAdPlacement(const StoreDataItem& item);
 bool GetItemAdAvailable(const StoreDataItem& item);  // a film can be watched now
 bool IsThereForFilms(const StoreDataItem& item);     // a film can be watched now, here or in the offerwall

@@ -40,12 +40,10 @@
 
 namespace {
 
-// The file that keeps the prices, so that the game has some before the platform's store answers.
+// This file keeps the prices, so that the game has some before the platform's store answers.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
-
-// ---- the bundle that the player has chosen from a container ----
 
 // The platform's store doesn't know the choice, and may confirm the purchase only after the next start of the game.
 std::string ChosenKey(const StoreDataItem& item) { return "ChosenBundle." + item.m_ItemID; }
@@ -64,8 +62,7 @@ int ChoiceOf(const StoreDataItem& item) {
 
 }  // namespace
 
-// The tokens of delivered purchases are stored as purchases of products with this id, in the same part of the save as
-// the purchases themselves.
+// The tokens of delivered purchases are stored as purchases of products with this id.
 static std::string PurchaseOfToken(const PurchaseDetails& purchase) { return "paid." + purchase.purchaseToken; }
 
 IAPManager& IAPManager::Instance() {
@@ -89,7 +86,6 @@ void IAPManager::Init(const StoreDataManager& store) {
     QVCurrencyUtil::Initialize();
     m_types.clear(), unconfirmed_.clear();
     // Includes products that are no longer offered. The player may have paid for one, and the store still reports that.
-    // Only products that cost real money concern the platform.
     store.ForEachProduct([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp && !m_types.contains(item->m_ItemID))
             m_types[item->m_ItemID] = item->m_PurchaseType;
@@ -209,8 +205,7 @@ void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
     PanelMenuStoreEvents::OnStoreRefreshEvent();
 }
 
-// Delivers a purchase. Returns nothing if this version doesn't know the product; the purchase then stays open. If the
-// player no longer waits for the purchase, a popup announces it later.
+// Delivers a purchase. Returns nothing if this version doesn't know the product; the purchase then stays open.
 std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purchase, bool isAwaited) {
     Ptr<StoreDataItem> item = store_ ? store_->GetBoughtItem(purchase.productId) : nullptr;
     PlayerData* player = PlayerData::Instance;
@@ -230,7 +225,6 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
     player->m_lastSpentIAPDate = LocalTime().Text();
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
-    // Counted in the save, so that the sum is the same on each machine.
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
     // Raises the progress, so that no other save without the purchase replaces this one.
@@ -253,8 +247,6 @@ IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     Subscriptions().Change(old, item.m_ItemID, item.m_SubscriptionDays);
     return {};
 }
-
-// ---- prices ----
 
 std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const {
     const SKUDetails* product = m_IAPItemList.Find(id);

@@ -11,13 +11,12 @@
 class StoreDataManager;
 
 // Purchases with real money. Nothing is delivered before the platform's store has confirmed the payment. A purchase is
-// first delivered and saved, and only then reported to the store as done. So a purchase that was interrupted is
-// delivered after the next start. The store reports subscriptions and permanent products at each start.
+// first delivered and saved, and only then reported to the store as done.
 class IAPManager : public engine::Tracked {
 public:
     static IAPManager& Instance();
 
-    // Asks the platform for prices and for paid purchases that weren't delivered. `store` has the products.
+    // Asks the platform for prices and for paid purchases that weren't delivered.
     void Init(const StoreDataManager& store);
     // `choice` is the chosen bundle of a container. `answer` gets everything that was delivered, or null if nothing was
     // bought.
@@ -42,7 +41,7 @@ private:
     std::string RunningOfGroup(const std::string& productId) const;
     QVBillingClient::Products m_types;
     std::vector<std::vector<std::string>> subscritionGroups;
-    const StoreDataManager* store_ = nullptr;  // owned by the hub
+    const StoreDataManager* store_ = nullptr;
     OrderedMap<std::string, SKUDetails> m_IAPItemList;
     std::string asked_;                  // the product that the player waits for
     std::set<std::string> unconfirmed_;  // bought products whose payment hasn't arrived

@@ -28,7 +28,7 @@ std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderP
 
 CurrencyTable KnownCurrencies() { return FromJson<CurrencyTable>(Files::Read(CurrencyTablePath()).Or({})).Or({}); }
 
-// Updates the stored table. Currencies that the new one lacks stay. If a currency appears twice, the last entry counts.
+// Updates the stored table. Currencies that the new one lacks stay.
 void KeepCurrencyTable(const std::string& text) {
     Result<CurrencyTable> told = FromJson<CurrencyTable>(text);
     if (!told) return text.empty() ? void() : Log::Warn("Currencies", "{}", told.Error());
@@ -50,7 +50,7 @@ void QVCurrencyUtil::Initialize() {
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
-    if (currencyCode == "USD")  // works without a table, too; otherwise such purchases would never count
+    if (currencyCode == "USD")  // works without a table, too
         return priceInLocalCurrency;
     const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Converts prices to US dollars, with a table from the service. Asks for a new one after a day.
+// Converts prices to US dollars, with a table from the service.
 class QVCurrencyUtil {
 public:
     static void Initialize();

@@ -42,7 +42,6 @@ void RepairPlan::FindTeam() {
     for (Patient& patient : patients_) patient.inTeam = std::ranges::count(team, patient.robot) > 0;
 }
 
-// Adds team kits one by one, as long as they make the plan better.
 void RepairPlan::HelpTeams() {
     RepairPlan helped = *this;
     MendOneByOne();

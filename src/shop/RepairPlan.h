@@ -7,7 +7,6 @@
 #include "progression/RepairKits.h"
 
 // Plans the repair of a squad: with the player's own kits, and with the cheapest kits that can be bought for the rest.
-// Kits for a whole team are used if that saves money, or if kits for single robots aren't enough.
 class RepairPlan {
 public:
     explicit RepairPlan(const RepairKits::Robots& squad);
@@ -42,8 +41,7 @@ private:
     bool HelpTeam(std::size_t kit);  // adds one team kit; false if it has no effect or there is none
     void MendOneByOne();
     // Adds the best kits of one kind; false if there are none. A knocked-out robot gets a revive kit, which is chosen
-    // together with the repair that follows, unless `isRepairedAlone` is false because a team kit will do the repair.
-    // Other robots get as many kits as they need, or as there are.
+    // together with the repair that follows, unless a team kit will do the repair (`isRepairedAlone` is false).
     bool Add(Patient& patient, bool isRepairedAlone = true);
     std::optional<Choice> Best(const Patient& patient, bool isRepairedAlone) const;
     Choice Weigh(std::size_t kit, int most, const Patient& patient) const;

@@ -32,7 +32,6 @@ void SandboxStore::UpgradeOrDowngradeSubscription(const std::string& newProductI
     Ask(newProductId, oldProductId, rule);
 }
 
-// Hides the waiting screen while the player chooses.
 void SandboxStore::Ask(const std::string& productId, const std::string& instead, QVProrationType rule) {
     PanelConnectingEvents::OnHideConnectEvent();
     PopupTexts texts{

@@ -2,11 +2,10 @@
 #include "engine/base/Tracked.h"
 #include "platform/native/QVBillingClient.h"
 
-// Replaces the platform's store for testing purchases. It says that no money is taken, and the player chooses how the
-// store answers.
+// Replaces the platform's store for testing purchases. The player chooses how the store answers.
 class SandboxStore : public QVBillingClient, public engine::Tracked {
 public:
-    static void Connect();  // only if the variable SANDBOX_STORE is "1"
+    static void Connect();  // does nothing unless the variable SANDBOX_STORE is "1"
 
     void QuerySKUDetails(const Products& products) override;
     void PurchaseItem(const std::string& productId, QVPurchaseType type) override;

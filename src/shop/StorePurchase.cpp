@@ -29,7 +29,7 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
 }
 
 // The money bar doesn't count up while the purchase is delivered. If a popup shows the items, they update the bar as
-// they fly there; otherwise it updates at once.
+// they fly there.
 void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
     EconomyEvents::OnPurchase(purchase);
     answer(purchase);
@@ -84,7 +84,7 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
                                                  [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
-// The container may have a limit of its own, whichever product the player chooses.
+// The container may have a limit of its own.
 void StorePurchase::CountContainer() const {
     if (!container_ || container_->m_PurchaseLimitCount < 0 || !StoreRecords::Instance) return;
     const std::int64_t period = container_->GetPurchaseLimitId(StoreCustomer::Now().now);

@@ -3,8 +3,7 @@
 #include "player/items/ItemInfo.h"
 #include "player/store/StoreDataItem.h"
 
-// One purchase in the store: it is checked, paid, delivered, counted and saved, or nothing happens at all. It keeps its
-// own data, so open screens and late answers don't affect it.
+// One purchase in the store: it is checked, paid, delivered, counted and saved, or nothing happens at all.
 class StorePurchase {
 public:
     MEMBER_ENUM(Result, BOUGHT, NOT_FOR_SALE, TOO_EARLY, LEVEL_TOO_LOW, SOLD_OUT, NO_ROOM, BUSY, NOT_PAID)
@@ -15,9 +14,8 @@ public:
     };
     using Answer = Callback<const StorePurchase&>;
 
-    // `answer` is called once: at once, after the player has decided whether to exchange gold for the missing money, or
-    // after the platform's store has answered. Only one purchase can wait for the player's decision. Others fail with
-    // BUSY meanwhile.
+    // `answer` may be called at once or later, after the player or the platform's store has answered. Only one purchase
+    // can wait for the player to exchange gold. Others fail with BUSY meanwhile.
     static void Attempt(const Order& order, const Answer& answer);
     // What prevents the purchase, apart from missing money. BOUGHT if nothing does.
     static Result Check(const Order& order, const StoreCustomer& customer = StoreCustomer::Now());

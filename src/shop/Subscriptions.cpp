@@ -34,14 +34,14 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
                 EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }
         subscription->SetCollected(now);
-        // The first subscription that continues sets the time, even if another one has just given its last reward.
+        // The first subscription that continues sets the time.
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }
     saved.RemoveExpieredSubscriptions(now - Year);
     if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
         save->SetDirty(PlayerSaveData::PROGRESSION);
-        save->Save();  // at the end of this frame; the service gets the save a little later
+        save->Save();
     }
     return share;
 }

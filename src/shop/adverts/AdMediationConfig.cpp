@@ -9,7 +9,7 @@ namespace {
 
 using engine::EqualsIgnoreCase;
 
-// Ignores upper and lower case, also for countries, so that a ban works however the developers have written it.
+// Ignores upper and lower case, so that a ban works however the developers have written it.
 bool Contains(const std::vector<std::string>& list, const std::string& text) {
     return std::ranges::any_of(list, [&](const std::string& entry) { return EqualsIgnoreCase(entry, text); });
 }
@@ -31,8 +31,6 @@ T OfTier(const OrderedMap<std::string, T>& map, const std::string& tier) {
 
 }  // namespace
 
-// ---- a place ----
-
 bool QVAdPlacement::IsAdFrequencyReached(const std::string& country, int seenToday) const {
     const int* most = country.empty() ? nullptr : Find(frequencyPerDay, country);
     if (!most) most = Find(frequencyPerDay, "others");
@@ -43,8 +41,6 @@ std::string QVAdPlacement::GetPlacementKeyForSDK(const std::string& source) cons
     const std::string* key = Find(sdkPlacementKeys, source);
     return key ? *key : name;
 }
-
-// ---- by country ----
 
 std::string TierWiseAdMonetizationConfig::GetUserTierBasedOnCountry(AdType type, const std::string& country) const {
     for (auto& [tier, countries] :
@@ -64,8 +60,6 @@ bool TierWiseAdMonetizationConfig::IsTierConditionsSatisfied(AdType type, const 
     bool isWithin = *range.min <= viewer.spent && viewer.spent <= *range.max;
     return isWithin ? !isBreak : viewer.spent < *range.max;
 }
-
-// ---- all ----
 
 QVAdPlacement AdMediationConfig::GetPlacementInfo(const std::string& placement) const {
     for (const QVAdPlacement& known : placements)

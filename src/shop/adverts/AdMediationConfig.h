@@ -8,7 +8,6 @@
 
 ENUM(AdType, NONE, AD_REWARD_VIDEO, AD_INTERSTITIAL, AD_OFFERWALL)
 
-// The player's data that decide about films.
 struct AdViewer {
     std::string country, countryCode;  // "GERMANY" and "DE"; empty if unknown
     float age = -1;                    // -1: unknown
@@ -17,7 +16,6 @@ struct AdViewer {
     double spent = 0;  // real money
 };
 
-// A place in the game where the player can watch a film.
 struct QVAdPlacement {
     std::string name;
     OrderedMap<std::string, int> frequencyPerDay;  // by country, "others" for all other countries; 0: no limit
@@ -59,7 +57,7 @@ struct TierWiseAdMonetizationConfig {
     bool IsTierConditionsSatisfied(AdType type, const AdViewer& viewer) const;
 };
 
-// The rules for all films: which sources there are, who may see films, where, and how many per day.
+// The rules for all films.
 struct AdMediationConfig {
     static constexpr bool MayBeEmpty = true;  // the developers switch all films off with an empty file
     bool shouldDisableAdSdksForAllCountries = false;
@@ -80,7 +78,7 @@ struct AdMediationConfig {
     bool IsSDkEnabled(const std::string& source, const AdViewer& viewer) const {
         return WhyDisabled(source, viewer).empty();
     }
-    std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;  // empty if the source is enabled
+    std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;
 
 private:
     bool IsSDKNotEnabledForChildren(const std::string& source, float age) const;

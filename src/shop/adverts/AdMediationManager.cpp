@@ -42,7 +42,7 @@ int turns = 0;
 Ptr<AdMediationConfig> rules;
 [[maybe_unused]] const bool advertsReset = (engine::OnReset([] { current.reset(), rules.Reset(); }), true);
 
-// ---- moments, saved as the milliseconds of the player's clock ----
+// Moments are saved as the milliseconds of the player's clock.
 
 DateTime Moment(const std::string& key) {
     return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));
@@ -63,14 +63,11 @@ void CountAsSeen(const std::string& placement) {
     QVPlayerPref::SetInt(CountOfDay + placement, seen);
 }
 
-// ---- the rules ----
-
 // "ZZ", which no list contains, if the service knows that the player is in no country.
 std::string CountryCode() {
     return QVPlayerPref::GetString("QV_PLUGINS_COUNTRY_NONE").empty() ? QVCountryUtil::GetCountryCode() : "ZZ";
 }
 
-// Includes the player's level and spending, which the rules by tier need.
 AdViewer Viewer() {
     StoreCustomer player = StoreCustomer::Now();
     std::string country = GameSwitches::Now().m_AdCountry;
@@ -106,7 +103,6 @@ std::string WhyNone(AdType type, const QVAdPlacement& placement, const AdViewer&
     return placement.IsAdFrequencyReached(viewer.country, seen) ? fmt::format("{} were enough today", seen) : "";
 }
 
-// The sources that may show a film at this place, in the order in which they are asked.
 std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     std::vector<std::string> allowed;
     std::string reasons;
@@ -119,7 +115,7 @@ std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     return allowed;
 }
 
-// If the service's rules are broken, the shipped ones count. Without any rules there are no films.
+// If the service's rules are broken, the shipped ones count.
 void ReadRules() { rules = iCDNZuvioJSON::GetObject<AdMediationConfig>(FileName); }
 void OnFileFetched(const std::string& name) {
     if (name == FileName) ReadRules();
@@ -138,8 +134,6 @@ void AdMediationManager::InitializeAdMediation(float currentAge) {
 }
 
 void AdMediationManager::RegisterAdSDK(std::string name, QVAdSDK& source) { Sources()[ToUpper(name)] = &source; }
-
-// ---- a film ----
 
 bool AdMediationManager::IsAdAvailable(AdType type, const std::string& placement) {
     if (!rules) TellWhy(placement, "there are no rules");

@@ -4,8 +4,7 @@
 #include "engine/base/Event.h"
 #include "shop/adverts/AdMediationConfig.h"
 
-// A source of films: the game's own sponsors, or a platform's ad service. The game itself gives the reward for a film
-// (Adverts::Offer).
+// A source of films: the game's own sponsors, or a platform's ad service.
 class QVAdSDK {
 public:
     enum class End { Seen, Closed, Missing };  // Missing: there was no film after all
@@ -16,8 +15,7 @@ public:
     virtual void ShowAd(AdType type, const std::string& placement, Callback<End> answer) = 0;
 };
 
-// Finds a film for a place in the game by the developers' rules, and counts what the player has seen. Only one film
-// plays at a time.
+// Finds a film for a place in the game by the developers' rules, and counts what the player has seen.
 class AdMediationManager {
 public:
     static void InitializeAdMediation(float currentAge);  // at each start of the game; an age below 0 is unknown

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-// The developers' remote variables about films, for this player. They are read each time, so that changes work at once,
-// and because the player's country may become known only after the start.
+// The developers' remote variables about films. They are read each time, because the player's country may become known
+// only after the start.
 namespace AdMonetizationVariables {
 
 // The reward for a film at this place: an amount, a number of minutes or a multiplier. Where the reward is a number of

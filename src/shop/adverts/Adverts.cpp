@@ -25,7 +25,7 @@ namespace {
 constexpr double Never = -1e9, BetweenFilms = 5;
 constexpr float MaxReward = 10000;  // highest reward for a film, whatever the variables say
 PerRun<double> lastFilm = Never;    // time when the last film began
-PerRun<bool> isToldToWait;          // the player was told to wait for the next film; one message is enough
+PerRun<bool> isToldToWait;          // the player was told to wait for the next film
 
 // Films are off until the player has finished this tutorial.
 bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
@@ -71,8 +71,6 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
     AdMediationManager::ShowAd(AdType::AD_REWARD_VIDEO, placement, std::move(answer));
 }
 
-// ---- the weekly offerwall ----
-
 namespace {
 
 constexpr const char *Week = "OfferwallWeek", *Seen = "OfferwallSeen";
@@ -108,8 +106,6 @@ void Adverts::ShowOfferWall(Callback<bool> answer) {
     AdMediationManager::ShowAd(AdType::AD_OFFERWALL, "offerwall",
                                [answer](bool seen) { answer(seen && CountForWeek()); });
 }
-
-// ---- interstitials ----
 
 bool Adverts::IsInterstitialAvailable(const std::string& placement) {
     return !isUserDolphin() && !isUserWhale() && HasBegun() && IsValidInterstitialInstallDays() && IsValidXP() &&

@@ -4,8 +4,8 @@
 
 #include "engine/base/Event.h"
 
-// Sponsors' films: short video ads that the player watches for a reward. A screen shows a button for a film only if
-// `Offer` isn't 0. After the whole film, the screen gives the reward (FilmReward.h).
+// Sponsors' films: short video ads that the player watches for a reward. A button for a film should only be shown if
+// `Offer` isn't 0.
 class Adverts {
 public:
     // Places for films, with their names in the developers' rules and variables.
@@ -23,19 +23,17 @@ public:
     static std::int64_t SecondsUntilMore(const std::string& placement);
     static float Factor(const std::string& placement);  // `Offer` for places with a multiplier, such as 1.5
     static bool IsVideoAvailable(const std::string& placement);
-    // `answer` is called once, and says whether the player has seen the whole film. After closing it early, the
-    // player can try again.
+    // `answer` is called once, and says whether the player has seen the whole film.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);
 
-    // The offerwall: if the player watches all films for gold in a week, there is a larger gift. On phones, an
-    // offerwall asks the player to install other programs, which makes no sense on a desktop.
+    // The offerwall: if the player watches all films for gold in a week, there is a larger gift.
     struct Offerwall {
         int seen = 0, all = 0, gold = 0;
     };
     static Offerwall ThisWeek();
     static bool CountForWeek();        // counts a film, and returns whether it was the last one
     static bool IsOfferwallEnabled();  // false after the last film of the week
-    // Shows the next film; the answer says whether it was the last one.
+    // `answer` gets whether this was the last film of the week.
     static void ShowOfferWall(Callback<bool> answer);
 
     // Interstitials are short films between two screens, without a reward. The shipped variables switch them off.

@@ -1,5 +1,4 @@
-// The places between two screens where an interstitial may come. The developers' rules and variables decide whether it
-// does.
+// The places between two screens where an interstitial may come.
 #include <utility>
 
 #include "core/PerRun.h"

@@ -14,7 +14,7 @@ struct TextLine;
 }  // namespace engine
 
 // A sponsor's short film, played by robots in an arena. It is read from content/sponsors/NAME.txt; murmelund.txt there
-// explains the words. The film starts when the component is created.
+// explains the words.
 class SponsorFilm : public Component {
 public:
     explicit SponsorFilm(const std::string& name);
@@ -23,8 +23,8 @@ public:
     float Length() const { return length_; }
     const std::string& Sentence() const;  // text key for the current shot
     const std::string& Sponsor() const { return sponsor_; }
-    const std::string& Music() const { return music_; }  // name of a clip in the resources
-    void SetFrame(float share) { frame_ = share; }       // visible part of the picture's height, in the middle
+    const std::string& Music() const { return music_; }
+    void SetFrame(float share) { frame_ = share; }  // visible part of the picture's height, in the middle
 
     void Created() override;
     void LateUpdate() override;
