@@ -19,7 +19,6 @@ namespace {
 
 constexpr const char* FilePath = "CharacterFiles/Char_Master_Collection.txt";
 
-// The average stats of robots of one rarity, from the lowest to the highest level.
 struct RarityStats {
     eRarity m_rarity = eRarity::STAR_1;
     StatRange m_rating, m_health, m_damage;
@@ -32,8 +31,7 @@ struct RosterFile {
     FIELDS(m_rarityStats, m_robots)
 };
 
-// The part of a robot's file that isn't its definition: its rarities, and factors for the average stats of these
-// rarities.
+// The part of a robot's file that isn't its definition. The factors apply to the average stats of its rarities.
 struct RobotFile {
     std::vector<eRarity> m_rarities;
     float m_ratingFactor = 1, m_healthFactor = 1, m_damageFactor = 1;
@@ -181,7 +179,6 @@ eCharacterNames CharMasterCollection::GetActualCharacterNameEnum(eCharacterNames
     return robot ? robot->m_IsActualChar : name;
 }
 
-// The robot with the lowest rarity that passes the test.
 template <class Test>
 auto CharMasterCollection::Lowest(Test test) const -> Robot {
     for (int rarity = 0; rarity < Number(eRarity::MAX); ++rarity)

@@ -8,8 +8,7 @@ enum class eCharacterNames : int;
 enum class eRarity : int;
 
 // The catalogue of all robots, with an entry for each rarity of a robot. Without `createNew`, the functions return the
-// entry itself, which callers must not change. With it they return a copy, and `GetCharacter` copies the placeholder
-// for an unknown robot.
+// entry itself, which callers must not change.
 class CharMasterCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharMasterCollection";
@@ -19,7 +18,7 @@ public:
     CharMasterCollection() = default;
     CharMasterCollection(const CharMasterCollection&) = delete;
     ~CharMasterCollection();
-    static CharMasterCollection& Instance();  // the one initialised last; makes one if there is none
+    static CharMasterCollection& Instance();
 
     void Initialize();
     void Add(Robot robot);
@@ -30,7 +29,7 @@ public:
     Robot GetCharacter(eCharacterNames name, eRarity rarity, bool createNew = false) const;
     bool GetCharacterValid(eCharacterNames name, eRarity rarity) const;
     Robot GetCharacterByCharacterName(eCharacterNames name) const;
-    std::string GetNameDisplay(eCharacterNames name) const;  // empty for an unknown robot
+    std::string GetNameDisplay(eCharacterNames name) const;
     eCharacterNames GetActualCharacterNameEnum(eCharacterNames name) const;
     eCharacterNames GetActualCharacterNameEnum(eCharacterNames name, eRarity rarity) const;
     Robot GetCharacterOfLowestRarity(eCharacterNames name, bool createNew, bool excludeDisabled) const;
@@ -40,7 +39,6 @@ public:
     static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
     float StrongestRating() const;                        // highest rating that a robot can reach without overdrive
 
-    // A new copy of a random robot; null if none fits.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
 
 private:

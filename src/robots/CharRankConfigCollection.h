@@ -29,7 +29,6 @@ struct RarityRankConfig {
     FIELDS(m_rarity, m_ranks)
 };
 
-// How far robots of each rarity can be upgraded, and what each step costs.
 class CharRankConfigCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterStar/RankConfigCollection";

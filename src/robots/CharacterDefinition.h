@@ -23,12 +23,10 @@ struct StatRange {
     float At(float t) const { return Min + (Max - Min) * t; }
 };
 
-// The content's data about a robot in one rarity.
 class CharacterDefinition : public StoreItem {
 public:
     CharacterDefinition();
 
-    // --- identity
     eCharacterNames m_eNames;
     eCharacterNames m_IsActualChar;  // the base robot that variants share
     eRarity m_characterRarity{};
@@ -40,11 +38,11 @@ public:
     bool m_longName = false;         // the robot is shown by its last name
     int m_outroName = 0;
     bool m_disableCharacter = false;  // retired: its owners keep it, and nobody can get it any more
-    bool m_ShowTicker = true;         // other players hear when somebody gets it from a good loot case
+    bool m_ShowTicker = true;         // other players hear when somebody gets this robot from a good loot case
     int m_heightClass = 0;
     eRobotSize m_eRobotSize;
     int m_robotCategory = 2;  // build, which decides the reach of its attacks
-    // Robots move along a line on the floor, so only the radius counts. The height is only kept for the files.
+    // Robots move along a line on the floor, so only the radius counts.
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
     std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
@@ -56,7 +54,6 @@ public:
     static int GetCharacterStars(eRarity rarity);  // -1: an emblem is shown in place of stars
     bool GetCharacterGender(eMoveGender gender) const;
 
-    // --- what it looks and sounds like: names of resources
     std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
     std::string m_commonDeckKey, m_currentDeckKey;
     std::string m_iconName, m_logoName;
@@ -66,7 +63,7 @@ public:
     float GetCharacterHeight() const { return 1; }
     std::string PictureIn(eCharOutFitIDs outfit) const;  // portrait, such as "hud_k7r_0+gala"
 
-    // --- stats: at the first level of the first rank, and at the last level of the last rank
+    // Stats at the first level of the first rank, and at the last level of the last rank.
     float m_MinCharRating = 0, m_MaxCharRating = 0;
     float m_MinHealth = 0, m_MaxHealth = 0;
     float m_MinDamage = 0, m_MaxDamage = 0;
@@ -80,13 +77,11 @@ public:
     float m_AbilityParam = 0.5f;
     float m_AbilityProb = 0.5f;
 
-    // --- fighting style
     eRobotBehavior m_robotBehavior{};
     int m_aggressionPercentage = 50;
     ePreferredMove m_PreferredMove{};
-    int m_aiType = 1;  // fighting style of its AI, an eAiBalanceInfo
+    int m_aiType = 1;
 
-    // --- abilities and synergies
     SharedAbility m_SignatureAbility, m_PassiveAbility;
     SharedAbility m_SharedAbility1, m_SharedAbility2, m_SharedAbility3, m_SharedAbility4, m_SharedAbility5;
     SignatureMoveAbility m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3;

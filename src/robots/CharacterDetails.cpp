@@ -28,7 +28,6 @@ void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, 
 
 std::string CharacterDefinition::GetLocalizedFirstName() const { return ToUpper(Localize(m_name)); }
 
-// Most robots have only one name.
 std::string CharacterDefinition::GetLocalizedLastName() const {
     return Localization::Has(m_nameLast) ? ToUpper(Localize(m_nameLast)) : GetLocalizedFirstName();
 }

@@ -18,10 +18,8 @@ enum class eItemCategory : int;
 enum class eOpponentOverride : int;
 enum class eSP_LEVEL : int;
 
-// A robot: an entry of the catalogue, a robot of the player, or an opponent. Entries of the catalogue never change. To
-// set rank, level or health, use a Copy().
-// The stats here depend only on the robot: on rank, level, multiplier and overdrive. StatsOf adds boosts, the team and
-// the opponent. During a fight, the Contender keeps the result.
+// A robot: an entry of the catalogue, a robot of the player, or an opponent. The stats here depend only on the robot:
+// on rank, level, multiplier and overdrive. StatsOf adds boosts, the team and the opponent.
 class CharacterDetails : public CharacterDefinition {
 public:
     CharacterDetails();
@@ -29,35 +27,32 @@ public:
     CharacterDetails& operator=(const CharacterDetails&) = delete;
     Ptr<CharacterDetails> Copy() const;
 
-    // --- rank and level
     int m_currentRank = 0, m_currentLevel = 0, m_currentXp = 0;
     std::vector<CharacterRank> m_characterRankList;
     int MaxRank() const { return int(m_characterRankList.size()) - 1; }
     const CharacterRank* CurrentRank() const { return RankAt(m_currentRank); }
-    const CharacterRank* RankAt(int rank) const;  // null if there is none
+    const CharacterRank* RankAt(int rank) const;
 
-    // --- overdrive, skills, outfit
     int m_OverDriveLevel = 0;
     // Applied overdrive materials: of the robot's class, and without a class.
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
-    int RoomForCores() const;  // how many more materials raise its overdrive; copies of the robot raise it, too
+    int RoomForCores() const;  // how many more materials raise the robot's overdrive
     int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0, m_iCountAppliedStyleSkill = 0;
     RobotSkill Skill(eItemCategory chips) const;
-    void Learn(eItemCategory chips);  // uses one chip
+    void Learn(eItemCategory chips);
     // Smash chips raise the damage of the first special move, and style chips that of the second one.
     float SkillFactor(CharacterState move) const;
     // Steal chips turn this part of the signature move's damage into health.
     float StolenShare(CharacterState move) const;
     eCharOutFitIDs m_eAppliedOutFit{};
 
-    // --- the stats of this rank and level
     float m_Health = 0;  // full health without boosts
     float m_Damage = 0;
     float m_CharRating = 0;
     float m_CritPercent = 0, m_CritDamage = 0, m_BlockPrevent = 0, m_HealthRegen = 0, m_EnergyGain = 0;
     RobotStats OwnStats() const;
-    bool IsPlayers() const { return isOwned_; }  // it is the player's robot, so the player's boosts help it
+    bool IsPlayers() const { return isOwned_; }  // this is the player's robot, so the player's boosts help it
     float m_statMultiplier = 1;
     eOpponentOverride m_StatOverride{};
     float m_OverrideHealth = 0, m_OverrideDamage = 0;
@@ -65,38 +60,35 @@ public:
     bool HealthOverride() const;
     bool DamageOverride() const;
 
-    // --- health between fights, as a factor of the full health. Story, live events, alliance events and alliance wars
-    // each have their own. Without `mode`, it is the one for the mode that the player is in.
+    // Health between fights, as a factor of the full health. Story, live events, alliance events and alliance wars each
+    // have their own.
     float HealthFactor(eGameMode mode) const { return float(healthFactors_[HealthOf(mode)]); }
     float HealthFactor() const;  // above 0: the robot still stands
     void SetHealthFactor(float factor, eGameMode mode);
     float FullHealth() const { return StatsOf(*this).health; }
     float CurrentHealth() const;
     void SetCurrentHealth(float health);
-    void MakeWhole() { healthFactors_.fill(1); }  // in all modes
+    void MakeWhole() { healthFactors_.fill(1); }
     static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
     bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // by at least one point
-    bool IsHurtElsewhere() const;                                        // in another mode
-    bool IsFit() const { return HealthFactor() >= 0.25f; }               // healthy enough to be sent into a fight
-    // Health in whole points, as all pages and the ring show it. Rounded up, so that a robot that still stands has more
-    // than 0.
+    bool IsHurtElsewhere() const;
+    bool IsFit() const { return HealthFactor() >= 0.25f; }  // healthy enough to be sent into a fight
+    // Health in whole points. Rounded up, so that a robot that still stands has more than 0.
     static int WholeHealth(double health);
-    int HealthLeft(float full) const;  // in whole points, as shown
-    eGameMode m_ActiveMode{};          // the mode whose squad has the robot
+    int HealthLeft(float full) const;
+    eGameMode m_ActiveMode{};  // the mode whose squad has the robot
 
     eSP_LEVEL m_eSpecialUnlockLevel{};
     int m_aiDifficultyArc = 0;  // only for opponents: an eAIDifficultyArc
 
-    // --- abilities
     bool m_hasAbilities = true;  // false: it only strikes, for tests and tools
     struct TaughtAbility {
         Ptr<DynamicAbilityGroup> ability;
         bool isByNode = false;  // granted by a node; otherwise by the whole episode
     };
-    std::vector<TaughtAbility> m_taughtAbilities;  // granted by map nodes and episodes
+    std::vector<TaughtAbility> m_taughtAbilities;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
-    // --- looks
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
     std::string Look() const;  // name of its body: "k7r+gala"
     std::string GetCharacterIcon() const;
@@ -104,7 +96,6 @@ public:
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
     static constexpr std::string_view ColorHTMLOverDriveText = "[00D9FF]";
 
-    // --- stats
     void InitCharacterDetails(bool isOwned);
     void CalculateCharStatsForCurrentRankLevel();
     float RatingAt(int rank, int level) const;          // without boosts and team
@@ -119,22 +110,20 @@ public:
     void CalculateStatMultipliedRankAndLevel(float multiplier);
     eSP_LEVEL GetSPMaxLevel() const;
 
-    // --- classes and teams. The lists may contain null.
+    // may contain null
     using Team = std::vector<Ptr<CharacterDetails>>;
     static int checkClassBonus(eCharacterColors player, eCharacterColors opponent);
-    // If both sides have a robot with the same looks, the one in `others` gets another outfit if it can, so that the
-    // player can tell them apart.
+    // If both sides have a robot with the same looks, the one in `others` gets another outfit if it can.
     static void TellApart(const Team& others, const Team& own);
     // The rating of `robots` as a team. `mates` are the team whose bonuses they get.
     static float GetTeamRating(const Team& robots, const Team& mates, eGameMode mode);
     static float GetTeamRatingOpponent(const Team& team);
     static float getRarityLerpSynergyValue(eRarity rarity);
 
-    // --- upgrades
     bool IsMaxedOut() const;
     bool HasLevelsLeft() const;  // at its present rank
     bool IsRankUpAvailable() const;
-    void BeginRank();            // for the player's robots, use SquadUpgrade
+    void BeginRank();
     void AddExperience(int xp);  // XP beyond the last level is lost
     int GetRequiredXPToLevelFromCurrent(int level) const;
     struct Projected {  // what the robot will be after an upgrade, without boosts

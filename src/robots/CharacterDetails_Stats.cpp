@@ -144,8 +144,7 @@ void CharacterDetails::InitCharacterDetailsForMaxRankAndLevel() {
     InitCharacterDetailsForExactRankAndLevel(rank, RankAt(rank) ? RankAt(rank)->MaxLevel() : 0, 1, m_OverDriveLevel);
 }
 
-// Finds the highest rank and level within the multiplied strength. The rest becomes the multiplier. So the robot is as
-// strong as requested and shows a fitting rank.
+// Finds the highest rank and level within the multiplied strength. The rest becomes the multiplier.
 void CharacterDetails::CalculateStatMultipliedRankAndLevel(float multiplier) {
     m_statMultiplier = 1;
     m_currentRank = m_currentLevel = 0;

@@ -1,7 +1,5 @@
 #include "robots/CharacterDetails.h"
 
-// Levels and ranks, and what they cost.
-
 bool CharacterDetails::IsMaxedOut() const { return m_currentRank >= MaxRank() && !HasLevelsLeft(); }
 
 bool CharacterDetails::HasLevelsLeft() const { return CurrentRank() && m_currentLevel < CurrentRank()->MaxLevel(); }

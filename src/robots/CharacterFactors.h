@@ -1,6 +1,6 @@
 #pragma once
 
-// How an enhancement of a map node, or a boost, changes a robot. A factor of 1 changes nothing.
+// A factor of 1 changes nothing.
 struct CharacterEnhancements {
     float m_enhanceBlock = 1;
     float m_enhanceCriticalRate = 1, m_enhanceCriticalDamage = 1, m_enhanceCriticalDamageMiss = 1;

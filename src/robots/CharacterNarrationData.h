@@ -14,7 +14,6 @@ struct MessageData {
     FIELDS(m_messageType, m_listofMessageList)
 };
 
-// The lines of one speaker.
 struct CharacterNarrationData {
     eSpeakerType m_speakerType = eSpeakerType(-1);
     std::vector<MessageData> m_messageData;

@@ -8,7 +8,7 @@ enum class eRankUpMaterialTypes : int;
 enum class eTierType : int;
 enum class eTrainingTypes : int;
 
-// One level of a rank. The last level of a rank needs no XP, because the next rank follows.
+// The last level of a rank needs no XP, because the next rank follows.
 struct CharacterLevel {
     int m_id = 0;
     int m_upgradeXp = 0;
@@ -16,7 +16,6 @@ struct CharacterLevel {
     FIELDS(m_id, m_upgradeXp, m_InterpMultiplier)
 };
 
-// A material that the next rank costs.
 struct CharacterRankUp {
     CharacterRankUp();
 

@@ -4,7 +4,7 @@
 #include "engine/base/Text.h"
 
 namespace {
-constexpr std::string_view Between = "1^", Within = "2^";  // between groups, and between the fields of a group
+constexpr std::string_view Between = "1^", Within = "2^";
 }
 
 std::string DynamicAbility::PackData() const {

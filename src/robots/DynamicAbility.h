@@ -8,13 +8,12 @@
 enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 
-// An ability that a node or an episode of the map grants.
 class DynamicAbilityGroup {
 public:
     eCharacterAbility m_ability{};
     eAbilityTriggerType m_abilityTrigger{};
     bool m_onOppSuccess = false;
-    bool m_isForOpponent = true;  // the ability goes to the opponents there, not to the player's robots
+    bool m_isForOpponent = true;  // the ability goes to the opponents at this node, not to the player's robots
     FIELDS(m_ability, m_abilityTrigger, m_onOppSuccess, m_isForOpponent)
     bool operator==(const DynamicAbilityGroup&) const = default;
 };

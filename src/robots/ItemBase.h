@@ -4,12 +4,11 @@
 
 enum class eItemCategory : int;
 
-// The base of all definitions in item catalogues.
 class ItemBase {
 public:
     explicit ItemBase(eItemCategory category = {}) : m_ItemCategory(category) {}
     virtual ~ItemBase() = default;
-    virtual void InitItem() {}  // sets what follows from other fields
+    virtual void InitItem() {}
 
     eItemCategory m_ItemCategory;
     std::string m_ItemKey;  // name in logs, such as "heal_revive_kit.heal_kit_xl"; the store uses ItemInfo::ProductId

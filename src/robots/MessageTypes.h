@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The kinds of lines that speakers have: numbered ones, general ones, and lines about an ability.
 ENUM(eMessageType, NONE = -1, MESSAGE_1, MESSAGE_2, MESSAGE_3, MESSAGE_4, MESSAGE_5, MESSAGE_6, MESSAGE_7, MESSAGE_8,
      MESSAGE_9, MESSAGE_10, GENERIC_1, GENERIC_2, GENERIC_3, GENERIC_4, GENERIC_5, AN_DAMAGE, AN_DAMAGE_T2T,
      AN_DAMAGE_CHARGE, AN_DAMAGE_SPECIAL, AN_DAMAGE_SIGNATURE, AN_HEALTH_BLEED, AN_HEALTH_REGEN, AN_HEALTH_STEAL,

@@ -5,8 +5,7 @@
 
 enum class eCharOutFitIDs : int;
 
-// Outfits change a robot's paint and parts. content/outfits/wardrobe.txt lists the outfits of each robot. A robot never
-// wears an outfit that isn't listed there.
+// Outfits change a robot's paint and parts. content/outfits/wardrobe.txt lists the outfits of each robot.
 namespace Outfits {
 
 std::vector<eCharOutFitIDs> Of(std::string_view prefab);  // without the default looks

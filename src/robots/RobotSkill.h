@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-// A skill that a robot improves with chips.
 struct RobotSkill {
     int applied = 0, most = 0;      // numbers of chips
     float least = 1, greatest = 1;  // effect without chips, and with all of them

@@ -87,7 +87,7 @@ RobotStats Boosted(const CharacterDetails& robot) {
     return stats;
 }
 
-// The class bonus in percent: positive if the robot's class beats that of the opponent, negative if it loses.
+// In percent: positive if the robot's class beats that of the opponent, negative if it loses.
 StatBoost BoostOfClass(int bonus) {
     const CLASS_BONUS_CONFIG& config = GameVariables::Instance().ClassBonusConfig;
     if (bonus == 0) return {};
@@ -119,7 +119,7 @@ int HelpersOf(const CharacterDetails& robot, const SynergyConfig& synergy, const
     return int(counted.size());
 }
 
-// Attacks give 1 + energyGain, so the percentage applies to that sum. Some robots have no energyGain of their own.
+// Attacks give 1 + energyGain, so the percentage applies to that sum.
 void RobotStats::Raise(float RobotStats::*stat, float percent) {
     float& value = this->*stat;
     if (stat == &RobotStats::energyGain) value = (1 + value) * (1 + percent / 100) - 1;

@@ -9,7 +9,6 @@ struct SynergyConfig;
 enum class eCharStatTypeID : int;
 enum class eGameMode : int;
 
-// How strong a robot is: by itself, in a team, or against an opponent.
 struct RobotStats : CharacterSynergyFactors {
     float rating = 0, health = 0, damage = 0;
     float critPercent = 0;    // chance, 0 to 1
@@ -23,12 +22,11 @@ struct RobotStats : CharacterSynergyFactors {
     // Adds a percentage, which may be negative. The chance of critical hits and the blocked part of a hit don't rise
     // above 1.
     void Raise(float RobotStats::*stat, float percent);
-    void Raise(eCharStatTypeID stat, float percent);  // stats as synergies and boosts name them
+    void Raise(eCharStatTypeID stat, float percent);
 
     bool operator==(const RobotStats&) const = default;
 };
 
-// The player's boosts. They help the player's own robots.
 struct RobotHelp {
     virtual void Raise(RobotStats& stats, const CharacterDetails& robot) const = 0;
     static inline const RobotHelp* ofPlayer = nullptr;

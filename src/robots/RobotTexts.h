@@ -10,7 +10,6 @@ enum class eRarity : int;
 enum class eShowType : int;
 enum class eSynergyID : int;
 
-// Names of robots, classes, rarities and so on in the player's language.
 struct RobotTexts {
     static std::string GetRarityName(eRarity rarity);
     static std::string GetRarityNameMultiple(const std::vector<eRarity>& list);

@@ -6,7 +6,6 @@ enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 enum class eMyButton : int;
 
-// One ability slot of a robot: the ability, and the event that triggers it.
 struct SharedAbility {
     eCharacterAbility abilityName{};
     eAbilityTriggerType abilityTrigger{};
@@ -16,7 +15,6 @@ struct SharedAbility {
     FIELDS(abilityName, abilityTrigger, onOppSuccess, abilityPowerTrigger, abilityPowerSpecificTrigger)
 };
 
-// An ability that comes with a signature move.
 struct SignatureMoveAbility {
     eCharacterAbility abilityName{};
     eMyButton abilityMove{};

@@ -15,7 +15,7 @@ struct SquadInfo {
     eCharOutFitIDs Outfit;
     FIELDS(ID, Rarity, Count, Outfit)
 
-    SquadInfo();  // no robot
+    SquadInfo();
     SquadInfo(eCharacterNames id, eRarity rarity, eCharOutFitIDs outfit = {})
         : ID(id), Rarity(rarity), Outfit(outfit) {}
     static SquadInfo Default() { return {}; }

@@ -4,7 +4,6 @@
 
 enum class eCurrency : int;
 
-// The base of definitions that can be bought or sold. The store's prices may change while the game runs: see ItemShop.
 class StoreItem : public ItemBase {
 public:
     explicit StoreItem(eItemCategory category = {});

@@ -5,12 +5,11 @@
 
 enum class eSynergyID : int;
 
-// All synergies of the game.
 class SynergyCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterSynergies/SynergyCollection";
 
-    static SynergyCollection& Instance();  // read when first used
+    static SynergyCollection& Instance();
     void Initlialize();
     Ptr<SynergyData> GetSynergy(eSynergyID id, bool copy = false) const;  // null if unknown
     static int GetSynergyOrder(eSynergyID id);

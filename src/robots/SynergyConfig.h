@@ -11,7 +11,6 @@ enum class eGameMode : int;
 enum class eShowType : int;
 enum class eSynergyID : int;
 
-// The effect of a synergy, and which robots it helps.
 struct SynergyData {
     SynergyData();
 
@@ -32,15 +31,15 @@ struct SynergyRequirements {
     FIELDS(m_eEnablingCharName)
 };
 
-// A synergy of one robot, and the teammates that enable it. HelpersOf counts how many of them are in the team.
+// A synergy of one robot, and the teammates that enable it.
 struct SynergyConfig {
     SynergyConfig();
 
     eSynergyID m_eSynergyID;
     SynergyRequirements m_Requirements;
-    Ptr<SynergyData> m_SynergyData;  // from the catalogue
+    Ptr<SynergyData> m_SynergyData;
     FIELDS(m_eSynergyID, m_Requirements, m_SynergyData)
 
-    bool Valid(eGameMode mode) const;                       // MAX: any mode
-    bool Valid(const CharacterDefinition& receiver) const;  // whether it helps this robot
+    bool Valid(eGameMode mode) const;  // MAX: any mode
+    bool Valid(const CharacterDefinition& receiver) const;
 };

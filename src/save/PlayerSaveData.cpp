@@ -37,8 +37,6 @@ PlayerSaveData::~PlayerSaveData() {
 
 bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
 
-// ---- changes ----
-
 void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) {
     if (!GameSwitches::Now().m_SavesWhatChanged)
         return Save(!bForcedLocal ? SaveTo::Soon : bForcedServer ? SaveTo::ServiceNow : SaveTo::Service);
@@ -67,8 +65,6 @@ void PlayerSaveData::LateUpdate() {
     SaveToServer(false);
 }
 
-// ---- packing ----
-
 void PlayerSaveData::PackSections() {
     SaveState& state = *state_;
     Json packed = Json::Object({{"syncInfo", state.data["syncInfo"]}});
@@ -90,15 +86,13 @@ void PlayerSaveData::PackSections() {
     state.marks = 0;
 }
 
-// The head of the new save. It notes whether the player has gained or spent anything since the last save: gains raise
-// the progress, and spending changes the wallet.
+// The head of the new save. It notes whether the player has gained or spent anything since the last save.
 std::string PlayerSaveData::PackSyncInfo(const Json& packed) const {
     constexpr double Least = 0.00001;
     SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));
     const bool isFirst = !state_->data.Has("syncInfo");
     const SyncInfo before(state_->data["syncInfo"].Text());
-    if (!isFirst && info.uniqueID.empty())  // while nobody is signed in, the save's owner stays the same
-        info.uniqueID = before.uniqueID, info.userName = before.userName;
+    if (!isFirst && info.uniqueID.empty()) info.uniqueID = before.uniqueID, info.userName = before.userName;
     info.saves = before.saves, info.played = before.played;
     info.revision = state_->revision, info.device = state_->device;
     info.progression = m_fOverAllGameProgressionCount;
@@ -135,8 +129,6 @@ void PlayerSaveData::WatchDisk() {
         "PanelPopupOk", "NotSaved",
         {.title = Localize("k_SAVE_FAILED_TITLE"), .body = Localize("k_SAVE_FAILED_INFO", trouble), .inFront = true});
 }
-
-// ---- loading ----
 
 // This machine's name in saves. It begins with a hash of the machine's id, because the settings may have been copied
 // from another machine.
@@ -175,7 +167,7 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
                                     .left = Localize("k_SAVE_LOST_BEGIN"),
                                     .right = Localize("k_SAVE_LOST_CLOSE"),
                                     .blockBackKey = true,
-                                    .enterSaysYes = true},  // so that Enter can't start a new game by accident
+                                    .enterSaysYes = true},  // Enter must not start a new game by accident
                                    PopupCallback(this, answer)));
     if (!isAsked) state_->lost.clear();  // popups don't work in tools
     return isAsked;
@@ -217,8 +209,6 @@ void PlayerSaveData::ClearAll(bool bFromServer) {
 }
 
 void PlayerSaveData::Flush() { FileWriter::Flush(); }
-
-// ---- the online service's copy ----
 
 std::optional<Json> PlayerSaveData::GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat) {
     if (data.empty()) return {};

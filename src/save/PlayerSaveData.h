@@ -18,17 +18,15 @@ namespace engine {
 class Json;
 }
 
-// Saves the player's progress in an encrypted file on this machine, and with the online service. The save consists of
-// sections. `SetDirty` marks those that have changed, and the others keep their text; `Save` packs all again. A section
-// that couldn't be read keeps its text until its owner writes a new one.
+// Saves the player's progress in an encrypted file on this machine, and with the online service. A section that
+// couldn't be read keeps its text until its owner writes a new one.
 class PlayerSaveData final : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();
     ~PlayerSaveData();
-    // Weighted sum of everything that the player has gained. If it has changed, the player has made progress since the
-    // last save.
+    // Weighted sum of everything that the player has gained.
     double m_fOverAllGameProgressionCount = 0;
-    static PlayerSaveData* Instance;  // of this run; null in tools and tests without the hub
+    static PlayerSaveData* Instance;  // null in tools and tests without the hub
 
     bool loaded = false;
     bool IsEmpty() const;
@@ -46,20 +44,20 @@ public:
     void SyncToServer();
     bool HasMetService() const;  // it is decided whether the local save or the service's copy counts
     bool IsSending() const;
-    void Close();          // this run writes nothing any more
-    void BecomeAccount();  // the save belongs to the account that is signed in, from now on
+    void Close();
+    void BecomeAccount();
     struct PlayerHere {
         std::string userName, folder;
     };
     static std::vector<PlayerHere> PlayersHere();  // players with an account whose saves are on this machine
-    static std::string NewFolder(const std::string& userName);  // for a player who is new on this machine
-    // Older versions let a visitor play in the folder of the machine's owner. Moves such a visitor into a folder of
-    // their own. True if the save must be read again.
+    static std::string NewFolder(const std::string& userName);
+    // Older versions let a visitor play in the folder of the machine's owner. Moves such a visitor into a separate
+    // folder. True if the save must be read again.
     static bool GiveBackPlace();
     // Shows the player the progress of that day beside the present one. If the player takes it, the game starts again
     // with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
-    // Other saves of this player on this machine, which are kept although another one counts.
+    // Other saves of this player on this machine.
     std::vector<std::string> Others() const;
     // Shows the saves of `Others` one by one. If the player chooses one, the game starts again with it, and the current
     // save is kept.
@@ -69,8 +67,8 @@ public:
 
     static void Flush();          // waits until everything is written to the disk
     std::string Trouble() const;  // why the save couldn't be written; empty if it was
-    // Asks the player what to do if neither this machine nor the service has a save that can be read. Otherwise it
-    // returns false and asks nothing.
+    // Asks the player what to do if neither this machine nor the service has a save that can be read. Otherwise returns
+    // false.
     bool AsksAboutLoss(Callback<> beginAnew);
 
 private:
@@ -89,5 +87,5 @@ private:
     void GoBackTo(engine::Json earlier, const Callback<>& taken);
     // Stores the save in a new file. Returns an error text if that fails; then the original must not be overwritten.
     std::string KeepAsOther(const engine::Json& save) const;
-    void FollowService();  // from now on, this save counts as a successor of the service's copy
+    void FollowService();
 };

@@ -12,8 +12,6 @@
 
 using engine::Json;
 
-// Other saves beside the current one. They don't count, but are kept.
-
 std::string PlayerSaveData::KeepAsOther(const Json& save) const {
     Flush();  // the previous one must be on the disk before a free name is chosen
     SaveFile place(Files::FreePlaceBeside(state_->file.Path(), "other"));
@@ -21,8 +19,6 @@ std::string PlayerSaveData::KeepAsOther(const Json& save) const {
     Flush();
     return FileWriter::Trouble(place.Path());
 }
-
-// ---- going back to them ----
 
 std::string AtAGlance(const Json& save) {
     return Json::Object({{"profile", save["profile"]}, {"Wallet", save["Wallet"]}, {"syncInfo", save["syncInfo"]}})
@@ -54,8 +50,7 @@ std::string PlayerSaveData::NewFolder(const std::string& userName) {
     return folder;
 }
 
-// The file with the owner's save, beside that of the visitor. It is named after the owner. A guest's save is in the
-// file that kept the last save before a sync. Empty if there is none.
+// The file with the owner's save, beside that of the visitor. Empty if there is none.
 static std::string SaveOfOwner(const std::string& name) {
     const std::string own = Files::DataFolder() + "/player.save", last = own + ".before-sync";
     if (Files::Exists(OldPlaceOf(name))) return OldPlaceOf(name);
@@ -65,7 +60,7 @@ static std::string SaveOfOwner(const std::string& name) {
     return isGuests(ReadAt(last)) && !isGuests(ReadAt(own)) ? last : "";
 }
 
-// Deletes nothing. If the program ends in the middle, the next start continues.
+// If the program ends in the middle of this, the next start continues.
 bool PlayerSaveData::GiveBackPlace() {
     const std::string home = Files::DataFolder(), own = home + "/player.save",
                       owner = Settings::GetText("ProfileBefore"), waits = SaveOfOwner(owner);
@@ -104,7 +99,6 @@ void PlayerSaveData::OfferOthers() {
     if (!places.empty() && SaveLocal()) OfferOther(places, places.size() - 1);
 }
 
-// Shows one of the other saves beside the current one. The player can choose it, or look at the one before it.
 void PlayerSaveData::OfferOther(const std::vector<std::string>& places, std::size_t at) {
     const Json other = ReadAt(places[at]);
     auto answer = [=, this](const std::string&, PopupButtonClick click, PopUpBase* popup) {

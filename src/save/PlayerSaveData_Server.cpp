@@ -35,12 +35,9 @@
 
 using engine::Json;
 
-// The online service's copy of the save, and the decision which of the two saves counts.
-
 namespace {
 
-// New players have nothing worth saving online before their first upgrade. If they skip it, the account's level
-// decides.
+// New players have nothing worth saving online before their first upgrade.
 bool IsWorthSending() {
     constexpr int Beginner = 2;  // account level
     return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || AccountLevel::OfPlayer() > Beginner;
@@ -52,8 +49,7 @@ const QV_Player* SignedIn() {
 }
 
 // Above 0 if the save of this machine counts, below 0 if the service's copy does. A save counts if it includes all
-// progress of the other one; if both do, the later one counts. 0 if each save has progress that the other lacks. Clocks
-// don't matter, because the player can set them.
+// progress of the other one; if both do, the later one counts. 0 if each save has progress that the other lacks.
 int Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
     const bool hasTheirs = ours.HasAllOf(theirs), hasOurs = theirs.HasAllOf(ours);
     if (!hasTheirs || !hasOurs) return int(hasTheirs) - int(hasOurs);
@@ -67,15 +63,13 @@ std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
     return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }
 
-// Whether the player would see no difference between the saves. Older saves don't say which one they continue, so this
-// happens if the player has only opened the game on the other machine.
+// Whether the player would see no difference between the saves.
 bool HoldTheSame(const Json& a, const Json& b) {
     auto progress = [](const Json& save) { return SyncInfo(save["syncInfo"].Text()).progression; };
     return a["Wallet"] == b["Wallet"] && a["profile"] == b["profile"] && a["MyCharacters"] == b["MyCharacters"] &&
            progress(a) == progress(b);
 }
 
-// The save in the service's answer, if it belongs to the signed-in player.
 std::optional<Json> SaveIn(const TextMap& data) {
     if (!SignedIn() || !data.contains("gameData")) return {};
     auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };
@@ -191,13 +185,12 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     if (ahead == 0) state_->Supersede(theirs);  // the service's copy is kept, because it may still have something more
     FollowService();
     state_->unsent = true;
-    // The service has refused this machine's last save because another machine was connected, but this save counts. It
-    // is sent again, so that the other machine continues from it.
+    // The service has refused this machine's last save because another machine was connected. It is sent again, so that
+    // the other machine continues from it.
     if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
 }
 
-// Both saves have progress that the other lacks, so the player must choose. The other save is kept first. If that
-// fails, both stay, and the player is asked again.
+// Both saves have progress that the other lacks, so the player must choose. The other save is kept first.
 void PlayerSaveData::AskWhichCounts() {
     if (!state_->other || state_->question || AllianceManager::IsMultipleConnectionDetected) return;
     auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
@@ -247,8 +240,7 @@ void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
     AskService(GetEarlierSave{QV_SignedIn::Me(), day}, {this, ask});
 }
 
-// The earlier save becomes the newest one of all, so that the service's copy doesn't replace it at the next start. The
-// current save stays until the earlier one is on the disk.
+// The earlier save becomes the newest one of all, so that the service's copy doesn't replace it at the next start.
 void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
     if (!SaveLocal()) return;
     SyncInfo now(state_->data["syncInfo"].Text());
@@ -294,8 +286,7 @@ void PlayerSaveData::Adopt(Json save) {
     player->Initialiaze();
     SaveLocal();
     // The service already has this save, and saves that were compressed before are out of date. Sending one of them now
-    // would make the service refuse what the other machine still has to send. So small changes in the next moments
-    // aren't sent at once, either.
+    // would make the service refuse what the other machine still has to send.
     state_->unsent = false, state_->sentWorth = Worth(*this), state_->sentAt = GameClock::Seconds(), sent = ++given;
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the money bar counts up or down to the new balance
     OnAdoptedEvent();

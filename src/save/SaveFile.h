@@ -4,15 +4,13 @@
 
 #include "engine/base/Result.h"
 
-// The player's save on this machine: an encrypted file, and the previous version of it. A background thread writes it
-// so that a crash at any moment leaves the last complete save. A file that is damaged or can't be opened is renamed,
-// and the previous version is read. If it can't be renamed, nothing is written.
+// The player's save on this machine: an encrypted file, and the previous version of it. A crash at any moment leaves
+// the last complete save.
 class SaveFile {
 public:
     explicit SaveFile(std::string path);
 
-    // Returns an empty text if there was never a save. A text that `check` refuses counts as damaged. If no save can be
-    // read, the error names the newest one and its fault.
+    // Returns an empty text if there was never a save. A text that `check` refuses counts as damaged.
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
     // `content` is called on the writer's thread; only the newest one counts.

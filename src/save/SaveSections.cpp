@@ -23,7 +23,6 @@ using engine::Json;
 
 namespace {
 
-// The section's text. Throws if the value isn't a text.
 std::string TextOf(const Json& value) {
     if (!value.IsText()) throw std::runtime_error("it is no text");
     return value.Text();
@@ -41,7 +40,6 @@ SaveSection OfPlayer(std::string key, int flag, std::function<std::string(const 
             }};
 }
 
-// A section that belongs to the only instance of a class.
 template <class T>
 SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T&, const Json&)) {
     return {std::move(key), flag,
@@ -51,7 +49,6 @@ SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T
             }};
 }
 
-// The saved data of live events, by the event's id.
 SaveSection OfEvents(std::string key, TextMap EventManager::*records,
                      std::function<void(EventManager&, TextMap)> read = {}) {
     return {std::move(key), SaveChanges::EXISTING_EVENT_DATA,
@@ -124,8 +121,7 @@ std::vector<SaveSection> MakeSections() {
                                       : std::nullopt;
          },
          [](const Json& value) { StoryModeManager::Instance().m_defaultStory->Load(TextOf(value), -1); }});
-    // Extended stories are saved as differences from their files. "KillerKey" marks this form. Saves without it contain
-    // the whole stories.
+    // Extended stories are saved as differences from their files. Saves without "KillerKey" contain the whole stories.
     static bool onlyDifferences = false;
     sections.push_back({"KillerKey", Save::STORY_MODE, []() -> std::optional<Json> { return Json("2"); },
                         [](const Json& value) { onlyDifferences = TextOf(value) == "2" || TextOf(value) == "v2"; }});

@@ -6,11 +6,11 @@
 
 #include "engine/base/Json.h"
 
-// One section of the save, with functions that write and read it. `read` throws if the value can't be read. `pack`
-// returns nothing if the section's owner doesn't exist or has nothing to save, and then the saved value stays.
+// `read` throws if the value can't be read. `pack` returns nothing if the section's owner doesn't exist or has nothing
+// to save, and then the saved value stays.
 struct SaveSection {
     std::string key;
-    int dirtyFlag;  // of PlayerSaveData::eSave
+    int dirtyFlag;  // a flag of PlayerSaveData::eSave
     std::function<std::optional<engine::Json>()> pack;
     std::function<void(const engine::Json&)> read;
 };

@@ -13,16 +13,15 @@
 class PopUpBase;
 class SyncInfo;
 
-// The state of `PlayerSaveData` between two saves.
 struct SaveState {
     SaveFile file{Seats::Folder() + "/player.save"};
     engine::Json data = engine::Json::Object();
     // Sections that couldn't be read; their text stays until their owners write new ones.
     std::set<std::string> unreadable;
     int dirty = SaveChanges::NONE;
-    int marks = 0;           // changes since the last local save
-    bool unsent = false;     // the service doesn't have the last local save
-    bool isRefused = false;  // the service hasn't taken the last save
+    int marks = 0;        // number of changes since the last local save
+    bool unsent = false;  // the service doesn't have the last local save
+    bool isRefused = false;
     std::int64_t sentAt = 0;
     std::pair<double, std::int64_t> sentWorth;  // progress and gold in the service's copy
     std::int64_t revision = 0;                  // revision of the service's copy that this save continues
@@ -30,14 +29,13 @@ struct SaveState {
     engine::Json other;  // the service's copy, if both have progress that the other lacks and the player must choose
     engine::Ref<PopUpBase> question;
     std::string noRoom;  // why the save that the player didn't choose couldn't be kept
-    std::string device;  // this machine's name in saves
+    std::string device;
     bool closed = false;
     std::string lost;  // error for a save that can't be read; nothing is written until the player knows
     double nextDiskCheck = 0,
            nextDiskMessage = 0;  // times for the next check and the next message, if the disk can't be written
 
-    void Supersede(const SyncInfo& theirs);  // from now on, this save counts as a successor of `theirs`
+    void Supersede(const SyncInfo& theirs);  // this save counts as a successor of `theirs` from now on
 };
 
-// The summary of a save for popups, as one text.
 std::string AtAGlance(const engine::Json& save);

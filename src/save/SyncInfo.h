@@ -6,7 +6,6 @@
 
 class QV_Player;
 
-// Identifies a save: its owner, the owner's progress, and its place in the sequence of saves.
 class SyncInfo {
 public:
     SyncInfo(std::string uID, std::string uName, double timeSec);
@@ -16,27 +15,26 @@ public:
     double progression = 0;
     double timeStampSec = 0;  // only for people to read, because clocks can be set
     bool bIsCompressed = false;
-    std::int64_t saves = 0;     // number in the sequence of saves
+    std::int64_t saves = 0;
     std::int64_t revision = 0;  // revision of the latest service copy that this save includes
     std::string device;         // machine that wrote it
     // For each start of the game on each machine: number of the last save in which the player had gained or spent
-    // something. This shows whether a save includes the progress of another one, even after a backup was restored.
+    // something.
     std::map<std::string, std::int64_t> played;
 
     void Load(std::string_view data);  // keeps its old value for what it can't read
     std::string Pack() const;
-    void Play();  // the player has gained or spent something
+    void Play();
     // Makes this save a successor of the other one, even if both have progress of their own.
     void Follow(const SyncInfo& other);
-    // Includes everything that the player had gained and spent in the other save.
     bool HasAllOf(const SyncInfo& other) const;
     // Whether this save lists the latest start of the game in the other one. It lists only so many, so after a long
     // pause on one machine, `HasAllOf` can take a new start there for an old one.
     bool KnowsLastOf(const SyncInfo& other) const;
     bool IsMatched(const QV_Player* player) const;
-    // True if the save belongs to this player, by id or by name. A player with a new name is also found by the old one.
+    // Whether the save belongs to this player, by id or by name. A player with a new name is also found by the old one.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;
     static inline std::string Start;  // random mark of this start of the game
-    // Whether user names are compared without upper and lower case. Follows the online service's setting.
+    // Whether user names are compared without upper and lower case.
     static inline bool IgnoresCase = false;
 };

@@ -40,7 +40,7 @@
 
 namespace {
 
-// This file keeps the prices, so that the game has some before the platform's store answers.
+// The game has some prices in this file before the platform's store answers.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
@@ -96,7 +96,6 @@ void IAPManager::Init(const StoreDataManager& store) {
     QVBillingClient::Instance->RestoreAlreadyPurchasedItems();
 }
 
-// Adds the platform's other products, and the groups of subscriptions that replace each other.
 void IAPManager::AddCatalogue() {
     static const std::map<std::string, QVPurchaseType> types{{"Consumable", QVPurchaseType::CONSUMABLE},
                                                              {"NonConsumable", QVPurchaseType::NON_CONSUMABLE},
@@ -145,11 +144,10 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
         else AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "a purchase");
         return answer(nullptr);
     }
-    // The platform's store may not have described the product yet. It shows the price itself before the player pays.
     RememberChoice(item, choice);
     asked_ = item.m_ItemID;
     answer_ = answer;
-    QVCurrencyUtil::Initialize();  // the exchange rates arrive while the player pays
+    QVCurrencyUtil::Initialize();
     PanelConnectingEvents::ShowWaiting();
     std::string old = RunningOfGroup(item.m_ItemID);
     const bool isOfGroup = std::ranges::any_of(

@@ -16,7 +16,6 @@ class IAPManager : public engine::Tracked {
 public:
     static IAPManager& Instance();
 
-    // Asks the platform for prices and for paid purchases that weren't delivered.
     void Init(const StoreDataManager& store);
     // `choice` is the chosen bundle of a container. `answer` gets everything that was delivered, or null if nothing was
     // bought.

@@ -12,8 +12,8 @@ struct ItemShop {
     static Ptr<StoreDataItem> Product(const ItemInfo& item, int count = 1);
     // Price of so many units; without a currency if the item isn't for sale.
     static Currency Price(const ItemInfo& item, int count = 1);
-    static int Most(const ItemInfo& item);                     // units that can be bought at once
-    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);  // the product that a sponsor's film gives now
+    static int Most(const ItemInfo& item);  // units that can be bought at once
+    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);
     // `bought` isn't called if the purchase fails.
     static void Buy(const ItemInfo& item, Callback<> bought, int count = 1);
 };

@@ -50,8 +50,7 @@ void QVCurrencyUtil::Initialize() {
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
-    if (currencyCode == "USD")  // works without a table, too
-        return priceInLocalCurrency;
+    if (currencyCode == "USD") return priceInLocalCurrency;
     const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
     if (found != table.end() && found->amount > 0) return priceInLocalCurrency / found->amount;

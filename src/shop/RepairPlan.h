@@ -15,7 +15,7 @@ public:
     bool MakesAllWhole() const { return Lack() <= 0; }  // false if there aren't enough kits
     int OwnKits() const;                                // number of the player's own kits that the plan uses
     Currency Price() const { return {price_ > 0 ? eCurrency::Cash : eCurrency::None, price_}; }
-    void CarryOut(Callback<> done) const;  // `done` is called when all kits are bought and used
+    void CarryOut(Callback<> done) const;
 
 private:
     struct Step {
@@ -38,7 +38,7 @@ private:
     };
     void FindTeam();
     void HelpTeams();
-    bool HelpTeam(std::size_t kit);  // adds one team kit; false if it has no effect or there is none
+    bool HelpTeam(std::size_t kit);
     void MendOneByOne();
     // Adds the best kits of one kind; false if there are none. A knocked-out robot gets a revive kit, which is chosen
     // together with the repair that follows, unless a team kit will do the repair (`isRepairedAlone` is false).
@@ -47,12 +47,12 @@ private:
     Choice Weigh(std::size_t kit, int most, const Patient& patient) const;
     void CountRest(Choice& first, Patient patient) const;  // adds what the rest of the repair costs
     void Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot);
-    int Missing(std::size_t kit, int count) const;  // how many of `count` must be bought
-    float Lack() const;                             // total missing health; 1 stands for one robot's full health
+    int Missing(std::size_t kit, int count) const;
+    float Lack() const;  // total missing health; 1 stands for one robot's full health
     bool IsBetterThan(const RepairPlan& other) const;
     static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
 
-    std::vector<ItemInfo> kits_;  // `Quantity` is the number that is left
+    std::vector<ItemInfo> kits_;
     std::vector<double> prices_;  // price of one kit of each kind, in cash
     std::vector<int> sold_;       // how many more can be bought
     std::vector<Patient> patients_;

@@ -73,7 +73,7 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     if (order.item != purchase->order.item) purchase->container_ = order.item;
     purchase->price = item.GetTotalCost(order.count, customer);
     purchase->info = item.Info(order.choice);
-    if (purchase->price.Type == eCurrency::InApp) {  // the platform's store handles the payment
+    if (purchase->price.Type == eCurrency::InApp) {
         return IAPManager::Instance().PurchaseIAPItem(item, order.choice, [purchase, answer](const auto* given) {
             if (given) purchase->result = Result::BOUGHT, purchase->goods = *given, purchase->CountContainer();
             Tell(*purchase, answer);
@@ -84,7 +84,6 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
                                                  [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
-// The container may have a limit of its own.
 void StorePurchase::CountContainer() const {
     if (!container_ || container_->m_PurchaseLimitCount < 0 || !StoreRecords::Instance) return;
     const std::int64_t period = container_->GetPurchaseLimitId(StoreCustomer::Now().now);

@@ -10,7 +10,7 @@ public:
     struct Order {
         Ptr<StoreDataItem> item;
         int count = 1;   // packs
-        int choice = 0;  // for a container: the chosen bundle or product
+        int choice = 0;  // index of the chosen bundle or product in a container
     };
     using Answer = Callback<const StorePurchase&>;
 

@@ -57,7 +57,6 @@ struct TierWiseAdMonetizationConfig {
     bool IsTierConditionsSatisfied(AdType type, const AdViewer& viewer) const;
 };
 
-// The rules for all films.
 struct AdMediationConfig {
     static constexpr bool MayBeEmpty = true;  // the developers switch all films off with an empty file
     bool shouldDisableAdSdksForAllCountries = false;

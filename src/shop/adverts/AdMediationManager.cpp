@@ -32,7 +32,7 @@ std::map<std::string, QVAdSDK*>& Sources() {
 struct Request {
     AdType type{};
     QVAdPlacement placement;
-    std::vector<std::string> order;  // sources to ask
+    std::vector<std::string> order;
     Callback<bool> answer;
     std::size_t next = 0;
     int turn = 0;  // number of the request to a source; late answers to older requests are ignored
@@ -41,8 +41,6 @@ std::optional<Request> current;
 int turns = 0;
 Ptr<AdMediationConfig> rules;
 [[maybe_unused]] const bool advertsReset = (engine::OnReset([] { current.reset(), rules.Reset(); }), true);
-
-// Moments are saved as the milliseconds of the player's clock.
 
 DateTime Moment(const std::string& key) {
     return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));

@@ -15,7 +15,6 @@ public:
     virtual void ShowAd(AdType type, const std::string& placement, Callback<End> answer) = 0;
 };
 
-// Finds a film for a place in the game by the developers' rules, and counts what the player has seen.
 class AdMediationManager {
 public:
     static void InitializeAdMediation(float currentAge);  // at each start of the game; an age below 0 is unknown

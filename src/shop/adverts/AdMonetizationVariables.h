@@ -12,7 +12,7 @@ float GetAdMonetizationItem(const std::string& placement);
 bool IsValidInstallDays();
 bool IsValidInterstitialInstallDays();
 bool IsValidOfferWallInstallDays();
-bool IsValidXP();           // the player's level is high enough
+bool IsValidXP();
 bool isValidLaunchDelay();  // enough time since the start for an interstitial
 bool canShowAdAfterRewarded(double lastFilm);
 // By the real money that the player has spent: a "dolphin" sees no interstitials, and a "whale" no films at all.

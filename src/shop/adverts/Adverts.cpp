@@ -23,9 +23,9 @@ using namespace AdMonetizationVariables;
 namespace {
 
 constexpr double Never = -1e9, BetweenFilms = 5;
-constexpr float MaxReward = 10000;  // highest reward for a film, whatever the variables say
-PerRun<double> lastFilm = Never;    // time when the last film began
-PerRun<bool> isToldToWait;          // the player was told to wait for the next film
+constexpr float MaxReward = 10000;
+PerRun<double> lastFilm = Never;  // time when the last film began
+PerRun<bool> isToldToWait;        // the player was told to wait for the next film
 
 // Films are off until the player has finished this tutorial.
 bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
@@ -61,7 +61,7 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
                            .inFront = true});
     if (!IsVideoAvailable(placement)) return answer(false);
     if (double left = lastFilm + BetweenFilms - Time::Unscaled(); left > 0) {
-        if (!isToldToWait)  // without a message the button would seem broken
+        if (!isToldToWait)
             PanelNotificationTextEvents::AttemptShowText(Localize("k_FILM_SOON", int(std::ceil(left))), 3);
         isToldToWait = true;
         return answer(false);

@@ -8,7 +8,6 @@
 // `Offer` isn't 0.
 class Adverts {
 public:
-    // Places for films, with their names in the developers' rules and variables.
     static constexpr const char *PLACEMENT_SPEEDUP = "SpeedUp_", *PLACEMENT_SPEEDUP_VERSUS = "SpeedUp_Versus",
                                 *PLACEMENT_REWARD_DOUBLER = "RewardDoubler", *PLACEMENT_FREE_ENERGY = "FreeEnergy",
                                 *PLACEMENT_FREE_UPGRADE = "FreeUpgrade", *PLACEMENT_FREE_REVIVE_KIT = "FreeReviveKit",
@@ -18,7 +17,7 @@ public:
     // The reward for a film at this place: an amount, a time or a number of uses. 0 if there is no film now.
     static int Offer(const std::string& placement);
     static int OfferTime(const std::string& placement);  // `Offer` in seconds, for places whose reward is in minutes
-    static int Brings(const std::string& placement);     // the reward, even while there is no film
+    static int Brings(const std::string& placement);
     // Seconds until there are new films, if the player has seen all of today's. Otherwise 0.
     static std::int64_t SecondsUntilMore(const std::string& placement);
     static float Factor(const std::string& placement);  // `Offer` for places with a multiplier, such as 1.5

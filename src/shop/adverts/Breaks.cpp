@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float Delay = 1;  // seconds after the screen has opened
+constexpr float Delay = 1;
 
 struct Place {
     std::string_view screen, page;  // empty for a screen without pages

@@ -87,7 +87,7 @@ bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
     if (first == "robot") {
         SceneObject* robot = SceneObject::New(line.Word(1), &Object());
         auto* body = robot->Add<RobotBody>(line.Word(2));
-        body->Show("Portrait", 0);  // from now on the film moves the robot
+        body->Show("Portrait", 0);
         actors_.push_back({line.Word(1), body, {}, -1, {}, {}});
         return true;
     }

@@ -19,7 +19,7 @@ class SponsorFilm : public Component {
 public:
     explicit SponsorFilm(const std::string& name);
 
-    float Seconds() const;  // since the film's start
+    float Seconds() const;
     float Length() const { return length_; }
     const std::string& Sentence() const;  // text key for the current shot
     const std::string& Sponsor() const { return sponsor_; }
@@ -56,7 +56,7 @@ private:
     void LookOn(float time);
 
     std::string name_, sponsor_, music_;
-    engine::SceneLook before_;  // looks of the scene, restored at the end
+    engine::SceneLook before_;
     float length_ = 12, frame_ = 1;
     double start_ = 0;
     std::vector<Shot> shots_;
