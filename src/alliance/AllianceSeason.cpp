@@ -144,7 +144,7 @@ void AllianceSeason::BeginAnew() {
         }
 }
 
-// A player who returns to the event that was entered last loses nothing.
+// Forgets which maps of the last event the player has finished, unless the player returns to that event.
 void AllianceSeason::BeginEvent(const EventData& event) {
     AllianceSeasonRecord& record = Record();
     if (event.IsAllianceEventSet() || event.IsPaidOnce || record.eventID == event.LeagueID()) return;

@@ -36,7 +36,7 @@ public:
     // The player's best robot for the next fight; null if no allowed robot is healthy enough.
     static Ptr<CharacterDetails> WhoDoesBestNext();
 
-    // 0: an even fight; above 0: the player's side is stronger.
+    // 0: an even fight; above 0: the player's side is stronger; -99 or less: the robot can't fight.
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 

@@ -190,7 +190,7 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
 }
 
-// Both saves have progress that the other lacks, so the player must choose. The other save is kept first.
+// Each of the two saves may have progress that the other lacks, so the player must choose.
 void PlayerSaveData::AskWhichCounts() {
     if (!state_->other || state_->question || AllianceManager::IsMultipleConnectionDetected) return;
     auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {

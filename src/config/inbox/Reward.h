@@ -29,7 +29,7 @@ public:
     std::string RewardName() const;  // "[br]" in the text becomes a line break
     std::string Description() const;
 
-    // Without an expiry time, messages of the game never expire, and those of the service always have.
+    // Without an expiry time, messages of the game don't expire, and those of the service count as expired.
     bool IsExpired();
     std::int64_t RemainingTime() const;
     bool IsActive();

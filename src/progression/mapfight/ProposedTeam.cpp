@@ -82,8 +82,7 @@ static int PlacesOf(const Team& team, const MapProgress* map) {
     return most > 0 ? std::min(open, most) : open;
 }
 
-// If the player has built a team, it stays. Otherwise the best robots are chosen. If a map admits only some of the
-// player's team, other robots fill the free places.
+// A team that the player has built stays, as long as one of its robots may fight. Otherwise the best robots are chosen.
 void ProposedTeam::Gather(MapProgress& map, const MatchUp& match) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(map.Mode());
     const EntryEligibilty* rules = map.EntryRules();
