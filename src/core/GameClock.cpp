@@ -35,7 +35,7 @@ std::int64_t Past(std::int64_t moment, std::int64_t now) {
 void SetServer(std::int64_t seconds, double asked) {
     // A service that has lost its clock sends a time in 1970.
     constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;
-    if (seconds != 0 && seconds < Earliest) return;  // the clock stays as it is
+    if (seconds != 0 && seconds < Earliest) return;
     seconds = Limit(seconds);
     std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
     bool isOvertaken = byService && seconds > 0 && asked <= askedAt;

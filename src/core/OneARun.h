@@ -16,7 +16,7 @@ private:
 };
 
 // Base of classes of which the hub creates one instance for each run of the game:
-// `EventManager::Instance->GetEvents()`. Tools and tests may create their own.
+// `EventManager::Instance->GetEvents()`.
 template <class T>
 class OneARun {
 public:

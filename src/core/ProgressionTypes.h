@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Types for the maps of story, events and alliances. The numbers are stored in save files.
+// The numbers of these types are stored in save files.
 
 ENUM(eNodeType, REWARD_ONLY, FIGHT_REWARD, INTERFERENCE, CHOICE_NODE, ALLIANCE_COOP_NODE, ONE_AT_A_TIME, GATE_NODE,
      REWARD_BOX, EMPTY_NODE, PLACEMENT_NODE)

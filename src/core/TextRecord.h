@@ -102,7 +102,7 @@ public:
         if (!reads) Write(std::invoke(pack, record));
         else if (HasMore()) std::invoke(load, record, Next());
     }
-    bool HasMore() const { return !text_.empty(); }  // there is something left to read
+    bool HasMore() const { return !text_.empty(); }
     std::string_view Next();
     const std::string& Written() const { return written_; }
 
