@@ -25,7 +25,6 @@ float HiddenBy(const UIRect& own, const SceneObject& owner) {
     const UIRect withAir{own.left - Air, own.bottom - Air, own.right + Air, own.top + Air};
     SceneObject& screen = engine::UIRoot::Get().Object();
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-    // Hidden part of a text, or of a picture or button (`lines` is 0).
     auto share = [&](const UIRect& part, int lines) {
         const UIRect both = part.Cut(lines ? withAir : own);
         if (both.IsEmpty()) return 0.0f;

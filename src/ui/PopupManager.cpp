@@ -107,7 +107,7 @@ void PopupManager::ActivateNextPopup() {
     if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
     if (auto* typing = engine::UIInput::Selected()) {
-        typing->Select(false);  // the popup gets the keys now
+        typing->Select(false);
         if (!typing->Object().GetInParents<PopUpBase>()) typingBehind = typing;
     }
     PanelTooltipEvents::Leave(true);
@@ -150,7 +150,7 @@ void PopupManager::DeactivatePopup() {
     }
     ActivateNextPopup();
     if (!popupQueue.empty()) return;
-    auto field = std::exchange(typingBehind, nullptr);  // the player can go on typing
+    auto field = std::exchange(typingBehind, nullptr);
     if (field && field->Object().IsActiveInScene()) field->Select(true);
 }
 
@@ -169,8 +169,8 @@ bool PopupManager::AttemptClosePopup() {
     if (!shown) return false;
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
-    if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed it
-    OnPopupCloseEvent();                      // raised after the next popup has appeared, as with the close button
+    if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed the popup
+    OnPopupCloseEvent();                      // raised after the next popup has appeared
     return true;
 }
 
@@ -186,7 +186,6 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
     if (!Instance) return nullptr;
     if (!callback)
         callback = [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-            // The close button closes the popup by itself.
             if (button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);
         };
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));

@@ -3,7 +3,7 @@
 #include "ui/UIScrollBarWrap.h"
 
 // A long scrolling grid that needs only a few children. When a row leaves the window on one side, it is reused on the
-// other side for the next data. The children are sorted by name. With one child per row it is a simple list.
+// other side for the next data.
 class UIGridWrap : public engine::UIView {
 public:
     using OnInitializeRow = Callback<int /*index of the row's first child*/, int /*row of the whole list*/>;

@@ -16,7 +16,6 @@ static bool IsDeed(const NotificationMessage& message) {
     return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
 }
 
-// Messages wait here even without a panel, so that the menu can show what was earned in a fight.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
 
 void PanelNotificationEvents::Forget(const std::string& tag) {
@@ -50,7 +49,6 @@ void PanelNotificationEvents::ForgetCutOff() {
 static int toldRewards = 0;         // how many rewards of goals were unclaimed when the player was last told about them
 static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
-// Joins several reached goals into one message.
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = PanelNotificationEvents::Host ? PanelNotificationEvents::Host->RewardsOfGoals() : 0;
     goals.Title = Localize(waiting > std::exchange(toldRewards, waiting) ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
@@ -133,7 +131,6 @@ void PanelNotificationEvents::AddAchievement(const std::string& id, const std::s
     if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
 }
 
-// If several goals have the same task, only one message is queued.
 void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
                                            const std::string& progress, int taskIndex) {
     Forget(OnTheWay);
@@ -179,7 +176,6 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
                                 ToUpper(robot), Localize("k_LOOT_" + lootCase));
-    // Only the latest announcement counts, since announcements are about other players.
     Forget(eNotificationType::ANNOUNCEMENT);
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
