@@ -29,7 +29,7 @@ struct PurchaseDetails {
     // Not paid yet. The store reports the purchase again when it is.
     bool isPending = false;
     std::int64_t expiryTimeMillis = 0;  // end of a subscription that was paid for
-    // The store's message. It tells whether the purchase was refused or the player already owns the product.
+    // The store's message after a failure.
     std::string errorMsg;
     QVIAPErrorCodes errCode = QVIAPErrorCodes::NONE;
     FIELDS(orderId, productId, purchaseToken, isPurchased, isPending, expiryTimeMillis, errorMsg, errCode)
@@ -43,7 +43,7 @@ ENUM(QVProrationType, DEFAULT, DEFERRED, IMMEDIATE_WITHOUT_PRORATION, IMMEDIATE_
 // The platform's store for purchases with real money. Its answers arrive later, as the events below.
 class QVBillingClient {
 public:
-    static inline QVBillingClient* Instance = nullptr;  // null if no store is connected, as usual on a desktop
+    static inline QVBillingClient* Instance = nullptr;  // null if no store is connected
     static inline Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
     static inline Event<const PurchaseDetails&> onPurchaseComplete;
 
@@ -55,7 +55,7 @@ public:
     virtual void PurchaseItem(const std::string& productId, QVPurchaseType type) = 0;
     virtual void UpgradeOrDowngradeSubscription(const std::string& newProductId, const std::string& oldProductId,
                                                 QVProrationType rule) = 0;
-    // The product can be bought again afterwards.
+    // Marks a purchase as used up, so that the product can be bought again.
     virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;
     virtual void RestoreAlreadyPurchasedItems() = 0;
     virtual void ShowSubscription(const std::string& productId) = 0;  // where the player can end it
