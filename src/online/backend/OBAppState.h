@@ -12,7 +12,7 @@ struct JsonNode;
 // An entry of the data that the service stores for a user or an alliance.
 struct OBAppStateEntry {
     std::string key;
-    std::string value;          // a text as it is, anything else as JSON; empty if there is no value
+    std::string value;          // texts as they are, anything else as JSON; empty if there is no value
     std::string last_modified;  // "yyyy-MM-dd HH:mm:ss zzz"
     FIELDS(key, value, last_modified)
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

@@ -24,7 +24,7 @@ private:
     void ReadReply(const engine::Json& reply);
     void NoteFailure(const engine::HttpReply& reply);
     OBException Broken(int code, const std::string& why) const;
-    OBException Failed() const;  // the error after the last attempt
+    OBException Failed() const;
 
     BaseRequest call_;  // settings that the caller left at 0 have the manager's values
     BaseRequest::Answered answered_;
@@ -34,6 +34,6 @@ private:
     int open_ = 0;  // attempts without a result yet
     double lastStart_ = -1e9;
     std::string lastError_;
-    std::shared_ptr<const engine::Json> firstFailure_;  // HTTP status and date of the first failed attempt
+    std::shared_ptr<const engine::Json> firstFailure_;
     bool ended_ = false;
 };

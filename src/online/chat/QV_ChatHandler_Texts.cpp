@@ -41,8 +41,6 @@ static Ptr<QV_ChatMessage> NewMessage(const std::string& from, const std::string
     return message;
 }
 
-// ---- sending ----
-
 Ptr<QV_ChatMessage> QV_ChatHandler::OwnMessage(const std::string& text) {
     using S = QV_AsyncMultiplayer;
     std::string shown = S::Instance && S::Instance->player ? S::Instance->player->name : S::userName;
@@ -111,8 +109,6 @@ bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::
     Send({GetChannel(Type::UserToUser), message});
     return true;
 }
-
-// ---- receiving ----
 
 bool QV_ChatHandler::IsOtherDevice(const IrcUser& from) const {
     const IrcUser& me = client_->User();

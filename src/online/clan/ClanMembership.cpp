@@ -34,7 +34,7 @@ void ClanMembership::Follow(bool isFounder) {
     bool hadOne = !std::exchange(knownId_, clan ? clan->id : "").empty();
     std::string left = std::exchange(knownName_, clan ? clan->name : "");
     const std::string* isMember = Player()->clanMiscData.Find("currently_joined");
-    // The player may have been removed while he was offline.
+    // The player may have been removed while offline.
     if (!Player()->HasJoinedClan() && isMember && *isMember == "1")
         Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
     if (hadOne) {
@@ -78,12 +78,10 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
         Player()->clansLeftData->Add(clanId, when);
         SaveLeft();
     }
-    // A player who has joined after that time has come back, and stays a member. He can't come back within the same
-    // second.
+    // A player who has joined after that time has come back, and stays a member.
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);
 }
 
-// Saves once, even if several notices report that the player has left an alliance.
 void ClanMembership::SaveLeft() {
     if (IsCallPending("left")) return;
     CallLater("left", 0, [this] {
@@ -91,15 +89,13 @@ void ClanMembership::SaveLeft() {
     });
 }
 
-// The members' list lacks the player. His profile tells whether he is still a member, and his notices why not. If the
-// profile still names the alliance, the service contradicts itself, and Follow resets the membership.
+// The members' list lacks the player. The player's profile tells whether the membership has ended.
 void ClanMembership::CheckMembership() {
     doubted_ = knownId_;
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     AskService(GetProfile::Own());
 }
 
-// Saves the player's membership in his profile if it has changed.
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {
@@ -160,8 +156,6 @@ void ClanMembership::Created() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &ClanMembership::OnNotice);
 }
 
-// ---- Notices from the player's mailbox ----
-
 void ClanMembership::OnNotice(const OBNotificationMessage& message) {
     Ptr<QV_Clan> clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]).Or(nullptr);
     switch (message.type) {
@@ -189,15 +183,15 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnLeft(const Json& notice) {
     const std::string id = GuidDigits(notice["clan_id"].Text());
     ClanActivityManager::Instance->FetchNextActivities();
-    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text()))  // the player has left on another device
-        Left(id, notice["timestamp"].Long());
+    // The player has left on another device.
+    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text())) Left(id, notice["timestamp"].Long());
 }
 
 void ClanMembership::OnRemoved(const Json& notice) {
     std::string id = GuidDigits(notice["clan_id"].Text());
     if (id.empty()) return;
     const std::string leader = notice["initiator"]["id"].Text();
-    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // the members' list is cleared soon
+    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // before the members' list is cleared
     if (!by) by = QV_User::Create(leader, QV_Login_Type::UserName);
     Left(id, notice["timestamp"].Long());
     const std::string name = notice["clan_name"].Text();

@@ -10,7 +10,6 @@ struct JsonNode;
 }  // namespace engine
 class QV_User;
 
-// A user's request to join the player's alliance.
 class QV_ClanJoinRequest {
 public:
     std::string id;
@@ -20,7 +19,7 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
 
     std::string userName() const;
-    bool IsOpen() const;  // it can be answered
+    bool IsOpen() const;  // the request can be answered
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void SetFailed() { bAccepted = false, bExpired = bFailed = true, expiresAt = 0; }
 };

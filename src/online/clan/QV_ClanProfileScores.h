@@ -2,8 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// The public scores of an alliance. What e1 to e5 and x1 to x20 mean is up to the feature that sets them. Only the
-// service changes them. If its answer lacks them, the game applies the change to its copy.
+// The public scores of an alliance. What e1 to e5 and x1 to x20 mean is up to the feature that sets them.
 class QV_ClanProfileScores {
 public:
     int rank = 0, level = 0, wins = 0, losses = 0, played = 0, aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;

@@ -5,8 +5,7 @@
 
 class QV_User;
 
-// Finds opponents for the versus screens. Offers one at a time: a search brings several, so the next one needs no
-// request.
+// Finds opponents for the versus screens.
 class AsyncMatchMaking : public engine::Tracked, public OneARun<AsyncMatchMaking> {
 public:
     using Found = Callback<Ptr<QV_User> /*null: nobody was found*/>;

@@ -3,7 +3,6 @@
 
 #include "engine/base/Event.h"
 
-// Events about the login, for the screens.
 struct AsyncMessageManager {
     // The player has signed in, or others see him under a new name.
     static inline Event<const std::string& /*to show*/> AsyncUserNameEvent;

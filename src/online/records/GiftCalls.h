@@ -5,13 +5,13 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/SoundList.h"
 
-// Requests for items among friends, and gifts to anybody. The requests within an alliance are in ClanActivityCalls.h.
+// Requests for items among friends, and gifts to anybody.
 
 struct GetPendingGiftRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .inBackground = true};
     struct Reply {
         SoundList<QV_GiftRequest> requests;
-        std::int64_t wait = 0;  // seconds until the player may ask his friends again
+        std::int64_t wait = 0;  // seconds until the player may ask friends again
         FIELDS(requests, wait)
     };
     UserId user;

@@ -7,10 +7,6 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// Achievements and quests on the service, where other players and the player's other devices can see them.
-
-// ---- Achievements ----
-
 struct QV_Goal {  // one level of an achievement
     std::string description;
     TextMap reward, requirements;  // `reward` has "gold"; `requirements` has "operator", "field" and "value"
@@ -54,8 +50,6 @@ struct ReportAchievements {
     Repeated goal;
     FIELDS(user, goal)
 };
-
-// ---- Quests: live events with tasks ----
 
 struct QV_Quest {
     std::string id, name, description, image_url, quest_type, start_time, end_time;

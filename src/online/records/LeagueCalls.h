@@ -8,10 +8,8 @@
 class QV_League;
 struct QV_LeagueGroup;
 
-// Calls about leagues. The answers update QV_Leagues.
-
-// Fetches the leagues for which the player qualifies by his scores. Leagues that haven't changed since the last call
-// are left out.
+// Fetches the leagues for which the player's scores qualify. Leagues that haven't changed since the last call are left
+// out.
 struct GetLeagues {
     static constexpr ServiceCall Way{POST, "leagues"};
     static constexpr int Nothing = -60001;
@@ -45,7 +43,7 @@ struct JoinLeague {
         FIELDS(segment)
     };
     std::string league, mode, id;
-    TextObject caller;  // the player, if he joins for his alliance
+    TextObject caller;  // the player who joins for an alliance
     FIELDS(league, mode, id, caller)
     static JoinLeague Own(const QV_League& league);
     void Keep(const Reply& now) const;

@@ -34,8 +34,7 @@ void QV_Player::Initialize() {
     profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }
 
-// Updates the record from the service's answer. Only the first answer sets the maps of leagues and events: later they
-// may be newer here than on the service.
+// Only the first answer sets the maps of leagues and events: later they may be newer here than on the service.
 void QV_Player::Follow(const QV_User& told, bool isFirst) {
     customAttributes.clear();
     if (isFirst) {
@@ -56,7 +55,7 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     joinedDays = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     if (told.clan) InitializeClan(*told.clan);
 }
-// Also reads how the player's name is shown, because he may have changed it on another device.
+// The answer also says how the player's name is shown.
 void QV_Player::FollowAttributes(const TextMap& told) {
     ReadAttributes(told);
     event_group_id = profile::Text(attributes, "event_group_id");

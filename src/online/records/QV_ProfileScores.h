@@ -7,8 +7,7 @@
 
 class QV_User;
 
-// The public scores of a user. What x1 to x20 mean is up to the feature that sets them. An alliance has
-// QV_ClanProfileScores.
+// The public scores of a user. What x1 to x20 mean is up to the feature that sets them.
 struct QV_ProfileScores {
     std::string type = "QV_Async.QV_ProfileScores";
     std::string userName;
@@ -28,6 +27,6 @@ struct QV_ProfileScores {
 
     static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with the user's names, and all scores 0
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // null for an empty or unreadable text
-    std::optional<double> Find(std::string_view name) const;       // by the name of the field
+    std::optional<double> Find(std::string_view name) const;
     std::string ToJson() const;
 };

@@ -15,6 +15,6 @@ public:
 
     void AddSession(Ptr<QV_Session> session, bool atFront);  // if the fight is known already, updates it
     Ptr<QV_Session> GetSession(const std::string& sessionId) const;
-    void CheckForRevengeTaken();  // call it after adding fights: marks those that a later one has avenged
+    void CheckForRevengeTaken();  // marks fights that a later one has avenged
     void Clear() { *this = {}; }
 };

@@ -56,7 +56,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);
-    // Refuses a user whose alliance can't be read. Otherwise he would seem to have none.
+    // Refuses a user whose alliance can't be read. Otherwise the user would seem to have none.
     if (!clan && told["groups"]["clan"].Size()) reader.Misfit(node, "a user with his alliance");
 }
 
@@ -98,7 +98,7 @@ std::string profile::ShownName(const std::function<std::string(std::string_view)
     return QV_SignedIn::GetName(Named(text("display_name"), usual), text("username"), first, last, text("email"));
 }
 
-// A whole profile contains the user's alliance. An entry in the list of an alliance's members only has his role there.
+// A whole profile contains the user's alliance. An entry in the list of an alliance's members only has the role there.
 void QV_User::ReadClan(const Json& told) {
     clan = engine::FromJson<Ptr<QV_Clan>>(told["groups"]["clan"]).Or(nullptr);
     if (clan) {

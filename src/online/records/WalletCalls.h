@@ -1,7 +1,6 @@
 #pragma once
 #include "online/records/QV_Wallet.h"
 
-// Calls about a player's wallet. The answers update the signed-in player's record.
 struct WalletCall {
     using Reply = QV_Wallet;
     UserId user;

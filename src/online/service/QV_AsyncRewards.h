@@ -40,7 +40,7 @@ private:
     void AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void HandOverRewards();
 
-    List<QV_LeagueRewardData> rewards_;                   // found, and not yet marked as rewarded
-    std::set<std::pair<std::string, std::string>> open_;  // leagues and boards whose answer is still to come
-    std::int64_t checkAt_ = 0, handOverAt_ = 0;           // server time; 0: nothing is due
+    List<QV_LeagueRewardData> rewards_;                   // rewards that were found, and aren't marked as rewarded yet
+    std::set<std::pair<std::string, std::string>> open_;  // leagues and leaderboards whose answer is still to come
+    std::int64_t checkAt_ = 0, handOverAt_ = 0;           // in seconds since 1970; 0: nothing is due
 };

@@ -16,9 +16,8 @@ struct PanelMenuVersusEvents {
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // starts the revenge for a lost fight
 
     static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight
-    static inline Event<bool /*the player asked for another one*/>
-        // The player has paid for the search for an opponent.
-        OnOpponentFound;
+    // The player has paid for the search for an opponent.
+    static inline Event<bool /*the player asked for another one*/> OnOpponentFound;
     static inline Event<> OnDefenseShown;
     static inline Event<> OnRunBegun;
     static inline Event<int /*respect*/> OnIncomeTaken;
