@@ -31,7 +31,6 @@ struct BaseRequest {
 
     // Fills in "{name}" in the path, escaped so that no value can lead to another path.
     void SetPart(std::string_view name, std::string_view value);
-    // Calls exactly one of the two functions, in a later frame.
     void Execute(Answered answered, Unanswered failed) const;
 
     static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, including repeated attempts

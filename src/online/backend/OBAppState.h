@@ -17,7 +17,7 @@ struct OBAppStateEntry {
     FIELDS(key, value, last_modified)
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
-// Several entries on their way to the service, with a checksum that shows whether all have arrived.
+// Several entries with a checksum, which shows whether all have arrived.
 struct OBAppState {
     std::string version = "latest", checksum_method = "sha1", states, checksum;
     FIELDS(version, checksum_method, states, checksum)

@@ -10,10 +10,9 @@ ENUM(ENVIRONMENT, SANDBOX, PRODUCTION)
 
 struct TCPSettings {
     int retryCount = 3;
-    int connectTimeout = 13;  // seconds without an answer until another attempt starts in parallel
+    int connectTimeout = 13;
 };
 
-// The connection to the game's service: its address, and the keys that identify the game.
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;

@@ -24,7 +24,7 @@ struct OBNotificationMessage {
     const engine::Json& custom() const;
     // The data of the event that the notice is about. If the notice names no event, the same as `custom`.
     const engine::Json& details() const;
-    const engine::Json& from() const;    // the user who caused the notice
+    const engine::Json& from() const;
     const engine::Json& league() const;  // the league that starts, ends or is announced
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

@@ -17,13 +17,13 @@ public:
     static Ptr<QV_Clan> Clan();
     static bool HasClan();
     static std::string ClanId();
-    static inline std::string userName, name;  // of the last login, kept across runs
+    static inline std::string userName, name;  // of the last login, also in an earlier run of the game
     static std::string OB_ID();
-    // The name of a setting for this player alone, because others may play on this machine, too.
+    // The name of a setting that belongs to this player alone, because others may play on this machine, too.
     static std::string OwnSetting(const std::string& name);
     static bool HasMultipleDevices();
 
-    // Whether both are the same user name for this game.
+    // Whether both are the same user name. Some games ignore upper and lower case.
     static bool IsMatched(const std::string& name1, const std::string& name2);
     static bool IsNumeric(const std::string& text);
     static std::string GetName(const std::string& userName, const std::string& firstName, const std::string& lastName,

@@ -21,7 +21,7 @@ std::vector<std::shared_ptr<RequestRun>>& Running() {
 }
 
 double Kilobytes(std::size_t bytes, const HttpFields& headers) {
-    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;  // ": " and the end of the line
+    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;
     return double(bytes) / 1024;
 }
 

@@ -8,7 +8,6 @@
 
 struct OBException;
 
-// A call to the service that is under way, with all its attempts.
 class RequestRun : public engine::Tracked, public std::enable_shared_from_this<RequestRun> {
 public:
     static void Begin(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed);
@@ -31,7 +30,7 @@ private:
     BaseRequest::Unanswered failed_;
     std::string body_;
     std::vector<engine::Http::Id> attempts_;
-    int open_ = 0;  // attempts without a result yet
+    int open_ = 0;
     double lastStart_ = -1e9;
     std::string lastError_;
     std::shared_ptr<const engine::Json> firstFailure_;

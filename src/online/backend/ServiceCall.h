@@ -43,7 +43,7 @@ struct ServiceCall {
     std::string_view path;
     std::string_view answer = {};     // name of the reply's member that is the answer; empty: the whole reply
     std::string_view otherwise = {};  // another name that the member `answer` may have
-    bool inBackground = false;        // without making the service busy
+    bool inBackground = false;        // doesn't count as a request that the player waits for
     int attempts = 0, patience = 0;   // `patience`: seconds until the next attempt; 0: as for all calls
 };
 struct Done {

@@ -14,7 +14,7 @@ static auto WithNick(const std::string& nick) {
 void IrcChannel::Add(const IrcUser& user) {
     auto known = std::ranges::find_if(Users, WithNick(user.Nick));
     if (known == Users.end()) Users.push_back(user);
-    else if (!user.User.empty()) *known = user;  // a list of names has only the nicks
+    else if (!user.User.empty()) *known = user;
 }
 void IrcChannel::Remove(const std::string& nick) { std::erase_if(Users, WithNick(nick)); }
 

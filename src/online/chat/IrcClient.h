@@ -35,18 +35,17 @@ public:
 
     void JoinChannel(const std::string& channel);
     void Nick(const std::string& newNick);
-    // Sends a text to a room or a nick. `arrived` is called once the server has handled it. It is never called if the
-    // connection breaks before.
+    // `arrived` is called once the server has handled the text, but never if the connection breaks before.
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);
     void Update();           // call it every second or more often: it notices when a silent connection is dead
     void CheckConnection();  // makes the next `Update` send a ping
 
     const IrcUser& User() const { return user_; }
-    IrcChannel* Channel(const std::string& name);  // upper and lower case are the same
+    IrcChannel* Channel(const std::string& name);  // ignores upper and lower case
 
     Event<> ConnectionComplete, NickInUse;
-    Event<const std::string& /*why*/> NetworkError;  // the connection is lost, or couldn't be made
+    Event<const std::string& /*why*/> NetworkError;
     Event<const IrcUser& /*from*/, const std::string& /*room or own nick*/, const std::string& /*text*/>
         MessageReceived;
     Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also raised for the client itself

@@ -17,7 +17,6 @@ struct IrcUser {
     std::string DisplayName() const;  // empty if the nick has none
     static constexpr int MostDevices = 100;
     std::string AliasNick(int device) const;  // nick for another device of the same player, from 0
-    // Whether both are the same player, perhaps on different devices.
     bool IsSameAccount(const IrcUser& other) const { return !User.empty() && User == other.User; }
 };
 

@@ -36,7 +36,7 @@ static bool IsAlike(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     auto count = [](const std::string& id) { return id.substr(id.rfind('|') + 1); };
     return a.fromName == b.fromName && a.toName == b.toName && a.message == b.message && count(a.id) == count(b.id);
 }
-// The time of a message that was heard live and its time in the server's history may differ a little.
+// The message's time in the server's history may differ a little from the time when it was heard live.
 static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     constexpr std::int64_t Seconds = 60;
     return IsAlike(a, b) && std::abs(a.timeStampSec - b.timeStampSec) < Seconds;

@@ -47,11 +47,10 @@ struct QV_ChatMessage {
     std::string id;                 // "name|seconds|the sender's message count"
     bool bHistory = false;          // comes from the server's history or the saved data, not live
     bool bIsNew = false;
-    bool bIsTold = false;  // the player was told that the message came
+    bool bIsTold = false;  // a notification has told the player of the message
 
     bool IsValid() const { return !id.empty() && !message.empty(); }
     bool IsMine() const;
-    // The other player of a private message.
     const std::string& Partner() const { return IsMine() ? toName : fromName; }
 
     std::string Pack() const;

@@ -37,8 +37,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
         Log::Warn("Chat", "the connection is gone: {}", why);
         isServerFull_ = why.find("server is full") != why.npos;
         isThrottled_ = why.find("Throttled") != why.npos;
-        for (auto& channel : chatChannels_)  // without a connection nobody is known to be online
-            channel->usersOnline.clear(), Refreshed(channel);
+        for (auto& channel : chatChannels_) channel->usersOnline.clear(), Refreshed(channel);
     });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
     client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
@@ -140,7 +139,7 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
-    if (online) offlineSent_.erase(userName);  // the user has read the messages by now
+    if (online) offlineSent_.erase(userName);  // a user who is online has read the messages
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
 }

@@ -32,15 +32,15 @@ public:
     const std::string& ClanId() const { return clanId_; }
     bool IsConnected() const;
     bool IsConnecting() const;
-    std::string Nick() const;  // the player's nick on the server; empty while not connected
+    std::string Nick() const;
     // False without a connection, and for two seconds after a message.
     bool IsAvailable() const;
     void HandleApplicationPause(bool paused);
     void HandleNetworkBack();
 
-    // The player has chosen this device, at that time of the service's clock.
+    // The player has chosen to play on this device, at that time of the service's clock.
     void GoOnHere(std::int64_t saidAt);
-    // The player has moved to another device.
+    // The player has chosen to play on another device.
     void GoOnElsewhere();
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
     void SendLastSave();  // tells the player's other devices that this one has saved everything to the service
@@ -52,7 +52,6 @@ public:
     void LeaveChatChannel(const std::string& name);
     // True if the user is in one of the player's rooms, or was online when AskWhetherHere last asked.
     bool IsUserConnected(const std::string& userName) const;
-    // Asks the chat server whether a user is online.
     void AskWhetherHere(const std::string& userName, const Callback<>& known = {});
     bool HasEnoughToRead(const std::string& userName) const;  // the user is offline and can't be left any more messages
 
@@ -144,12 +143,12 @@ private:
     List<QV_ChatChannel> chatChannels_;
     std::vector<std::string> wanted_;
     std::vector<std::string> banList_;
-    bool isBanListNew_ = false;  // the service hasn't saved the list yet
+    bool isBanListNew_ = false;
     std::vector<Outgoing> outgoing_;
     engine::OrderedMap<std::string, int> offlineSent_;  // how many messages were left for each offline player
     double sentAt_ = -1000, savePrivateAt_ = 0;         // seconds since the program's start
     std::int64_t clockStart_ = 0;                       // the game's clock at the program's start
-    std::vector<double> historyDue_;  // when to ask for the rooms' history, in seconds since the program's start
+    std::vector<double> historyDue_;
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;
     bool paused_ = false, isElsewhere_ = false;
@@ -158,6 +157,6 @@ private:
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false;
     bool owesStatus_ = false;
     bool isServerFull_ = false, isThrottled_ = false;
-    bool isAskedThere_ = false;  // another device has asked whether the player plays here
+    bool isAskedThere_ = false;
     std::int64_t playsSince_ = 0, saidThere_ = 0;
 };

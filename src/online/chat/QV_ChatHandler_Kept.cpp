@@ -54,8 +54,6 @@ void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessa
         if (message->timeStampSec <= told.timeStampSec) message->bIsNew = false;
 }
 
-// The chat server's user "history" sends a room's history line by line.
-
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     ReadUntil(channel);
     const int limit = QV_ServerLayer::ChatHistoryLimit;
@@ -107,7 +105,7 @@ void QV_ChatHandler::ForgetOldPrivate() {
 
 void QV_ChatHandler::LoadSaved() {
     const TextMap& saved = QV_AsyncSavedData::Instance->SavedData();
-    if (isBanListNew_) SaveBanList();  // another device may have saved the list meanwhile
+    if (isBanListNew_) SaveBanList();
     else if (const std::string* banned = saved.Find(BanKey)) {
         banList_.clear();
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
@@ -126,14 +124,12 @@ void QV_ChatHandler::LoadSaved() {
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
     for (auto& [key, packed] : saved)
         if (key.starts_with(OfflineKey)) load(packed, true);
-    // From now on, messages that others have left are saved with the player's own.
     const TextMap now = PackPrivate();
     if (channel->messages.empty() && now.size() == 1) return;
     QV_AsyncSavedData::Instance->Carry(now);
     heard_.push_back(channel);
 }
 
-// Asks for messages that others have left while the player was online without the chat.
 void QV_ChatHandler::AskWhatWasLeft() {
     auto read = [this](auto& left) {
         if (left) QV_AsyncSavedData::Instance->Carry(left->Texts()), LoadSaved();

@@ -29,7 +29,7 @@ constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->",
                      *Leaderboard = "-<><>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>", *Custom = "-<++>",
                      *LastSave = "-<<3>>";
 }
-static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // kinds of custom notices
+static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";
 
 // The text of a notice. Empty if a field is empty or contains the mark between fields.
 static std::string NoticeText(const std::string& code, const std::vector<std::string>& fields) {
@@ -75,7 +75,8 @@ void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
 }
 void QV_ChatHandler::AskOtherDevice() { SendToRoom(Type::Alias, Code::AskStatus, {}); }
 
-// Called after all waiting messages: if this device slept, the player may have moved to the other one meanwhile.
+// Answers after all waiting messages were read: if this device slept, the player may have moved to the other one
+// meanwhile.
 void QV_ChatHandler::AnswerOtherDevice() {
     if (std::exchange(isAskedThere_, false) && !isSecondDevice_)
         SendToRoom(Type::Alias, Code::Online, {std::to_string(playsSince_)});
@@ -152,7 +153,7 @@ void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
     notices_.push_back({Code::Activity});
-    // A member with a new name has that name in the shared data, too.
+    // The member may not be new, but have a new name. That name then stands in the shared data, too.
     notices_.push_back({Code::SaveData, "", ""});
 }
 

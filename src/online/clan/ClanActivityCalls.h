@@ -6,8 +6,6 @@
 #include "online/clan/QV_ClanActivity.h"
 #include "online/records/SoundList.h"
 
-// Calls about the news feed of the player's alliance.
-
 struct GetClanActivities {
     static constexpr ServiceCall Way{
         .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .inBackground = true};
@@ -31,7 +29,7 @@ struct PostClanActivity : ClanCall {
 struct ItemRequestCall {
     using Reply = Done;
     struct Units {
-        std::string item;  // the item's id
+        std::string item;
         std::int64_t quantity = 1;
         std::string request_id;  // the request that the gift answers
         FIELDS(item, quantity, request_id)

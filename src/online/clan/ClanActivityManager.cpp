@@ -47,8 +47,7 @@ void ClanActivityManager::FetchNextActivities() {
     AskService(call, {this, [this, clan = call.clanId](auto& answer) {
                           if (!since_ || clan != S::ClanId()) return;
                           if (answer) Receive(*answer);
-                          else if (answer.Error().err_str == "E_GROUP_NOT_FOUND")
-                              AskService(GetProfile::Own());  // the alliance no longer exists
+                          else if (answer.Error().err_str == "E_GROUP_NOT_FOUND") AskService(GetProfile::Own());
                       }});
 }
 

@@ -104,7 +104,7 @@ void JoinClan::Keep(const Reply& now) const {
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
     ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);
-    // An answer may have been lost, so the player is in an alliance that this game doesn't know of.
+    // The player is in an alliance that this game doesn't know of, perhaps because an answer was lost.
     const bool isIn = error.err_str == "E_GROUP_CLAN_MEMBERSHIP_INVALID";
     if (isIn && IsMe(user)) AskService(GetProfile::Own());
     if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;

@@ -9,8 +9,6 @@
 
 struct OBException;
 
-// Calls about alliances: finding, founding, joining, changing and leaving them.
-
 struct ClanCall {
     std::string clanId;
     UserId user;  // the caller
@@ -22,7 +20,7 @@ struct SearchClans {
     static constexpr ServiceCall Way{POST, "groups/clan/search"};
     struct Reply {
         List<QV_Clan> clans;
-        std::int64_t total_count = -1;  // -1: unknown
+        std::int64_t total_count = -1;  // -1 if unknown
         FIELDS(clans, total_count)
     };
     Repeated query;
@@ -82,8 +80,8 @@ struct DeleteClan : ClanCall {  // only the owner may
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
-        std::optional<bool> existing_member;               // the player was a member already
-        std::optional<std::string> membership_request_id;  // a leader has to accept the player
+        std::optional<bool> existing_member;
+        std::optional<std::string> membership_request_id;
         FIELDS(existing_member, membership_request_id)
         bool Waits() const { return membership_request_id && !existing_member.value_or(false); }
     };

@@ -15,7 +15,7 @@ struct ClanChange {
     enum Outcome {
         Written,
         Unneeded,
-        Taken,  // another member has the lock
+        Taken,
         Failed,
         Lost,  // no answer came to a change that costs something: it may have been made and paid for
     };

@@ -11,8 +11,7 @@
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Types.h"
 
-// Calls about the data that all members of an alliance share, and about the locks that protect them. `Own` makes a call
-// for the player's alliance.
+// Calls about the data that all members of an alliance share, and about the locks that protect them.
 
 struct GetClanSavedData {
     static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};
@@ -58,7 +57,7 @@ struct AcquireClanLock {
     static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/lock"};
     struct Reply {
         OBClanLock lock_time;
-        bool new_lock = false;  // this call has taken the lock
+        bool new_lock = false;
         FIELDS(lock_time, new_lock)
     };
     std::string clanId;

@@ -82,7 +82,7 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             answered.push_back(request->userName());
         }
     RosterChanged(clanId, answered);
-    for (auto& member : own->members)  // the request is settled, so the other leaders' games drop it
+    for (auto& member : own->members)
         if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
             OtherGames::OnJoinRequests(member->userName);
 }

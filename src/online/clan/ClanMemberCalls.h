@@ -7,8 +7,6 @@
 #include "online/records/QV_User.h"
 #include "online/records/SoundList.h"
 
-// Calls about an alliance's members, join requests and invitations.
-
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = SoundList<QV_User>;

@@ -34,7 +34,6 @@ void ClanMembership::Follow(bool isFounder) {
     bool hadOne = !std::exchange(knownId_, clan ? clan->id : "").empty();
     std::string left = std::exchange(knownName_, clan ? clan->name : "");
     const std::string* isMember = Player()->clanMiscData.Find("currently_joined");
-    // The player may have been removed while offline.
     if (!Player()->HasJoinedClan() && isMember && *isMember == "1")
         Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
     if (hadOne) {
@@ -61,7 +60,7 @@ void ClanMembership::Begin(bool isFounder) {
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
     ClanActivityManager::Instance->Begin();
-    // No event for a player who was already a member when he signed in.
+    // No event for a player who was already a member at the login.
     if (isNew) OnPlayerJoinedClanEvent(clan, isFounder || Player()->bIsClanOwner);
 }
 
@@ -138,7 +137,6 @@ void ClanMembership::Created() {
     // Notices that were sent while there was no connection haven't arrived, so everything is fetched again.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;
-        // The player may have been accepted by an alliance meanwhile.
         if (!S::Clan()) return AskService(GetProfile::Own());
         AskService(GetClanMembers{S::ClanId()});
         AskService(GetClanSavedData::Own());
@@ -191,7 +189,7 @@ void ClanMembership::OnRemoved(const Json& notice) {
     std::string id = GuidDigits(notice["clan_id"].Text());
     if (id.empty()) return;
     const std::string leader = notice["initiator"]["id"].Text();
-    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // before the members' list is cleared
+    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;
     if (!by) by = QV_User::Create(leader, QV_Login_Type::UserName);
     Left(id, notice["timestamp"].Long());
     const std::string name = notice["clan_name"].Text();

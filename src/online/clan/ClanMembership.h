@@ -19,7 +19,7 @@ public:
 
     static inline Event<Ptr<QV_Clan>, bool /*the player has founded it*/> OnPlayerJoinedClanEvent;
     static inline Event<Text /*its name*/> OnPlayerLeftClanEvent;
-    static inline Event<const QV_Clan&> OnClanResetEvent;  // the service has ended the player's membership
+    static inline Event<const QV_Clan&> OnClanResetEvent;
     static inline Event<> OnClanMembersEvent;
     static inline Event<> OnClanInfoEvent;
     static inline Event<const List<QV_ClanJoinRequest>& /*new ones*/, const List<QV_ClanJoinRequest>& /*settled ones*/>
@@ -49,7 +49,7 @@ private:
     void OnRemoved(const engine::Json& notice);
     void SaveLeft();
 
-    std::string knownId_, knownName_;  // the player's alliance when `Follow` last looked; empty: none
-    std::string doubted_;              // the alliance whose members' list lacks the player
-    std::string noted_;                // the membership as the profile has it
+    std::string knownId_, knownName_;
+    std::string doubted_;  // the alliance whose members' list lacks the player
+    std::string noted_;
 };

@@ -27,6 +27,6 @@ struct TransferClanItem : ClanCall {
     using Reply = QV_Item;
     std::string item_id;
     std::int64_t units = 1;
-    std::string target_type = "username", target_id;  // the member who gets the units
+    std::string target_type = "username", target_id;
     FIELDS_OF(ClanCall, item_id, units, target_type, target_id)
 };

@@ -5,7 +5,6 @@
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-// Calls about the wallet and the scores of an alliance.
 struct GetClanWallet {
     static constexpr ServiceCall Way{GET, "wallet/groups/clan/{clanId}", "wallet"};
     using Reply = QV_ClanWallet;
@@ -35,7 +34,6 @@ struct UpdateClanProfileScores {
     TextMap scores;  // "+5" and "-5" change a score, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
     void Keep(const Reply& now) const;
-    // Changes scores of the player's alliance.
     static UpdateClanProfileScores Own(const TextMap& scores);
 };
 // Fetches the scores by changing one of them by 0.

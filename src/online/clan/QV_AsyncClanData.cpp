@@ -20,7 +20,6 @@ void QV_AsyncClanData::Created() {
     QV_Clan::OnSavedDataEvent.Add(this, [](const QV_Clan& clan) { clan.rewards->Follow(clan.savedData); });
 }
 
-// Deletes expired rewards of the alliance.
 void QV_AsyncClanData::Update() {
     constexpr std::int64_t Pause = 5;
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

@@ -34,6 +34,6 @@ private:
     };
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
-    bool isDeleting_ = false;        // the alliance's expired rewards are being deleted
-    std::int64_t deletesAfter_ = 0;  // when to try again to delete them, in seconds since 1970
+    bool isDeleting_ = false;
+    std::int64_t deletesAfter_ = 0;  // when to delete expired rewards again, in seconds since 1970
 };

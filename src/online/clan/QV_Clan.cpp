@@ -25,7 +25,7 @@ QV_Clan::QV_Clan()
       activities(Make<QV_ClanActivities>(*this)),
       locks(Make<QV_ClanLocks>()),
       rewards(Make<QV_ClanPerformanceRewards>()) {}
-QV_Clan::~QV_Clan() { rewards->Clear(); }  // other code may still hold the rewards
+QV_Clan::~QV_Clan() { rewards->Clear(); }
 
 void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();

@@ -21,7 +21,6 @@ class QV_ClanProfileScores;
 class QV_ClanWallet;
 class QV_User;
 
-// What the service tells everybody about an alliance.
 struct ClanDetails {
     std::string id, name, tag, description, country;
     std::string picUrl;
@@ -33,15 +32,14 @@ struct ClanDetails {
     int memberMin = 0, memberMax = 0, memberCount = 0;
     bool bIsBot = false, IsDeleted = false;
     Ptr<QV_User> owner;
-    ::ClanRole tellersRole = ::ClanRole::none;  // role of the user whose profile contained this record
-    ScoreValues toldScores;                     // the scores, if the answer had them
+    ::ClanRole tellersRole = ::ClanRole::none;
+    ScoreValues toldScores;
     bool tellsEvents = false;
     bool tellsCountry = false;  // the answer had the country, which may be empty
     bool tellsAttributes = false;
 };
 
-// An alliance: the player's own, or one from a search, an invitation or a leaderboard. Only the player's own is kept up
-// to date. Its records are never null.
+// An alliance. Only the player's own is kept up to date.
 class QV_Clan : public ClanDetails {
 public:
     static constexpr int MAX_COLEADER = 3;
@@ -60,11 +58,11 @@ public:
     Ptr<QV_User> you;
     const Ptr<QV_ClanJoinRequests> requests;
     const Ptr<QV_ClanActivities> activities;
-    const Ptr<QV_ClanLocks> locks;  // by key
+    const Ptr<QV_ClanLocks> locks;
     const Ptr<QV_ClanPerformanceRewards> rewards;
     TextMap savedData;
-    bool isDataKnown = false;                              // the data were fetched
-    static inline Event<const QV_Clan&> OnSavedDataEvent;  // the data were updated, for any reason
+    bool isDataKnown = false;
+    static inline Event<const QV_Clan&> OnSavedDataEvent;
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void CopyFrom(const QV_Clan& told);               // keeps the old values of everything that `told` leaves out

@@ -40,7 +40,7 @@ void QV_ClanActivities::Add(const Ptr<QV_ClanActivity>& told) {
 // row doesn't move while somebody is using it.
 void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
     told->creationTimeStamp = told->request->requestTimeStamp;
-    std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;  // one or none
+    std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;
     Ptr<QV_ClanActivity> activity = told;
     for (auto& known : activities_)
         if (known->request && known->request->id == told->request->id) activity = known;
@@ -80,7 +80,6 @@ static bool IsMissedBy(const QV_Clan& clan, const QV_ClanActivity& activity) {
                       (activity.role != ::ClanRole::none && activity.role != member->clanRole));
 }
 
-// Updates the alliance's record, unless the members were fetched after the event.
 void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     ActivityType type = activity.activityType;
     static constexpr std::array aside{ActivityType::CLAN_MATCH_SUMMARY, ActivityType::CLAN_REWARD_SUMMARY,
@@ -104,7 +103,7 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
         return void(news_.membersChanged |= IsMissedBy(clan_, activity));
     if (IsFarewell(type)) {
-        news_.membersChanged |= activity.IsMine;  // the player has left on another device, or was removed
+        news_.membersChanged |= activity.IsMine;
         return clan_.RemoveMember(name);
     }
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);

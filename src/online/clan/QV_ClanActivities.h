@@ -19,7 +19,7 @@ public:
 
     struct Donation {
         Ptr<QV_ClanActivity> activity;
-        Ptr<QV_User> user;  // the giver
+        Ptr<QV_User> user;
         int quantity = 0;
     };
     struct News {
@@ -33,7 +33,7 @@ public:
 
     Ptr<QV_ClanActivity> GetActivity(const std::string& id) const;
     List<QV_ClanActivity> GetActivities(ActivityType type, const std::string& userName = "") const;
-    void FollowNewName(const std::string& before, const std::string& now);  // a member has a new name
+    void FollowNewName(const std::string& before, const std::string& now);
     void Update();
     void Clear();
 

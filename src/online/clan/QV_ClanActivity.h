@@ -16,7 +16,6 @@ ENUM(ActivityType, NONE, CLAN_JOINED, CLAN_LEFT, CLAN_MEMBER_PROMOTED, CLAN_MEMB
      CLAN_MEMBER_REMOVED, CLAN_EVENT_START, CLAN_EVENT_END, CLAN_MSG, CLAN_MATCH_SUMMARY, CLAN_REWARD_SUMMARY,
      GIFT_REQUESTED, GIFT_RECEIVED, CLAN_USER_MSG, CLAN_INFO_UPDATED, CLAN_CUSTOM_MSG, MAX)
 
-// An entry in the news feed of the player's alliance.
 class QV_ClanActivity {
 public:
     std::string id;
@@ -25,8 +24,8 @@ public:
     std::int64_t creationTimeStamp = 0;   // seconds since 1970
     std::int64_t refreshedTimeStamp = 0;  // of an item request: time of the latest gift, or of the request itself
     bool bIsNew = false;                  // the event happened after the player signed in and joined
-    bool IsMine = false;                  // the event is about the player
-    bool isRead = false;                  // the player has seen the entry on a page
+    bool IsMine = false;
+    bool isRead = false;  // the player has seen the entry on a page
 
     // The user who joined, left, was removed, promoted or demoted, became the owner, or requests items. In other
     // entries, the same as `user`.

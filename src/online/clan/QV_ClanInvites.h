@@ -12,12 +12,11 @@ struct JsonNode;
 }  // namespace engine
 class QV_Clan;
 
-// An invitation to the player to join an alliance.
 class QV_ClanInvite {
 public:
-    std::string id;                        // of the alliance
-    std::string inviteID;                  // of the invitation
-    ::ClanRole role = ::ClanRole::member;  // the role that the player would have
+    std::string id;        // of the alliance
+    std::string inviteID;  // of the invitation
+    ::ClanRole role = ::ClanRole::member;
     Ptr<QV_Clan> clan;
     std::string sender, senderName;  // the member who sent the invitation; empty if unknown
     bool bAccepted = false, bExpired = false, bReplied = false;

@@ -23,7 +23,6 @@ public:
 class QV_ClanPerformanceRewards {
 public:
     static constexpr const char* KeyPrefix = "PERFRWD::";
-    // Key of the lock under which expired rewards are deleted.
     static constexpr const char* DeletionLock = "PERFRWD::Expired::";
     static std::string GetKey(const std::string& id);
     void Follow(const TextMap& data);  // makes the list equal to the shared data

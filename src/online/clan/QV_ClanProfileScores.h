@@ -12,5 +12,5 @@ public:
     FIELDS(rank, level, wins, losses, played, aWins, aLosses, pWins, pLosses, xp, hp, rp, e1, e2, e3, e4, e5, x1, x2,
            x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13, x14, x15, x16, x17, x18, x19, x20)
 
-    static inline Event<> OnUpdatedEvent;  // the scores of the player's alliance have changed
+    static inline Event<> OnUpdatedEvent;
 };

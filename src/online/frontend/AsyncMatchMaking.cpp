@@ -61,8 +61,7 @@ void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, Found found) {
     if (!opponents_.empty()) opponents_.erase(opponents_.begin());
     if (!opponents_.empty()) return found(opponents_.front());
     auto answered = [this, found, search = ++searches_](auto& answer) {
-        if (search != searches_) return;  // the answer belongs to an earlier search
-        // The earlier opponents were offered already.
+        if (search != searches_) return;
         opponents_ = answer ? List<QV_User>(answer->data) : List<QV_User>();
         std::erase_if(opponents_, [](auto& user) { return !IsOpponent(*user); });
         found(opponents_.empty() ? nullptr : opponents_.front());

@@ -13,7 +13,6 @@ public:
     AsyncMatchMaking();
     ~AsyncMatchMaking() { ExpireMark(); }
     void FindMatch(int limit, const TextMap& query, Found found);
-    // Call it if the next search may need other opponents than the last one.
     void ClearOpponentUserList() { opponents_.clear(); }
 
 private:

@@ -96,7 +96,6 @@ void AsyncSocialLogin::Begin(Callback<> whenLinked) {
 }
 
 void AsyncSocialLogin::AskForPassword() {
-    // In front, because the player may have opened this dialog from the profile page.
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;
@@ -219,7 +218,6 @@ void AsyncSocialLogin::OnLinked() {
     std::exchange(whenLinked_, {})();
 }
 
-// Asks which of the two names others should see: the profile's or the account's.
 void AsyncSocialLogin::AskForShownName() {
     std::string name = SocialBridge::Account().name;
     PopupManager::Ask("PanelPopupYesNo", "Social",

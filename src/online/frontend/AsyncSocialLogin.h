@@ -16,11 +16,11 @@ class Json;
 class AsyncSocialLogin : public engine::Tracked, public OneARun<AsyncSocialLogin> {
 public:
     struct Profiles {
-        // Asks the player to sign in first, if his profile exists only on this machine; true if it did.
+        // Asks the player to sign in first, if the profile exists only on this machine. Returns true if it asked.
         std::function<bool()> asksToSignIn;
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
-        Callback<> leave;  // gives the machine back to its owner
+        Callback<> leave;
     };
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
@@ -33,7 +33,7 @@ public:
     // Call it at the start, if the player has no profile. Signs out everybody who doesn't play here now, because the
     // service may not have heard of it when they left.
     static void SignOthersOut();
-    static bool IsLinked();    // whether the present profile is linked with the account
+    static bool IsLinked();
     static bool OffersName();  // the player could use the account's name, but others see another one
     void TakeName();           // shows others the account's name from now on
     // The settings with which the account's owner starts playing here.

@@ -7,8 +7,8 @@ class QV_User;
 // A mark behind the names of bots, so that nobody takes them for people.
 namespace MachineSign {
 
-std::string Letter();                                   // the mark alone, for any label
-std::string Name(const std::string& name, bool isBot);  // the name as labels show it
+std::string Letter();
+std::string Name(const std::string& name, bool isBot);
 std::string Name(const QV_User& user);
 // The user's present name, with the mark for a bot. `heard` is used if the name isn't known.
 std::string NameOf(const std::string& userName, const std::string& heard);

@@ -12,7 +12,7 @@ struct PlayerNames {
     // The player's user name is the number of a social account, or has characters that only older versions of the game
     // allowed.
     static bool IsUserWithArbitraryUserName();
-    static std::string GetUserName();  // the name of this player, for display
+    static std::string GetUserName();
     static std::string GetUserName(const QV_User& user);
     // Finds a friend, a member of the player's alliance, or a former member whom its news still mention. Null for
     // others.

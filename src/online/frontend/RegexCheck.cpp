@@ -123,8 +123,7 @@ std::string RegexCheck::HideBadWords(std::string_view text) {
         if (word.empty()) continue;
         bool isAnywhere = word.back() == '*';
         std::string wanted = isAnywhere ? word.substr(0, word.size() - 1) : " " + word + " ";
-        std::size_t first = isAnywhere ? 1 : 0,
-                    length = wanted.size() - (isAnywhere ? 0 : 2);  // `plain` has a blank in front
+        std::size_t first = isAnywhere ? 1 : 0, length = wanted.size() - (isAnywhere ? 0 : 2);
         for (std::size_t at = plain.find(wanted); at != plain.npos; at = plain.find(wanted, at + 1))
             hidden.replace(at - first, length, length, '*');
     }

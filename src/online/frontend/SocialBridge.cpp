@@ -9,7 +9,7 @@
 static constexpr const char* Key = "QV_FB_ID";
 
 static struct : engine::Tracked {
-    // Owns the callbacks, so that an answer counts even if the caller is gone.
+    // Owns the callbacks, so that they are called even if the caller is gone.
 } waits;
 
 // The account whose password was typed since the start of the game. It isn't in the settings yet, so that the next

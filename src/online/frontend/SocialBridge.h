@@ -4,7 +4,6 @@
 #include "engine/base/Event.h"
 #include "online/records/SocialCalls.h"
 
-// The connection to the provider of social accounts.
 namespace SocialBridge {
 
 enum class Outcome { SignedIn, WrongPassword, TooManyTries, NameTaken, NoAnswer };

@@ -30,12 +30,12 @@ struct ActivityFeed {
 struct GetActivityInbox : ActivityFeed {  // what the user's friends have done
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .inBackground = true};
 };
-struct GetActivityOutbox : ActivityFeed {  // what the user has done
+struct GetActivityOutbox : ActivityFeed {
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .inBackground = true};
     static constexpr bool IsPublic = true;
     static GetActivityOutbox Of(const std::string& userName) { return {{{"username", userName}, 0, 3}}; }
 };
-struct GetAppActivity {  // what all players have done
+struct GetAppActivity {
     static constexpr ServiceCall Way{.type = GET, .path = "activity", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     int start = 0, limit = 20;

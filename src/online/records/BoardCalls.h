@@ -9,7 +9,7 @@ struct OBException;
 
 // Calls about leaderboards. If a leaderboard is divided, `part` names the part.
 struct BoardCall {
-    static constexpr int NoBoard = -11002;  // error code: there is no leaderboard with that id
+    static constexpr int NoBoard = -11002;  // error code: there is no such leaderboard
     // Error code: the leaderboard is for members of an alliance, and the user is in none.
     static constexpr int NoMember = -11003;
     using Reply = Ptr<QV_GameScores>;

@@ -30,5 +30,5 @@ void CloseSession::Keep(const Reply&) const {
         // The other player may be waiting for an answer.
         if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);
     GetChallenges::Refresh();
-    GetFriendList::RefreshAll();  // the friends' results may have changed
+    GetFriendList::RefreshAll();
 }

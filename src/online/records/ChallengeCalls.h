@@ -9,7 +9,7 @@ struct Challenged : UserId {
 };
 struct ChallengeCall {
     struct Reply {
-        std::string sess_id;  // the challenge for which the points count
+        std::string sess_id;
         FIELDS(sess_id)
     };
     UserId user;
@@ -51,7 +51,7 @@ struct GetChallenges {
 struct GetDuels {  // results of all challenges between two players
     static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .inBackground = true};
     struct Reply {
-        int won = 0, lost = 0;  // from the player's side
+        int won = 0, lost = 0;
         FIELDS(won, lost)
     };
     UserId user;

@@ -8,9 +8,9 @@
 
 // What the players of one group have achieved in a co-operative event.
 struct CoopGroup {
-    std::string id;                                           // "COOP_" and the id of the league's group
-    engine::OrderedMap<std::string, SharedOpponent> targets;  // by the id of the common target
-    engine::OrderedMap<std::string, int> fights;              // by player: the current place on the event's map
+    std::string id;  // "COOP_" and the id of the league's group
+    engine::OrderedMap<std::string, SharedOpponent> targets;
+    engine::OrderedMap<std::string, int> fights;  // by player: the current place on the event's map
     FIELDS(id, targets, fights)
 
     // The id from the event's plan. A target without one gets the number of its place in the list, from 0 on.
@@ -25,7 +25,7 @@ struct CoopGroup {
 struct PlayTogether {
     static constexpr ServiceCall Way{POST, "leagues/{league}/together"};
     using Reply = CoopGroup;
-    struct Damage : Amounts {  // the player's damage, by target
+    struct Damage : Amounts {
         static constexpr std::string_view Prefix = "target:";
         using Amounts::Amounts;
     };

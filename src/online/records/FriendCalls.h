@@ -9,8 +9,6 @@
 
 struct OBException;
 
-// Calls about friends.
-
 struct GetFriendList {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .inBackground = true};
     struct Reply {
@@ -22,7 +20,7 @@ struct GetFriendList {
     int start = 0, limit = 10;
     FIELDS(user, show, start, limit)
     static void RefreshAll();           // fetches the player's friends, page by page, and the open friend requests
-    void Keep(const Reply& now) const;  // fetches the next page
+    void Keep(const Reply& now) const;  // fetches the next page, too
 };
 struct SendFriendRequests {
     static constexpr ServiceCall Way{POST, "social/graph/{mode}/{id}/friend_requests"};
@@ -92,7 +90,7 @@ struct InviteUsers {
 struct TrackInvite {
     static constexpr ServiceCall Way{GET, "invites/trackback/{tracking_code}"};
     struct Reply {
-        std::optional<std::string> username;  // the player whose code it is
+        std::optional<std::string> username;
         FIELDS_SOME(username)
     };
     std::string tracking_code;

@@ -5,8 +5,6 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/SoundList.h"
 
-// Requests for items among friends, and gifts to anybody.
-
 struct GetPendingGiftRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .inBackground = true};
     struct Reply {
@@ -19,7 +17,7 @@ struct GetPendingGiftRequests {
     std::string sort = "asc";
     FIELDS(user, start, limit, sort)
     static void RefreshAll();           // fetches the requests of the player's friends, page by page
-    void Keep(const Reply& now) const;  // fetches the next page
+    void Keep(const Reply& now) const;  // fetches the next page, too
 };
 struct SendGiftRequests : SendItemRequests {  // asks the player's friends for an item
     static SendGiftRequests Own(const SendItemRequests& wanted);

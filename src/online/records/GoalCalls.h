@@ -19,7 +19,7 @@ struct QV_Achievement {
     std::vector<QV_Goal> goals;
     FIELDS(id, name, descr, incremental, repeatable, total_goals, goals)
 };
-struct QV_UserAchievement {  // a player's progress
+struct QV_UserAchievement {
     std::string id, name, descr;
     bool incremental = true, repeatable = false;
     int total_goals = 0;
@@ -66,7 +66,7 @@ struct QV_UserQuest {
     std::int64_t completion_count = 0;
     FIELDS(quest, status, progress, completion_count)
 };
-struct GetQuests {  // quests that run now
+struct GetQuests {
     static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .inBackground = true};
     using Reply = std::vector<QV_Quest>;
     FIELDS_SOME()

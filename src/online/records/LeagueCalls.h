@@ -34,7 +34,7 @@ struct GetLeague {
     std::string Address() const;
     void Keep(const Reply& now) const;
 };
-// Joins a league. From then on the player, or his alliance, competes within a group.
+// Joins a league. From then on the player or the alliance competes within a group.
 struct JoinLeague {
     static constexpr ServiceCall Way{POST, "leagues/{league}/join"};
     static constexpr int NoMember = -150002;  // error code: the player wants to join for an alliance but is in none

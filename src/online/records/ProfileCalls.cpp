@@ -23,7 +23,6 @@ TextMap ProfileNames(const TextMap& details) {
         else named[engine::Replace(name, "gameData:", "gameData_")] = value;
         if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
     }
-    // `details` may have pictures of several accounts.
     if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;
     return named;
 }
@@ -47,7 +46,6 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return isHe(IdAttribute(user.mode)) || (user.mode == "username" && isHe("prev_username"));
 }
 void GetProfile::Keep(const Reply& now) const {
-    // The player may have a new name, chosen on another device.
     bool isOwn = S::isPlayerValid() && (SameFields(user, S::Me()) || S::Player()->IsMatched(now->userName));
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id)) OnNewNameEvent(user.id, now->userName);
     OnProfileEvent(*now);

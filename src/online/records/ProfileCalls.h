@@ -7,8 +7,6 @@
 class QV_User;
 struct OBException;
 
-// Calls about accounts and their public profiles.
-
 struct ProfileAttributes : TextMap {
     static constexpr std::string_view Prefix = "attrib:";
     using OrderedMap::OrderedMap;
@@ -26,7 +24,7 @@ struct GetProfile {
     static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
     static inline Event<const QV_User&> OnProfileEvent;
-    static inline Event<> OnOwnProfileEvent;  // the signed-in player's record was updated from the profile
+    static inline Event<> OnOwnProfileEvent;
     static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;  // of another player
     bool IsAnsweredBy(const Reply& now) const;
     void Keep(const Reply& now) const;
@@ -48,7 +46,7 @@ struct UpdateProfile {
 private:
     void Settle() const;
 };
-struct UpdateUserName : UpdateProfile {  // refused if the name is taken
+struct UpdateUserName : UpdateProfile {
     explicit UpdateUserName(const std::string& newName);
 };
 struct CreateProfile {

@@ -7,7 +7,7 @@
 #include "engine/base/Text.h"
 #include "online/records/QV_Types.h"
 
-// Functions that read the texts of a public profile. Include it in sources only.
+// Include this file in sources only.
 namespace profile {
 
 inline std::string Text(const TextMap& attributes, std::string_view name) {

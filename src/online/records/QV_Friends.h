@@ -35,7 +35,7 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     int won = 0, lost = 0;
 
-    bool IsOpen() const;  // the request hasn't expired
+    bool IsOpen() const;
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
@@ -63,12 +63,11 @@ private:
     int next_ = 0;
 };
 
-// A challenge between the player and another one: both fight for points, each at a time of their choice.
 class QV_Challenge {
 public:
     std::string id, userName;
-    Ptr<QV_User> user;        // the other player
-    bool isMine = false;      // the player has begun the challenge
+    Ptr<QV_User> user;
+    bool isMine = false;
     int own = 0, theirs = 0;  // points; 0 before the fight
     std::string robots;       // the robots in the player's fight, the player's own first
     std::string theirRobots;  // the robots in the other player's fight; empty before it
@@ -87,7 +86,7 @@ public:
 class QV_Friends {
 public:
     static QV_Friends& Own();
-    static inline Event<> OnChangedEvent;  // the friends, the challenges, or the requests between friends have changed
+    static inline Event<> OnChangedEvent;
     std::string userName;
     PagedList<QV_Friend> friendList;
     List<QV_Challenge> challenges;  // undecided, or with a result that the player hasn't seen
@@ -97,7 +96,6 @@ public:
     Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;
     // An undecided challenge with this user. One that the user has begun comes before the player's own.
     Ptr<QV_Challenge> OpenWith(const std::string& userName) const;
-    // An undecided challenge that the player has begun.
     Ptr<QV_Challenge> StandingWith(const std::string& userName) const;
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
@@ -122,7 +120,6 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// The friends' requests for items.
 class QV_GiftRequests {
 public:
     static QV_GiftRequests& Own();

@@ -11,7 +11,6 @@ struct JsonNode;
 }  // namespace engine
 class QV_GameScore;
 
-// A leaderboard as one answer has described it.
 class QV_GameScores {
 public:
     std::string id;  // id of the leaderboard; the service's answer lacks it

@@ -136,8 +136,6 @@ void QV_League::ReadBoards(const Json& blocks) {
     }
 }
 
-// The player takes part in a league that is in one of the player's lists, even if the service doesn't give its type any
-// more.
 void QV_League::JoinExisting() {
     Ptr<QV_Player> player = Player();
     if (!player) return;
@@ -169,7 +167,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// Seconds until that moment, with the extra time.
+// Seconds until that moment, plus `timeOffsetSec`.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;

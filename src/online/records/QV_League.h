@@ -45,7 +45,7 @@ class QV_League : public LeagueDetails, public std::enable_shared_from_this<QV_L
 public:
     static constexpr std::int64_t timeOffsetSec = 30;
 
-    bool bIsEligible = false;  // the player takes part
+    bool bIsEligible = false;
     Ptr<QV_LeagueGroup> groupInfo;
 
     bool IsEligible() const { return bIsEligible; }
@@ -58,7 +58,7 @@ public:
     void CopyFrom(const QV_League& told);  // keeps the scores that were fetched
     QV_LeagueStatus GetStatus() const;     // according to the last answer and the clock
     void EmptyGameScores();                // call it after the player has left the alliance to which the scores belong
-    void UpdateStatus();                   // sets the first status
+    void UpdateStatus();
     bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;
 
     QV_LeagueStatus Status() const { return status_; }

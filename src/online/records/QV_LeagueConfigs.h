@@ -35,14 +35,12 @@ struct QV_SkipProcessingConfig : QV_ConfigBlock {
     MEMBER_ENUM(eProcessing, none, upcoming, started, ending, completed, max)
 };
 
-// The game and the device for which a league is meant.
 struct QV_PlatformConfig : QV_ConfigBlock {
     explicit QV_PlatformConfig(const engine::Json& block);
     std::string game_id, device;
     bool IsCrossPlatform() const;
 };
 
-// How a league divides its players or alliances into groups.
 struct QV_GroupConfig : QV_ConfigBlock {
     explicit QV_GroupConfig(const engine::Json& block);
     int groupSize = -1;

@@ -9,7 +9,7 @@ struct QV_ProfileScores;
 // A user as others see them: in a list, on a leaderboard, or on one side of a fight.
 struct QV_Person {
     std::string userName, firstName, lastName;
-    std::string name;  // for display
+    std::string name;
     std::string email, country, clanId;
     std::string picUrl;              // of the user's social account; never fetched: docs/design.md says why
     std::string customData, extras;  // texts that other parts of the game pack and read

@@ -17,7 +17,6 @@ class QV_Login;
 class QV_Rewards;
 class QV_Sessions;
 
-// The signed-in player as the service knows them.
 class QV_Player : public QV_User {
 public:
     QV_Player();
@@ -42,13 +41,13 @@ public:
     bool IsGPLinked() const;
 
     std::string ShownName() const;
-    void Initialize();  // creates missing records and sets their user name
+    void Initialize();
     void Follow(const QV_User& told, bool isFirst);
     void FollowAttributes(const TextMap& told);
     void InitializeClan(const QV_Clan& from);
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`, for records that aren't known here
+    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`
     void Update(double seconds);
     void Clear();
 

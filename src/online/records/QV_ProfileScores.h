@@ -12,7 +12,7 @@ struct QV_ProfileScores {
     std::string type = "QV_Async.QV_ProfileScores";
     std::string userName;
     std::string loggedInOn;  // seconds since 1970, as text
-    std::string name;        // for display
+    std::string name;
     int rank = 0, level = 0, played = 0;
     int wins = 0, losses = 0;                            // in challenges
     int aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;  // as the attacker; as the defender

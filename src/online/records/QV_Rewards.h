@@ -16,7 +16,7 @@ struct QV_RewardData {
 
 struct QV_Reward {
     std::string id, userName, gameType, name;
-    double points = 0;  // a reward without points can't be collected
+    double points = 0;
     Ptr<QV_RewardData> rewardData;
     bool bExpired = false, bClaimed = false;
 

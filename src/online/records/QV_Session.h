@@ -13,7 +13,6 @@ struct JsonNode;
 class QV_League;
 class QV_User;
 
-// One side of a fight between players.
 struct QV_SessionUserInfo : QV_Person {
     double score = 0;
     QV_Session_State state = QV_Session_State::None;
@@ -28,8 +27,8 @@ public:
     std::string userName;        // the player whose history has the fight
     std::int64_t updatedOn = 0;  // start of the fight, seconds since 1970
     std::string gameType, leagueName, leagueId, group, customData;
-    bool bRevengeLooping = false;  // a won revenge gives the other side a revenge in turn
-    bool bTempSession = false;     // the fight enters neither player's history; only its result and its points count
+    bool bRevengeLooping = false;
+    bool bTempSession = false;  // the fight enters neither player's history; only its result and its points count
     QV_Result_Type result = QV_Result_Type::None;  // from the player's side
     std::string winner, winnerName;                // empty after a tie
     QV_SessionUserInfo from, to;
@@ -45,7 +44,7 @@ public:
     bool IsRevengeTaken() const;
 
     // A new fight of the player against another. `revenge` is the lost fight that it avenges. Returns null if there is
-    // no opponent, if the player would fight against the player's own team, or if nobody is signed in.
+    // no such opponent.
     static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     // A notice that another player has fought or begun a fight.

@@ -11,7 +11,7 @@ class QV_Sessions {
 public:
     std::string userName;
     List<QV_Session> sessionList;
-    static inline Event<> OnChangedEvent;  // the history was fetched, or a fight was added
+    static inline Event<> OnChangedEvent;
 
     void AddSession(Ptr<QV_Session> session, bool atFront);  // if the fight is known already, updates it
     Ptr<QV_Session> GetSession(const std::string& sessionId) const;

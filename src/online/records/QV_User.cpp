@@ -41,7 +41,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         if (name != "locked" || !ParseBool(texts[name])) texts[name] = value;
     if (texts["username"].empty()) return reader.Misfit(node, "a user");
     ReadAttributes(texts);
-    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;  // wins over the profile's attribute
+    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;
     ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);
     if (auto joined = DateTime::Parse(texts["joined"])) joinedTimestamp = joined->UnixSeconds();
     std::pair<const char*, TextMap*> maps[] = {{"existingLeagues", &existingLeagues},
@@ -52,7 +52,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     profileScores = QV_ProfileScores::Create(*this);
     toldScores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
     CopyScoreFields(toldScores, *profileScores);
-    if (profileScores->days == 0 && joinedTimestamp > 0)  // an account without scores has an age, too
+    if (profileScores->days == 0 && joinedTimestamp > 0)
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);

@@ -36,7 +36,7 @@ public:
 
     static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void ReadAttributes(const TextMap& told);  // keeps other attributes
+    void ReadAttributes(const TextMap& told);  // attributes that `told` doesn't name stay
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     Ptr<QV_Clan> GetClan() const;  // with at least id and name; null if they are missing
 

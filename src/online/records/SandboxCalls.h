@@ -20,7 +20,7 @@ struct BuyInSandbox {
     static constexpr ServiceCall Way{POST, "sandbox/buy", "purchase"};
     using Reply = PurchaseDetails;
     std::string product_id;
-    std::string instead_of;         // the subscription that this one replaces
+    std::string instead_of;
     std::string rule;               // how to replace it: QVProrationType
     std::int64_t seconds_late = 0;  // seconds until the purchase counts as paid
     FIELDS(product_id, instead_of, rule, seconds_late)

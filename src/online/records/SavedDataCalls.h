@@ -7,8 +7,6 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// The players' saved data on the service.
-
 struct GetSavedData {
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/latest"};
     static constexpr bool IsPublic = true;

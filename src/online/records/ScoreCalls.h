@@ -9,7 +9,7 @@
 struct UpdateProfileScores {
     static constexpr ServiceCall Way{POST, "scores/profile/{mode}/{id}/set"};
     struct Reply {
-        std::optional<ScoreValues> profile_scores;  // all scores as they are now
+        std::optional<ScoreValues> profile_scores;
         FIELDS(profile_scores)
     };
     UserId user;
@@ -17,7 +17,6 @@ struct UpdateProfileScores {
     TextMap scores;  // "+5" and "-5" change a score, "5" replaces it
     FIELDS(user, league_id, scores)
     void Keep(const Reply& now) const;
-    // Changes scores of the signed-in player.
     static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");
 };
 void SendProfileScores(TextMap scores);     // for the signed-in player

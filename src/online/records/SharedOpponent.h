@@ -23,12 +23,11 @@ struct SharedOpponent {
 // gets at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
-// One player's part in what many players do together.
 struct CoopPlayerStats {
     std::string userName;
     double totalScore = 0;
-    int share = 0;       // of the total damage, in percent
-    int ugeDefeats = 0;  // opponents that this player has beaten
+    int share = 0;  // of the total damage, in percent
+    int ugeDefeats = 0;
 
     static std::vector<CoopPlayerStats> Of(const std::vector<const SharedOpponent*>& opponents);  // the best first
 };

@@ -35,10 +35,10 @@ struct UpdateToken {  // lets this machine use the account and its profile, and 
     };
     UserId user;
     std::string token;
-    std::optional<std::int64_t> expires;  // according to this machine
+    std::optional<std::int64_t> expires;
     FIELDS(user, token, expires)
 };
-struct LeaveSocial {  // this machine can't use the account any more
+struct LeaveSocial {
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
     static constexpr bool IsPublic = true;  // only takes rights from the caller
     using Reply = Done;

@@ -7,7 +7,7 @@ struct WalletCall {
     FIELDS(user)
     void Keep(const QV_Wallet& now) const;
 };
-struct GetWallet : WalletCall {  // the player's profile has the same data
+struct GetWallet : WalletCall {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet", "updated_wallet"};
 };
 struct CreditWallet : WalletCall {

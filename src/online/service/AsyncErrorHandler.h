@@ -9,5 +9,5 @@ struct AsyncErrorHandler {
     MEMBER_ENUM(AsyncErrorTypes, None, Online, Offline, serverError, UserLock, ServerMaintiance)
 
     static inline Event<AsyncErrorTypes, const std::string& /*what happened*/> OnAsyncNetworkErrorEvent;
-    static inline Event<const std::string& /*whose, which one, and when*/> OnRequestFailed;  // for developers
+    static inline Event<const std::string& /*whose, which one, and when*/> OnRequestFailed;
 };

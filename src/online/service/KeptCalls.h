@@ -55,7 +55,7 @@ private:
     };
     template <class Call>
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
-        TryAgainIn(60);  // the answer usually comes sooner than that
+        TryAgainIn(60);
         auto answered = [this, id, who](auto& now) {
             // A retry would bring the same reply.
             const bool isAnswered = now.Error().err_code == OBException::Unreadable;

@@ -6,10 +6,8 @@
 
 // What this game has changed on the service. The chat tells the games of other players.
 struct OtherGames {
-    // For the members of the player's alliance.
     static inline Event<> OnClanNews;
     static inline Event<> OnClanScores, OnClanWallet;
     static inline Event<const std::vector<std::string>& /*keys*/> OnClanData;
-    // For one player.
     static inline Event<const std::string& /*user*/> OnMailbox, OnJoinRequests, OnInvites;
 };

@@ -115,7 +115,6 @@ void QV_AsyncChat::Created() {
     tell(OtherGames::OnJoinRequests, &QV_ChatHandler::SendClanJoiningRequestRefresh);
     tell(OtherGames::OnInvites, &QV_ChatHandler::SendInvitesRefresh);
     GetProfile::OnNewNameEvent.Add(this, &QV_AsyncChat::FollowNewName);
-    // Reconnects, so that the player chats under the new name.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](Text now, Text before, bool) {
         handler_.reset(), nextTry_ = 0;
         newNames_.emplace_back(before, now);
@@ -130,7 +129,7 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
-    const bool isNamed = !info.auth.nick.empty();  // if the service gives no nick, the player's own name counts
+    const bool isNamed = !info.auth.nick.empty();
     // Other players write to the long form of the nick, so the player needs that one.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it.
@@ -142,7 +141,6 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{
-        // room names can't contain blanks
         fmt::format("#Alias{}{}", engine::Replace(QV_ServerLayer::QV_GameName, " ", ""), Player()->ob_id)};
     if (!clan.empty()) own.push_back("#" + clan);
     for (const std::string& room : own)

@@ -16,7 +16,7 @@ public:
     // Joins these rooms besides the player's own. "<clan_id>" in a name stands for the player's alliance.
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
-    static void Hurry();  // reconnects soon, because the player looks at the chat
+    static void Hurry();
     // Null before the first connection, and for a moment after the player has got a new name or alliance.
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }
     static bool IsConnected();
@@ -24,7 +24,6 @@ public:
     static void TellOthers(Say say) {
         if (IsConnected()) say(*Instance->ChatHandler());
     }
-    // Lets the game of `userName` check its mailbox.
     static void Ring(Text userName);
     bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
     bool SendChatMessage(Text userName, Text displayName, Text message);
@@ -34,18 +33,15 @@ public:
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
     // The user is offline, and the message couldn't be left on the service.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
-    // Another player has a new name.
     static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
-    // Another device is signed in to the player's account.
     static inline Event<> OnChatOtherDeviceAsked;
     // The player's other device has stopped and saved its progress on the service.
     static inline Event<> OnChatOtherDeviceSaved;
     static inline Event<> OnChatServerFull;  // the server accepts nobody for some time
 
-    void FollowNewName(Text before, Text now);  // continues the chat with that player under the new name
+    void FollowNewName(Text before, Text now);
 
-    // Another member's game reports that the ranking of this league has changed.
     static inline Event<Ptr<QV_League>> OnRefreshLeagueLeaderboard;
 
     void Created() override;
@@ -61,7 +57,7 @@ private:
 
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_, toRing_;
-    std::vector<std::pair<std::string, std::string>> newNames_;  // new names that the chat hasn't taken over yet
+    std::vector<std::pair<std::string, std::string>> newNames_;
     bool isWanted_ = false, isJoining_ = false, isFull_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // in seconds since the program's start
     int tries_ = 0;

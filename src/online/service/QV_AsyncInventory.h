@@ -7,11 +7,9 @@ class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    // Takes all presents that the game knows.
     void LoadUserInventory();
     // False while the player plays on another device.
     static inline bool (*MayTake)() = [] { return true; };
-    // Whether the game knows an item. Unknown ones stay on the service.
     static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };
     static inline Event<const QV_Item&> OnItemTakenEvent;
     void Taken(const QV_Item& item);

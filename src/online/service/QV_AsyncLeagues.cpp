@@ -112,7 +112,6 @@ void QV_AsyncLeagues::UpdateExistingEventsData(const Callback<bool>& saved) {
                {this, [saved](auto& answer) { saved(bool(answer)); }});
 }
 
-// An entry begins with the league's id and "|||", its key with the league's type and "_".
 static const TextMap::value_type* EntryOf(const TextMap& leagues, const std::string& id) {
     for (auto& entry : leagues)
         if (!id.empty() && entry.second.starts_with(id + "|||")) return &entry;

@@ -4,19 +4,17 @@
 
 class QV_League;
 
-// The leagues that exist, and those that the player takes part in.
 class QV_AsyncLeagues : public QV_AsyncTopic, public LeagueEvents {
 public:
     static inline Ref<QV_AsyncLeagues> Instance;
 
     // Loads the running leagues, then the upcoming and the finished ones, and stops after `last`.
     void Refresh(QV_LeagueStatus last = QV_LeagueStatus::Completed);
-    void GetLeagueGroup(const QV_League& league);    // joins the group in which the player competes
+    void GetLeagueGroup(const QV_League& league);
     Ptr<QV_League> FindLeague(Text leagueId) const;  // null if unknown
     void Follow(Ptr<QV_League> told, bool isOwn);
     static bool IsLeagueInHouse(Text leagueId) { return leagueId.starts_with("QV"); }
 
-    // The leagues that the player takes part in are stored in the profile until they are over.
     bool SelectLeague(Ptr<QV_League> league);
     void SetLeaguesOver(const std::vector<std::string>& leagueIds);
     void UpdateExistingLeagues(bool withEventsData);

@@ -61,7 +61,6 @@ void S::Update() {
         if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration && WatchNetwork())
             prevSyncTime_ = now, GetCurrentTime();
     }
-    // Sends attributes again that the profile hasn't taken.
     if (isPlayerValid() && now - resentAt_ > 60) {
         resentAt_ = now;
         if (!player->unsentAttributes.empty() && !IsBusy() && Online()) AskService(UpdateProfile::Own({}));

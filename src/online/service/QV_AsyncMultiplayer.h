@@ -17,7 +17,6 @@ struct ServiceGate;
 class QV_AsyncMultiplayer : public QV_AsyncTopic, public QV_SignedIn {
 public:
     static inline Ref<QV_AsyncMultiplayer> Instance;
-    // Creates the service. `started` is called when the service has told the time, or with the error.
     using Started = Callback<const OBException* /*null: the service has started*/>;
     static void Init(const Started& started = {});
 
@@ -41,7 +40,7 @@ public:
     Ptr<QV_Player> player;  // null before login and after logout
     static inline QV_Login_Type loginType = QV_Login_Type::None;
     static inline float latitude = 0, longitude = 0;
-    static inline bool IsNewProfile = false;  // the profile was created in this run
+    static inline bool IsNewProfile = false;
     static inline bool IsUserLoggedIn = false;
     static bool IsLoginCreated() { return !userName.empty() && loginType != QV_Login_Type::None; }
     static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
@@ -101,12 +100,11 @@ private:
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
-    // Asks a second address for the time; `first` is the error of the first one.
     void GetCurrentTime_QV(const OBException& first);
     void AskAfterSleep();
 
     static inline Started whoStarts_;
-    UserId account_;  // the player's id on the service
+    UserId account_;
     static inline int requestCount_ = 0;
     static inline int signIn_ = 0;  // number of the current sign-in; answers for an earlier one are dropped
     // In seconds since the program's start: last step; last request or answer about the time.

@@ -15,7 +15,6 @@
 using S = QV_AsyncMultiplayer;
 using Trouble = AsyncErrorHandler::AsyncErrorTypes;
 
-// With alliances switched off, no call about them is sent.
 static bool IsOpen(const ServiceCall& way) {
     if (S::Instance && !QV_ServerLayer::IsEnabled) return false;
     const bool isAboutAlliances = way.path.find("groups/clan") != way.path.npos;
@@ -33,7 +32,7 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
     };
     if (!isWhole || !IsOpen(way))
         return MainThread::Post([end] { end(nullptr, {OBException::Nobody, "E_NOBODY", "nobody to ask about"}); });
-    bool isCounted = S::Instance && !way.inBackground;  // tests send calls without the service object, too
+    bool isCounted = S::Instance && !way.inBackground;
     if (S::Instance) S::Instance->WatchNetwork();
     if (isCounted) ++S::requestCount_;
     auto hasLeft = [=, signIn = S::signIn_] {

@@ -99,7 +99,6 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, co
     if (!profile.details.empty()) FillIdentity(call.attributes);
     if (profile.gameData)
         for (auto& [key, value] : profile.gameData->attribs) call.attributes["gameData_" + key] = value;
-    // Empty attributes aren't sent, because a missing one reads as empty.
     if (!profile.customData.empty()) call.attributes["customData"] = profile.customData;
     if (!profile.extras.empty()) call.attributes["extras"] = profile.extras;
     if (!profile.roles.empty()) call.attributes["roles"] = Join(profile.roles, ",");
@@ -142,13 +141,12 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     }
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
-    if (!isPlayerValid()) return;               // a listener signed out
+    if (!isPlayerValid()) return;               // a listener may have signed out
     if (!IsTimerInitialized) GetCurrentTime();  // after a sign-out, or if the service didn't answer at the start
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
-// Updates the device, version, country and language in the account, if they have changed.
 void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
     QV_AsyncSavedData::Instance->updateDeviceData();

@@ -15,7 +15,6 @@ public:
     void StopPollingNotifications();
     void PollNotificationsOnce();
     bool IsPollNotificationsActive = false;
-    // The mailbox was read since the login.
     bool HasRead() const { return isRead_; }
 
     static inline Event<const OBNotificationMessage&> OnNoticeEvent;
@@ -30,7 +29,7 @@ private:
     // True if the messages made the game request the leagues.
     bool Read(const std::vector<OBNotificationMessage>& messages);
 
-    bool isAsked_ = false, isWanted_ = false;  // a request is under way; another one must follow it
-    std::string askedAs_;                      // id of the request, kept for a retry while its answer is lost
+    bool isAsked_ = false, isWanted_ = false;
+    std::string askedAs_;  // id of the request, kept for a retry while its answer is lost
     bool isRead_ = false;
 };

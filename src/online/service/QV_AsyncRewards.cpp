@@ -59,7 +59,7 @@ void QV_AsyncRewards::AskForLeague(Text id) {
                                    if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
                                    Ptr<QV_League> league = told ? Leagues().FindLeague(id) : nullptr;
                                    if (!league) return;
-                                   league->bIsEligible = true;  // the player has taken part
+                                   league->bIsEligible = true;
                                    if (league->type_id.empty())
                                        league->type_id = Leagues().GetExistingLeagueTypeID(*league);
                                    Check(league);
@@ -162,7 +162,6 @@ void QV_AsyncRewards::HandOverRewards() {
     Leagues().SetLeaguesOver(over);
 }
 
-// Deletes the progress of leagues that no list names any more.
 void QV_AsyncRewards::CheckUnknownPastLeagues() {
     std::vector<std::string> forgotten;
     for (auto at = Player()->pastLeagues.begin(); at != Player()->pastLeagues.end();) {

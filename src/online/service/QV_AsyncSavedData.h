@@ -6,7 +6,6 @@
 
 struct OBException;
 
-// The data that the player saves on the service: texts by key.
 class QV_AsyncSavedData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSavedData> Instance;
