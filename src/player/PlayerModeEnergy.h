@@ -28,8 +28,8 @@ public:
     int EnergyFillingSecs() const;      // seconds that it takes to refill one point
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
-    void Refill();              // adds the points for the time that has passed
-    void InitializeMaximum();   // sets the maximum for the account's level; a new player starts with full energy
+    void Refill();
+    void InitializeMaximum();  // sets the maximum for the account's level; a new player starts with full energy
 
     std::string Pack() const;
     void Load(std::string_view text);
@@ -40,9 +40,9 @@ private:
 
     std::int64_t refillStart_ = 0;  // clock time from which the next point counts; 0 when full
     std::int64_t keptWait_ = 0;     // seconds already waited for the next point when the energy was filled up at once
-    int secondsPerPoint_ = 0;       // in the rules that were read last
-    // The clock and the program's running time when they were last read. `clockLag_` says by how many seconds the clock
-    // has been set back since the start of the program, or is behind the save.
+    int secondsPerPoint_ = 0;       // according to the rules that were read last
+    // The clock and the program's running time, both when they were last read. `clockLag_` says by how many seconds the
+    // clock has been set back since the start of the program.
     std::int64_t lastClock_ = 0, clockLag_ = 0;
     double lastRunning_ = 0;
     bool started_ = false;

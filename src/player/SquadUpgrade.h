@@ -11,8 +11,7 @@ class CharacterDetails;
 class LevelUpMaterial;
 
 // An upgrade that buys a robot's next levels or its next rank with cash and materials. Payment and effect happen
-// together or not at all. The wallet may answer late, if the player first exchanges gold for cash. Until then, this
-// object keeps what is being bought.
+// together or not at all.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
     std::vector<Ptr<LevelUpMaterial>> materials;  // materials for the next levels; empty for the next rank

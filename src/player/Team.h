@@ -9,7 +9,7 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// A place in a squad. It holds the key of a robot from the player's roster, or a robot that the player doesn't own.
+// A place in a squad.
 class CharacterSlot {
 public:
     int m_unlocklevel = 0;  // account level that unlocks the slot
@@ -19,18 +19,17 @@ public:
 
     bool IsUnlocked() const;
     Ptr<CharacterDetails> GetCharacter() const;  // null when the slot is locked or empty
-    float ClassBonus() const;                    // bonus of the robot in this slot, as a fraction
+    float ClassBonus() const;
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
-    void SetKey(SquadInfo key);  // puts a robot of the player's roster into the slot
+    void SetKey(SquadInfo key);  // the robot is one of the player's roster
 
 private:
     Ptr<CharacterDetails> GetOwned() const;
     SquadInfo key_;
-    Ptr<CharacterDetails> guest_;  // a robot that the player does not own
+    Ptr<CharacterDetails> guest_;  // a robot that the player doesn't own
 };
 
-// The squad of one game mode.
 class Team {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -58,7 +57,7 @@ public:
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
 
     void ResetCharacters(eGameMode mode);  // keeps the robots, and repairs them
-    void Reset();                          // removes all robots
+    void Reset();
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count, bool takesBusy);
     void RemoveCharacter(SquadInfo robot);  // call it when the robot has left the roster

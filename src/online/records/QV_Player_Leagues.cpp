@@ -12,7 +12,7 @@ constexpr const char *EntrySeparator = "|||", *BoardSeparator = "^,^", *GroupSep
 
 std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find(EntrySeparator)); }
 
-// An empty text removes the entry. Returns false if nothing has changed.
+// An empty text removes the entry. Returns false if there was none.
 bool Put(TextMap& events, const std::string& id, const std::string& data) {
     if (id.empty()) return false;
     if (data.empty()) return events.erase(id);

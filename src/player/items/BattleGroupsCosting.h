@@ -3,8 +3,7 @@
 
 #include "core/Currency.h"
 
-// What an alliance pays for a set of battle groups. Each group has a row with a price for each map, so its price
-// doesn't depend on the maps of other groups.
+// What an alliance pays for a set of battle groups. Each group has a row with a price for each map.
 class BattleGroupsCosting {
 public:
     std::vector<MapCosting> costingData;

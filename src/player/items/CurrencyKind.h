@@ -5,7 +5,7 @@ enum class eCurrency : int;
 struct WALLET_DATA;
 
 // What the game knows of each currency that the player can have. The keys of its texts end with its name in capitals:
-// k_CURRENCY_GOLD, k_ITEM_CURRENCY_GOLD, k_ITEM_CURRENCY_GOLD_desc, and k_SHORT_OF_GOLD for a player who can't pay.
+// k_CURRENCY_GOLD.
 struct CurrencyKind {
     eCurrency currency;
     const char* source;  // the text k_SOURCE_... says where players get it

@@ -14,8 +14,6 @@ enum class eDifficulty : int;
 enum class eGameMode : int;
 enum class eItemCategory : int;
 
-// Loot cases (gachas). Their definitions never change during a run, so owned cases and screens share them.
-
 // One picture on the wall behind a case that is being opened.
 struct VaultItem {
     eItemCategory Item{};
@@ -24,7 +22,6 @@ struct VaultItem {
     bool operator==(const VaultItem&) const = default;
 };
 
-// An item that a case may contain.
 class GachaItem : public ItemBase {
 public:
     GachaItem() = default;
@@ -92,7 +89,6 @@ public:
     }
 };
 
-// One line of the table of chances, which the player can open.
 struct GachaItemInfo {
     ItemInfo Info;
     float Probability = 0;  // percent of all draws
@@ -107,7 +103,7 @@ struct GachaItemInfoGroup {
     bool ShowItemProbability = false;
     std::vector<GachaItemInfo> Info;
 
-    int Subtype2Shared() const;  // the second sub-type if all lines share it, otherwise -1
+    int Subtype2Shared() const;
     static bool Before(const GachaItemInfoGroup& a, const GachaItemInfoGroup& b);
 };
 
@@ -124,12 +120,13 @@ public:
     bool m_UsesOnlySharedKeys = false;
     eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
     std::int64_t m_TimeInSecond = 0;  // for free cases: seconds from one to the next
-    int m_UpgradesLeft = 0;           // above 0: the case can't be opened yet
+    int m_UpgradesLeft = 0;           // the case can't be opened while this is above 0
     bool HideInMenu = false;          // hidden while the player has none
     bool AvoidDuplicates = true;      // avoids robots that came from a case recently
     bool PityTimer = false;           // a strong robot is certain after a number of weak ones
     bool HideRates = false, HideItems = false;
-    std::int64_t m_OpenEpocTime = 0;  // time from which the case can be opened; 0: always, below 0: never
+    // Time from which the case can be opened, in seconds since 1970; 0: always, below 0: never.
+    std::int64_t m_OpenEpocTime = 0;
     bool m_ShowTicker = false;
     bool m_ConvertToPremium = false;
     float m_ConvertPremiumValue = 1;
@@ -170,13 +167,13 @@ public:
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
 
-    // The shard case of this mode. STORY_SHARDS for modes without one.
+    // STORY_SHARDS for modes without a shard case.
     static GachaType GetGachaType(eGameMode mode);
     static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without a shard case
     static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);
 };
 
-// The catalogues of cases, pools and keys. Lookups return null for an unknown type.
+// Lookups return null for an unknown type.
 class GachaWarehouse {
 public:
     void Initialize();

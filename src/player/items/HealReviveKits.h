@@ -7,9 +7,6 @@
 
 enum class eDifficulty : int;
 
-// Items that help the player between fights: kits, energy and tickets.
-
-// Heals robots, or revives defeated ones.
 class HealReviveKit : public StockItem {
 public:
     eHealKitType m_eHealReviveKitType = eHealKitType::NONE;
@@ -28,7 +25,6 @@ public:
     static bool GetHealKitTeam(eHealKitType type);
 };
 
-// Heals or revives robots in the modes of alliances.
 class AllianceHealReviveKit : public StockItem {
 public:
     eAllianceHealKitType m_eAllianceHealReviveKitType = eAllianceHealKitType::NONE;
@@ -47,7 +43,7 @@ public:
     static int GetAllianceHealKitTier(eAllianceHealKitType type);
 };
 
-// Gives back energy for one mode: a number of points, or all of it.
+// Gives back a number of energy points, or all energy.
 class EnergyRefills : public StockItem {
 public:
     eEnergyRefillsTypes m_eEnergyRefillsTypes = eEnergyRefillsTypes::ENERGY_REFILLS_UNITS;

@@ -8,7 +8,7 @@
 class GachaItem;
 enum class eRewardItemOptionType : int;
 
-// What a fight, a node or an episode gives. After the chances are drawn, the certain items come first.
+// What a fight, a node or an episode gives.
 class Reward {
 public:
     Reward() = default;
@@ -16,15 +16,14 @@ public:
 
     std::vector<RewardItem> m_ItemList;
     FIELDS_SOME(m_ItemList)
-    int level = 0;  // account level whose table gave it; 0: the map gives it; below 0: an old save doesn't say
+    int level = 0;  // account level whose table gave the reward; 0: the map gives it; below 0: an old save doesn't say
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
-    // Takes the items from a save, unless `items` is empty. If the map sets no reward here, the saved items came from a
-    // table. Then `level` becomes -1, so that they are updated.
+    // Takes the items from a save, unless `items` is empty.
     void TakeSaved(std::vector<RewardItem> items);
     void AddRewardToReward(const Reward& other);  // adds up quantities of the same item
-    void RemoveReward(const Reward& other);       // removes the certain items of `other`
-    int GetValidRewardCount() const;              // number of certain items
+    void RemoveReward(const Reward& other);
+    int GetValidRewardCount() const;  // number of certain items
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();  // varies the cash a little at random

@@ -9,14 +9,11 @@
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Boxes, pools and tables by account level, from which rewards are drawn. A draw never changes a table.
-
-// Scales a prize from a file, so that it stays worth as many minutes of play. Prizes in files are for beginners. Each
-// account level adds a fifth of the cash. Gear and kits grow as much in what they sell for: the player gets larger ones
-// first, and then more of them. Gold grows by a hundredth, because its prices never rise.
+// Makes a prize from a file larger at higher account levels, so that it stays worth as many minutes of play. Gear and
+// kits grow as much in what they sell for: the player gets larger ones first, and then more of them.
 RewardItem GrownPrize(RewardItem prize);
 
-// ---- Reward boxes: a map node can promise a number of items from one tier ----
+// A map node can promise a number of items from one tier.
 
 struct RewardBox {
     eRewardBoxTier m_rewardTier = eRewardBoxTier::NONE;
@@ -35,7 +32,7 @@ public:
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };
 
-// ---- Pools: items of one kind, one of which is drawn by weight ----
+// A pool has items of one kind. One of them is drawn by weight.
 
 ENUM(eRewardItemPoolType, NONE = -1, CHARACTER_POOL_STAR1, CHARACTER_POOL_STAR2, CHARACTER_POOL_STAR3,
      CHARACTER_POOL_STAR4, CHARACTER_POOL_STAR5, CHARACTER_POOL_HERO, CHAR_LEVELUP_MATERIAL_POOL_1,
@@ -79,14 +76,12 @@ public:
     RewardItem GetRewardItem(eRewardItemPoolType type) const;
 };
 
-// ---- Random rewards, for fights without rewards in the files ----
-
 struct RewardGenerator {
     static Reward GetReward(int rewardItemCount);
     static RewardItem GetRandomRewardItem();  // something small, of any kind
 };
 
-// ---- Rewards by difficulty. The index of a list is the number of its kind. ----
+// The index of a list is the number of its kind.
 
 struct RewardDifficulty {  // indexed by eRewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
@@ -103,8 +98,6 @@ struct RewardDifficulty_Alliance {  // indexed by eAllianceRewardTypes
     FIELDS(m_rewardTypes)
     const RewardList& Of(eAllianceRewardTypes type) const;
 };
-
-// ---- Ranges of account levels ----
 
 template <class Difficulty, int Difficulties>
 struct XpLevelBand {
@@ -125,7 +118,6 @@ struct XPLevelRewardData : XpLevelBand<RewardDifficulty, 3> {
 using XPLevelRewardData_PvE = XpLevelBand<RewardDifficulty_PvE, 4>;
 using XPLevelRewardData_Alliance = XpLevelBand<RewardDifficulty_Alliance, 4>;
 
-// Rewards of story mode.
 class PvERewardData {
 public:
     std::vector<XPLevelRewardData> m_RewardList = {{}};
@@ -136,7 +128,6 @@ public:
     std::vector<RewardItem> GetStoryRivalRewards(int count) const;
 };
 
-// Rewards of live events.
 class PvEEventRewardData {
 public:
     std::vector<XPLevelRewardData_PvE> m_RewardList = {{}};
@@ -146,7 +137,6 @@ public:
     const XPLevelRewardData_PvE& ForCurrentLevel() const;
 };
 
-// Rewards of alliance events.
 class AllianceEventRewardData {
 public:
     std::vector<XPLevelRewardData_Alliance> m_RewardList = {{}};
@@ -155,8 +145,6 @@ public:
     int GetRewardIndexForCurrentXpLevel() const;
     const XPLevelRewardData_Alliance& ForCurrentLevel() const;
 };
-
-// ---- Rewards for a new account level ----
 
 struct XpLevelUpRewardGroup {
     int m_minLevel = 0, m_maxLevel = 0;
@@ -174,8 +162,6 @@ public:
     static const RewardItemOption* GetRandomReward(float totalWeight, const std::vector<RewardItemOption>& list);
 };
 
-// ---- Rewards for copies of a robot, and for the team of a show ----
-
 class OverDriveRwdData {
 public:
     std::vector<Reward> m_CharRarityRwds;                                                       // by rarity
@@ -188,8 +174,6 @@ public:
     const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;  // for taking part, whatever the result
     const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
 };
-
-// ---- Small tables that other modes read ----
 
 struct DailyRewardIndex {
     static constexpr bool MayBeEmpty = true;  // without files there are no daily rewards

@@ -9,7 +9,7 @@
 // times it takes no more shards.
 class ShardCompletionManager {
 public:
-    static inline const ShardCompletionManager* Instance = nullptr;  // of the current player
+    static inline const ShardCompletionManager* Instance = nullptr;
 
     void Initialize();
     bool CheckIfShardsFillMaxIterationsDone(GachaType type) const;

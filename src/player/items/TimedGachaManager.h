@@ -6,9 +6,8 @@ class TimedGacha;
 class TimedGachaManager {
 public:
     static void Initialize();  // adds an entry for each free case in the catalogue
-    // Refills the cases whose time has come. The very first ones are available at once.
     static void UpdateTimeGacha();
-    static int CountReady();                              // free cases that can be opened now
-    static void Announce();                               // reports when each free case will come (OnFreeCaseRuns)
+    static int CountReady();  // free cases that can be opened now
+    static void Announce();
     static bool WaitsForLesson(const TimedGacha& entry);  // free cases begin only after the upgrade lesson
 };

@@ -7,8 +7,7 @@
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
 
-// Items that expire: badges, points of honour and alliance multipliers. Ends are in seconds since 1970; -1 means no
-// end.
+// Ends are in seconds since 1970; -1 means no end.
 
 struct BadgeData {
     std::string name;
@@ -25,7 +24,6 @@ public:
     const BadgeData* GetBadgeData(eBadgeType type) const;  // null for a type without a badge
 };
 
-// An item that expires when its timer ends.
 class ExpiringItem : public OwnedItem {
 public:
     using OwnedItem::OwnedItem;
@@ -90,7 +88,7 @@ public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType;
     Ptr<AlliancePointMultiplierItem> m_AlliancePointMultiplierItem;
     QVAsyncTimer m_InventoryTimer;  // ends when the multiplier was kept unused for too long
-    std::string m_ID;               // identifies this unit
+    std::string m_ID;
 
     ItemInfo Info() const override;
     int MaxQuantity() const override;

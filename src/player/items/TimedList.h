@@ -4,8 +4,7 @@
 
 #include "engine/base/Ptr.h"
 
-// A list of entries that expire. Expired ones are kept aside, because the clock may have been ahead. They come back
-// when it is set right.
+// A list of entries that expire. Expired ones are kept aside and may come back, because the clock may have been ahead.
 template <class Entry>
 class TimedList : public std::vector<Ptr<Entry>> {
 public:
@@ -25,7 +24,7 @@ public:
     }
 
     template <class Test>
-    void Forget(Test test) {  // removes the expired entries that pass the test
+    void Forget(Test test) {
         Take(ended_, test);
     }
 

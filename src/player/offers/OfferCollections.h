@@ -13,7 +13,7 @@ public:
     Ptr<DailyOfferItem> GetOfferOf(WeekDays day) const;  // null on days without an offer
 };
 
-// All in-game offers: offers that begin at a certain moment of the game, such as the end of an episode.
+// Offers that begin at a certain moment of the game, such as the end of an episode.
 class IngameOfferCollection {
 public:
     std::vector<Ptr<IngameOfferItem>> m_IngameOfferItemList;

@@ -67,8 +67,6 @@ bool OfferRules::MayShowAgain(const ActiveIngameOfferItem& running) const {
     return std::fmod(hours, offer.m_ActiveHrs + offer.m_CoolDownHrs) <= offer.m_ActiveHrs;
 }
 
-// ---- the moment ----
-
 namespace {
 
 template <class T>
@@ -77,7 +75,6 @@ bool SameKinds(const std::vector<T>& wanted, const std::vector<T>& there) {
            std::ranges::all_of(wanted, [&](T kind) { return std::ranges::count(there, kind) > 0; });
 }
 
-// Checks the details of a moment. There is one rule for each kind of moment.
 struct MomentRule {
     const IngameOfferItem& offer;
 
@@ -135,7 +132,7 @@ bool FollowsOtherOffer(const IngameOfferItem& offer) {
     const Ptr<IngameOfferItem> previous = found == all.end() ? nullptr : *found;
     const ActiveIngameOfferItem* record =
         previous ? StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(previous->m_OfferId) : nullptr;
-    // purchases on another device aren't counted here, but the record of the offer contains them
+    // Purchases on another device aren't counted here, but the record of the offer contains them.
     const bool isRecorded = record && record->isPuchased && previous->m_lstStoreDataItem.size() == 1;
     const bool isBought = isRecorded || ProductPurchases::Of(offer.m_PurchasedProductId) > 0;
     return offer.m_isOfferNotPurchased ? !isBought && record && !record->isOfferActive : isBought;
@@ -148,7 +145,7 @@ bool OfferRules::Fits(const IngameOfferItem& offer, const IngameOfferCondition& 
     return std::visit(MomentRule{offer}, condition);
 }
 
-// ---- purchases of each product, saved as "id:count|id:count" ----
+// The purchases of each product are saved as "id:count|id:count".
 
 namespace ProductPurchases {
 namespace {

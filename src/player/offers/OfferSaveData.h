@@ -24,13 +24,12 @@ public:
                 lifeTimeCounter, lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;
-    bool Begin(std::int64_t now, int session);  // false if the offer has no chances left, or skips this one
+    bool Begin(std::int64_t now, int session);  // false if the offer doesn't use this chance
 };
 
-// The player's in-game offers, and the day of the last purchase of a daily offer.
 class OfferSaveData {
 public:
-    // The day on which the player last bought a daily offer: its midnight UTC, in seconds since 1970.
+    // The midnight UTC of the day on which the player last bought a daily offer, in seconds since 1970.
     std::int64_t m_dailyOfferPurchaseDate = 0;
 
     ActiveIngameOfferItem* GetActiveIngameOffer(int offerId) { return m_ActiveIngameOffers.Find(offerId); }
@@ -42,5 +41,5 @@ public:
     void Load(std::string_view data);
 
 private:
-    OrderedMap<int, ActiveIngameOfferItem> m_ActiveIngameOffers;  // by the offers' ids
+    OrderedMap<int, ActiveIngameOfferItem> m_ActiveIngameOffers;
 };
