@@ -16,5 +16,5 @@ public:
     // A mode stays open once it was unlocked, even if the developers raise the required level.
     static bool IsModeOpen(eGameMode mode);
     static bool HasOpened(eGameMode mode);
-    static void Open(eGameMode mode);  // remembers that the mode is unlocked
+    static void Open(eGameMode mode);
 };

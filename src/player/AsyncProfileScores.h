@@ -13,6 +13,6 @@ public:
     ~AsyncProfileScores() { ExpireMark(); }
 
     void SendSquad();
-    // A hero shares the score of 4 stars, and all higher rarities that of 5 stars.
+    // HERO has the same score as STAR_4, and the higher rarities share that of STAR_5.
     static std::string GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale);
 };

@@ -130,7 +130,6 @@ void PlayerData::Load(std::string_view text) {
     profileScores = scores == "{}" ? nullptr : QV_ProfileScores::Create(scores);
 }
 
-// A profile without an account keeps its scores in this text.
 std::string PlayerData::PackScores() const {
     QV_ProfileScores scores = profileScores ? *profileScores : QV_ProfileScores();
     if (GameSwitches::IsLocalProfile) {

@@ -49,7 +49,6 @@ struct PlayerAccount {
     std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
-    // Gold and cash gained and spent.
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;
     std::string m_paidWars;  // ids of the alliance wars whose rewards the player got
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
@@ -58,7 +57,6 @@ struct PlayerAccount {
            GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
-// What the player has: robots, items, money, squads and the account.
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
@@ -67,7 +65,6 @@ public:
     static PlayerData* Instance;
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
-    // By the robots' keys.
     OrderedMap<std::string, Ptr<COwnedCharacter>> m_ownedCharacters;
     std::vector<SquadInfo> m_newOwnedCharacters;
     SquadInfo m_bestCharacter;
@@ -77,13 +74,13 @@ public:
     Ptr<PlayerWallet> m_wallet;
     Ptr<PlayerInventory> m_PlayerInventory;
     Ptr<TeamSystem> m_teamSystem;
-    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the player has chosen
+    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;
     Ptr<PlayerModeEnergy> m_PlayerModeEnergy;
     Ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
     Ptr<ShardCompletionManager> m_shardCompletionManager;
     Ptr<BeltBonusList> m_activeBeltBonusList;
     Ptr<ProfileSelectData> m_profileSelectData;
-    Ptr<QV_ProfileScores> profileScores;  // for a profile without an account
+    Ptr<QV_ProfileScores> profileScores;
     std::string m_prevLaunchDate;
     eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 
@@ -144,5 +141,5 @@ private:
     Robots TopRobots(int count, int gender) const;
     void RobotLeft(SquadInfo robot);
 
-    std::vector<std::string> unknownRobots_;  // texts of saved robots that this version doesn't know
+    std::vector<std::string> unknownRobots_;
 };

@@ -123,7 +123,7 @@ int PlayerData::GetFullyMaxedOutCharCount(eRarity rarity) const {
 Ptr<CharacterDetails> PlayerData::GetUpgradedCharacter() const {
     for (const auto& [key, owned] : m_ownedCharacters)
         if (owned->m_character && owned->m_character->m_currentRank + owned->m_character->m_currentLevel > 0)
-            return owned->m_character;  // rank and level both begin at 0
+            return owned->m_character;
     return {};
 }
 

@@ -29,7 +29,7 @@ enum class ePointSource : int;
 enum class eSeasonPassType : int;
 enum class GachaType : int;
 
-// Everything that the player owns, except robots and currencies. Most items for which there is no room go to the stash.
+// Everything that the player owns, except robots and currencies.
 class PlayerInventory : public engine::Tracked, public InventoryEvents {
 public:
     PlayerInventory();
@@ -69,7 +69,7 @@ public:
 
     bool GetSeasonPassOwned() const;
     void AllotSeasonPass(eSeasonPassType type);
-    void ValidateSeasonPass();  // drops the pass if it is over, or restores one that was dropped too soon
+    void ValidateSeasonPass();
     void ValidateSeasonItems(std::int64_t time);
     void ValidateFromSeasonPassCollection();
     void MoveAllExtraItemsToStash();
@@ -81,7 +81,6 @@ public:
     int CheckSellStashItems(const std::vector<int>& positions) const;
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);
-    // The chosen items for which the player has no room.
     std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;
 
 private:

@@ -51,7 +51,7 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    std::int64_t now = GameClock::Seconds();  // in the second in which a season ends, the next one begins
+    std::int64_t now = GameClock::Seconds();  // in the second in which a season ends, the next season begins
     if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
@@ -117,7 +117,6 @@ int PlayerInventory::CheckSellStashItem(const Ptr<OwnedItem>& item) const {
     return definition ? definition->m_SellingCost : 0;
 }
 
-// Removing from the last position to the first keeps the other positions valid.
 static std::vector<int> Descending(std::vector<int> positions, std::size_t count) {
     std::ranges::sort(positions, std::greater());
     positions.erase(std::unique(positions.begin(), positions.end()), positions.end());

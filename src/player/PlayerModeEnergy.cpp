@@ -95,13 +95,13 @@ void ModeSpecificEnergy::Refill() {
     if (const std::int64_t points = (lastClock_ - refillStart_) / secondsPerPoint_; points > 0) {
         refillStart_ += points * secondsPerPoint_;
         SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
-        keptWait_ = 0;  // the point came by waiting, so nothing is left over
+        keptWait_ = 0;  // the point came by waiting, so no waiting time is left over
     }
     CountWait();
 }
 
 void ModeSpecificEnergy::InitializeMaximum() {
-    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;  // the account's level may have risen meanwhile
+    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;
     if (wasFull) m_EnergyLevel = GetMaxEnergy();
     Refill();
 }

@@ -43,8 +43,8 @@ public:
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();                     // call every second
-    bool MustChoose() const;                          // several shows are on offer, and none is chosen
+    void UpdateTeamSystemTimer();  // call every second
+    bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 
     // For `Override_RwdDataList`, `GachaType::MAX` stands for no change.

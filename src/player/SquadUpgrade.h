@@ -14,16 +14,15 @@ class LevelUpMaterial;
 // together or not at all.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
-    std::vector<Ptr<LevelUpMaterial>> materials;  // materials for the next levels; empty for the next rank
+    std::vector<Ptr<LevelUpMaterial>> materials;  // for the next levels; empty if the upgrade is the next rank
     int cost = 0;
 
-    // The robot may begin its next rank, and the player has the parts for it.
     static bool HasParts(const CharacterDetails& robot);
     static bool NextRank(CharacterDetails& robot);  // uses up the parts; the caller takes the cash
     static void NextLevels(CharacterDetails& robot, int xp);
 
     int Experience() const;
-    void Pay(std::function<void()> done) const;  // calls `done` only after the upgrade
+    void Pay(std::function<void()> done) const;
 
 private:
     std::string Sink() const;

@@ -9,7 +9,6 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// A place in a squad.
 class CharacterSlot {
 public:
     int m_unlocklevel = 0;  // account level that unlocks the slot
@@ -22,12 +21,12 @@ public:
     float ClassBonus() const;
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
-    void SetKey(SquadInfo key);  // the robot is one of the player's roster
+    void SetKey(SquadInfo key);  // for a robot of the player's roster
 
 private:
     Ptr<CharacterDetails> GetOwned() const;
     SquadInfo key_;
-    Ptr<CharacterDetails> guest_;  // a robot that the player doesn't own
+    Ptr<CharacterDetails> guest_;
 };
 
 class Team {
@@ -60,7 +59,7 @@ public:
     void Reset();
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count, bool takesBusy);
-    void RemoveCharacter(SquadInfo robot);  // call it when the robot has left the roster
+    void RemoveCharacter(SquadInfo robot);
     bool Holds(SquadInfo robot) const;
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;

@@ -6,7 +6,6 @@
 struct RobotStats;
 enum class eVersusMode : int;
 
-// The player's squads, one for each mode that has one.
 class TeamSystem {
 public:
     Team m_storyModeTeam, m_pveEventTeam;

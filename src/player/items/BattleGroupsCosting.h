@@ -10,5 +10,5 @@ public:
     FIELDS(costingData)
     void Initialize();
     std::vector<Currency> GetGroupCost(int group, int map) const;
-    std::vector<Currency> GetCosting(const std::vector<int>& maps) const;  // the sum for groups with these maps
+    std::vector<Currency> GetCosting(const std::vector<int>& maps) const;  // `maps` has the map of each group
 };

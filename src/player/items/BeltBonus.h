@@ -26,7 +26,7 @@ public:
     std::string GetBeltInfo() const;
     std::string GetBeltEnd() const;
     void NoteTold() const;    // the player has seen the belt, so its end will be announced
-    bool ForgetTold() const;  // returns whether the player had seen the belt
+    bool ForgetTold() const;  // true if the player had seen the belt
     static std::string GetBeltSprite(bool male);
     FIELDS_SOME(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
 };
@@ -39,7 +39,7 @@ public:
 
     void AddBeltBonus(BeltBonus belt) { m_beltBonusList.push_back(std::move(belt)); }
     void Win(eGameMode mode, float multiplier, std::int64_t seconds);
-    float GetMultiplier(eGameMode mode) const;  // the product of all running belts for this mode
+    float GetMultiplier(eGameMode mode) const;
     BeltBonus* GetActiveBelt(eGameMode mode);
     const BeltBonus* GetActiveBelt(eGameMode mode) const {
         return const_cast<BeltBonusList*>(this)->GetActiveBelt(mode);
@@ -47,7 +47,7 @@ public:
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
     bool LastAtMost(std::int64_t seconds);  // like QVAsyncTimer::LastAtMost, for all belts
-    std::vector<BeltBonus> JustEnded();     // belts whose time has ended since the last call
+    std::vector<BeltBonus> JustEnded();
 
     std::string Pack() const;
     void Load(std::string_view data);

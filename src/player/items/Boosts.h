@@ -32,7 +32,7 @@ public:
     QVAsyncTimer m_BoostTimer;    // not set until the boost is used
     FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
 
-    virtual int Slot() const { return -1; }  // only one boost runs in each slot
+    virtual int Slot() const { return -1; }
     virtual Ptr<TimedBoost> Copy() const { return {}; }
     virtual void Activate() { StartTimer(); }
     QVAsyncTimer& BoostTimer() { return m_BoostTimer; }
@@ -52,7 +52,7 @@ public:
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
     int m_Tier = 0, m_Order = 99;
     std::vector<eCharStatTypeID> m_eStatTypes;
-    std::vector<eEnhancementType> m_Enhancements;  // abilities that the boost strengthens
+    std::vector<eEnhancementType> m_Enhancements;
     FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
                    m_eStatTypes, m_Enhancements)
 
@@ -68,9 +68,9 @@ class BoostBase : public RobotBoost {
 public:
     eBoostID m_eBoostID{};
     eBoostType m_eBoostType{-1};
-    std::string m_Icon = "Check";  // a sprite of the theme
-    std::string m_Title;           // text key; the key with "_desc" has a description
-    std::string m_StoreGroup;      // store group that sells the boost for m_Price
+    std::string m_Icon = "Check";
+    std::string m_Title;       // text key; the key with "_desc" has a description
+    std::string m_StoreGroup;  // store group that sells the boost for m_Price
     Currency m_Price;
     FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title, m_StoreGroup, m_Price)
 

@@ -8,7 +8,7 @@ struct WALLET_DATA;
 // k_CURRENCY_GOLD.
 struct CurrencyKind {
     eCurrency currency;
-    const char* source;  // the text k_SOURCE_... says where players get it
+    const char* source;  // the text key k_SOURCE_..., which says where players get the currency
     const char* icon;    // the name of the small icon has "Small" at its end
     // Values in the balancing file. If one is null, a new player gets nothing, can have 999,999, an alliance can't have
     // any, and gold buys none.

@@ -31,18 +31,18 @@ struct EconomyEvents {
     static inline Event<const Rewards&> OnLevelReached;
     struct LootDraw {
         GachaType type{};
-        bool all = false, again = false;  // all cases were opened at once; the draw was a reroll
-        int count = 1;                    // draws from this case so far
+        bool all = false, again = false;  // `all`: the player opened all cases at once; `again`: the draw was a reroll
+        int count = 1;                    // the player's draws from this case so far
     };
     static inline Event<const GachaItem&, const LootDraw&> OnLootOpened;
-    static inline Event<GachaType> OnCaseEmptied;  // a case was opened; events about its items follow
+    static inline Event<GachaType> OnCaseEmptied;
     static inline Event<const SavedSubscription&, const GachaItem&> OnSubscriptionCollected;
     static inline Event<const StorePurchase&> OnPurchase;  // a purchase has ended, successfully or not
 
     static inline Event<const SquadInfo&> OnRobotFound;
-    // Counts towards the player's overall progress.
+    // An item counts towards the player's overall progress.
     static inline Event<eItemCategory, int /*type*/, float /*count*/> OnProgress;
-    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;  // until the next free case
+    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;
     static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;
 
     static inline Event<const std::string& /*title*/, const std::string& /*id*/> OnRewardMailed;

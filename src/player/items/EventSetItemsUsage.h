@@ -32,5 +32,5 @@ struct EventSetItemsUsage {
     void Initialize();
 
     static int Count(const Used& used);
-    int Left(const std::string& key, const Used& used) const;  // how often the member may still use the item
+    int Left(const std::string& key, const Used& used) const;
 };

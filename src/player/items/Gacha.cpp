@@ -147,7 +147,7 @@ GachaItemInfoGroup GroupOf(const GachaItemOption& option, eItemCategory category
     return group;
 }
 
-// `items` are those that the draw picks from.
+// `items` are all items that the draw picks from.
 GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Ptr<GachaItem>& item,
                      const GachaItems& items) {
     auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;

@@ -43,7 +43,6 @@ public:
     static int GetAllianceHealKitTier(eAllianceHealKitType type);
 };
 
-// Gives back a number of energy points, or all energy.
 class EnergyRefills : public StockItem {
 public:
     eEnergyRefillsTypes m_eEnergyRefillsTypes = eEnergyRefillsTypes::ENERGY_REFILLS_UNITS;
@@ -55,7 +54,6 @@ public:
     ItemInfo Unit() const override;
 };
 
-// Wins a fight of its difficulty without playing it.
 class AutoWinTicket : public StockItem {
 public:
     eDifficulty m_diffType{};

@@ -103,7 +103,7 @@ static bool PushMessage(const std::string& title, const std::string& text, const
     message->npc_icon_url = GameVariables::Instance().InboxMessageURL;
     if (endTimeStamp > 0)
         message->createdTimeStamp = GameClock::Seconds() * 1000, message->expiredTimeStamp = endTimeStamp;
-    return Inbox::PushLocalRewardToInbox(message);  // works before the service's messages have arrived, too
+    return Inbox::PushLocalRewardToInbox(message);
 }
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,

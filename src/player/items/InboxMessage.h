@@ -22,8 +22,8 @@ public:
     std::vector<RewardItem> m_RewardItem;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string m_buttonName, m_productId;
-    bool m_showPopup = false;  // explains the product at once
-    bool m_isInvite = false;   // invitation into an alliance
+    bool m_showPopup = false;  // opens the popup that explains the product
+    bool m_isInvite = false;
     std::string version;  // day of the saved progress that the message restores, from "INBOX_PROGRESSION;2026-12-24"
 
     bool RewardValid() const { return !m_RewardItem.empty(); }
@@ -39,12 +39,11 @@ public:
     // added while the inbox has one with the same id.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
-    static std::int64_t EndOfNews();  // end time for messages whose news the player has already seen elsewhere
+    static std::int64_t EndOfNews();
     static bool TakesInvites();
     // `inviteId` becomes m_productId. Returns false if the inbox already has this invitation.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
-    // Marks the message as read.
     static void HaveRead(const std::string& uniqueID);
     // The number itself if it has no name; empty for categories without names.
     static std::string GetType1(eItemCategory category, int type1);

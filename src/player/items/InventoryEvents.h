@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// What changes in the player's inventory.
 struct InventoryEvents {
     static inline Event<> OnBoostsChangedEvent;  // a boost has started or ended, or a belt has ended
     static inline Event<> OnInventoryChangedEvent, OnStashChangedEvent;

@@ -13,7 +13,6 @@ class ItemInfo;
 class StockItem;
 enum class eItemCategory : int;
 
-// A quantity of one kind of counted item, as a save contains it.
 struct SavedThing {
     Thing thing;
     int count = 1;
@@ -40,5 +39,5 @@ struct ItemFamily {
     static std::span<const ItemFamily> All();
     static const ItemFamily* Of(eItemCategory category);  // null for items that aren't counted
     static Ptr<StockItem> Find(const Thing& thing);       // the definition of this item in the catalogue, or null
-    static ItemInfo Unit(const Thing& thing);             // one unit, as item screens show it
+    static ItemInfo Unit(const Thing& thing);
 };

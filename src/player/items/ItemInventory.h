@@ -45,7 +45,7 @@ struct LootSelectData {
 // What opening a case gave. If `item` is null, the player still has the case.
 struct LootRoll {
     Ptr<GachaItem> item;
-    int value = -1;  // value of the option that the item came from
+    int value = -1;
     explicit operator bool() const { return bool(item); }
 };
 
@@ -74,11 +74,11 @@ public:
     TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
-    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
+    std::vector<SquadInfo> m_RecievedGachaItems;
     int m_GachaPityCount = 0;  // weak robots since the last one of 3 stars or more; only some loot cases count
 
-    bool Use(const Thing& thing, int count = 1);                        // false if the player has fewer
-    static std::vector<Thing> CoresFor(const CharacterDetails& robot);  // overdrive cores that fit the robot
+    bool Use(const Thing& thing, int count = 1);  // false if the player has fewer
+    static std::vector<Thing> CoresFor(const CharacterDetails& robot);
     int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;
 
     Ptr<TimedBoost> Equip(const Thing& boost);
@@ -97,7 +97,7 @@ public:
 
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     std::int64_t GetIconicPoints() const;
-    void UpdateIconicPoints();  // sends the number of valid points to the player's public profile
+    void UpdateIconicPoints();
     void UpdateTimers();
 
     void AddGacha(GachaType type, int quantity);
@@ -111,17 +111,17 @@ public:
     bool GetGachaQuantityDisplay(GachaType type) const;
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
-    int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many cases the player's keys can open
+    int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;
     // Shards in the case that fights of this mode fill; -1 if there is none.
     int GetTotalGachaShards(eGameMode mode) const;
-    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
+    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void CompleteShards(ShardCompletionManager& completion);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
-    void ConvertGachaShardsToPremiuimShards();           // turns the shards beyond a full case into premium shards
+    void ConvertGachaShardsToPremiuimShards();
     void ConvertGachaShardsToGachaSharedKeys();
 
     // `ClaimGacha` draws the content and removes the case. `RewardAnalyser` then gives the content to the player. Until
@@ -156,12 +156,10 @@ private:
     void ManageGachaPityCount(const GachaItem& item);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
-    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that opens only with these keys
+    void HoldCasesOf(eGachaSharedKeysType type);
 
-    // Robots for `TellOfFinds`, with the cases that they came from.
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;
     List<GachaItem> drawn_, left_;
-    // False if this version doesn't know the entry.
     bool ReadEntry(int section, std::string_view entry);
     bool ReadSlot(eItemCategory family, std::string_view text);
     // Entries that this version doesn't know, by section.

@@ -26,12 +26,12 @@ enum Section {
     IconicPoints,
     SharedKeys,
     Rerolls,
-    Others,  // counted items without a section of their own
+    Others,
     Sections
 };
 static_assert(Section::Others == ItemFamily::Shared);
 
-constexpr std::string_view Empty = "NA";  // a slot without a boost
+constexpr std::string_view Empty = "NA";  // stands for a slot without a boost
 
 template <class Items, class Text>
 std::string Pack(const Items& items, Text text) {
@@ -155,7 +155,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);
-    if (section == IconicPoints) {  // the key follows from the record
+    if (section == IconicPoints) {  // the record of these points contains the key
         auto points = Make<OwnedIconicPoints>(record);
         m_OwnedIconicPoints.Read(points, points->IsExpired());
         return true;

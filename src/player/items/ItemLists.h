@@ -12,5 +12,5 @@ struct ItemLists {
     // The certain rewards, merged and in the order of all item lists.
     static std::vector<ItemInfo> Certain(const std::vector<RewardItem>& rewards);
     static std::string GetItemCatName(eItemCategory category, int subtype1, int subtype2);
-    static void Sort(std::vector<ItemInfo>& items);  // by category, the best items first
+    static void Sort(std::vector<ItemInfo>& items);
 };

@@ -47,7 +47,6 @@ public:
 class TimedGacha : public OwnedItem {
 public:
     explicit TimedGacha(GachaType type);
-    // Starts the time until the next free case.
     void StartClock();
     GachaType m_GachaType;
     Ptr<Gacha> m_GachaRef;

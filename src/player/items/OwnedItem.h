@@ -29,7 +29,7 @@ public:
     const QVAsyncTimer& MyTimer() const { return m_Timer; }
 
     eItemCategory m_eCategory;
-    Thing m_Thing;  // only for counted items
+    Thing m_Thing;
     QVAsyncTimer m_Timer;
 
     // The arguments are the item, its new quantity, and the difference.

@@ -25,7 +25,7 @@ public:
         OnLowCurrencyEvent;
     static inline Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
 
-    void Initialize();  // sets the balances of a new player
+    void Initialize();
 
     // Adds the amount, up to the limit. A balance above the limit stays as it is. Returns false if the amount is below
     // 1 or the currency is no money.
@@ -51,7 +51,7 @@ public:
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
-    // At least 1.
+    // Both return at least 1.
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
 

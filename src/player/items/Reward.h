@@ -8,7 +8,6 @@
 class GachaItem;
 enum class eRewardItemOptionType : int;
 
-// What a fight, a node or an episode gives.
 class Reward {
 public:
     Reward() = default;
@@ -21,12 +20,12 @@ public:
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
     // Takes the items from a save, unless `items` is empty.
     void TakeSaved(std::vector<RewardItem> items);
-    void AddRewardToReward(const Reward& other);  // adds up quantities of the same item
+    void AddRewardToReward(const Reward& other);
     void RemoveReward(const Reward& other);
-    int GetValidRewardCount() const;  // number of certain items
+    int GetValidRewardCount() const;
     std::vector<RewardItem> CertainItems() const;
 
-    void ApplyVarianceToCurrencyRewards();  // varies the cash a little at random
+    void ApplyVarianceToCurrencyRewards();
     // Draws at most one item by its chance, and makes it certain, together with any gold and XP before it in the list.
     void ApplyProbabilityToReward();
     void ApplyChoiceNodeMultiplier();

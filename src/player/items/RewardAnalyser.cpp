@@ -79,7 +79,6 @@ void CountGain(const ItemInfo& item, int count) {
     }
 }
 
-// Returns false for categories that aren't added by the unit.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
     if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
     else if (ItemFamily::Of(item.Item)) items.Add(item);
@@ -172,7 +171,7 @@ void RewardAnalyser::ProcessItem(const GachaItem& item) { ProcessItem(ItemInfo(i
 void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier) {
     for (const RewardItem& item : rewards)
         if (item.m_probability >= 1) ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier));
-    PlayerInventory::OnInventoryChangedEvent();  // the player may be looking at the inventory
+    PlayerInventory::OnInventoryChangedEvent();
 }
 
 void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
@@ -184,7 +183,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-        // Takes the full amount, even if not all of it fitted into the wallet.
+        // Takes the full amount, even if the wallet had no room for all of it.
     } else if (item.IsMoney()) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
@@ -257,7 +256,7 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
         bool isSaid = (one->Title == main->Title && main->Info.starts_with(one->Info)) ||
                       all.Info.find(ReasonFor(*one)) != std::string::npos;
         if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;
-        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what both texts say is said only once
+        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();
         std::string reason = ReasonFor(*one);
         if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
         all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
@@ -279,7 +278,6 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
     return true;
 }
 
-// Only certain rewards are given for copies.
 static std::vector<RewardItem> RewardsForCopies(int copies, const Reward& each) {
     std::vector<RewardItem> given = each.CertainItems();
     for (RewardItem& item : given) item = GrownPrize(item), item.m_quantity *= copies;
@@ -289,12 +287,12 @@ static std::vector<RewardItem> RewardsForCopies(int copies, const Reward& each) 
 void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
     PlayerData* player = PlayerData::Instance;
     Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
-    if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
+    if (!owned || owned->Quantity() < 1) --count;
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
     const std::vector<RewardItem> given = RewardsForCopies(count, *reward);
     ProcessRewardList(given);
-    // Reported once for all copies.
+    // Raised once for all copies.
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, given);
     CacheOverdrive(id, rarity, count);
 }

@@ -13,13 +13,12 @@ enum class GachaType : int;
 class GachaItem;
 enum class eGameMode : int;
 
-// Rewards that a screen still has to show.
 struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
-    std::vector<RewardItem> Boxes{};  // the boxes that contained the rewards
-    bool IsPromise = false;           // the player will get the rewards later
+    std::vector<RewardItem> Boxes{};
+    bool IsPromise = false;  // the player will get the rewards later
     FIELDS(Mode, Title, Info, Rewards, Boxes, IsPromise)
     bool IsByItself() const { return IsPromise || !Boxes.empty(); }
 };
@@ -37,9 +36,7 @@ public:
     static int WithBoosts(const ItemInfo& item, int count);  // `count` and what boosts add to it
     static void ProcessItem(const ItemInfo& item, int count);
     static void ProcessItem(const GachaItem& item);
-    // Stores what boosts add at this moment, for showing the rewards later.
     static std::vector<RewardItem> AsGivenNow(std::vector<RewardItem> rewards);
-    // Gives only the certain rewards.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
     // Takes back an item that a reroll replaces.

@@ -28,7 +28,6 @@ void RewardAnalyser::DelayClaimTimedGacha(const GachaItems& items, GachaType typ
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
 }
 
-// Gives the player what an earlier run has drawn from loot cases.
 void RewardAnalyser::HandOverLeftLoot() {
     const GachaItems left = LootOfPlayer().TakeLeft();
     if (left.empty()) return;

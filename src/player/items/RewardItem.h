@@ -37,7 +37,7 @@ public:
     bool IsMoney(eCurrency currency) const { return IsMoney() && m_subType1 == int(currency); }
     bool IsCertain() const { return m_probability == 1; }
     bool IsMoneyOrXp() const;
-    bool Equals(const RewardItem& other) const;   // the same item, whatever the quantity
+    bool Equals(const RewardItem& other) const;
     bool Matches(const RewardItem& other) const;  // like Equals, but a negative sub-type of this item matches any
 
     std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"

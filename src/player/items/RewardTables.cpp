@@ -64,7 +64,7 @@ const Band& BandAt(const std::vector<Band>& bands, int index) {
     return bands.empty() ? none : bands[std::size_t(index)];
 }
 
-constexpr int MaxDraws = 9999;  // ends the search for different items in a table that has too few
+constexpr int MaxDraws = 9999;  // ends the search for different items if the table has too few
 
 }  // namespace
 
@@ -83,7 +83,6 @@ int SizesOf(eItemCategory category) {
     return category == eItemCategory::HEAL_REVIVE_KIT ? Number(eHealKitType::REVIVE_KIT) : 0;
 }
 
-// The same item one size larger, or the item itself if it is the largest.
 RewardItem Larger(RewardItem item) {
     const int sizes = SizesOf(item.m_ItemCategory);
     const int size =

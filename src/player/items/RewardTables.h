@@ -64,7 +64,7 @@ struct RewardPoolItem {
 struct RewardPoolItemList {
     std::vector<RewardPoolItem> m_rewardPoolItemList;
     FIELDS(m_rewardPoolItemList)
-    bool ValidateReward() const;  // whether the chances add up to 1
+    bool ValidateReward() const;
     const RewardPoolItem* GetRandomPoolItem() const;
 };
 
@@ -78,22 +78,20 @@ public:
 
 struct RewardGenerator {
     static Reward GetReward(int rewardItemCount);
-    static RewardItem GetRandomRewardItem();  // something small, of any kind
+    static RewardItem GetRandomRewardItem();
 };
 
-// The index of a list is the number of its kind.
-
-struct RewardDifficulty {  // indexed by eRewardTypes
+struct RewardDifficulty {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
     FIELDS(m_rewardTypes)
     const RewardList& Of(eRewardTypes type) const;  // an empty list if the table lacks it
 };
-struct RewardDifficulty_PvE {  // indexed by ePvERewardTypes
+struct RewardDifficulty_PvE {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
     FIELDS(m_rewardTypes)
     const RewardList& Of(ePvERewardTypes type) const;
 };
-struct RewardDifficulty_Alliance {  // indexed by eAllianceRewardTypes
+struct RewardDifficulty_Alliance {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
     FIELDS(m_rewardTypes)
     const RewardList& Of(eAllianceRewardTypes type) const;
@@ -164,14 +162,14 @@ public:
 
 class OverDriveRwdData {
 public:
-    std::vector<Reward> m_CharRarityRwds;                                                       // by rarity
-    std::vector<Reward> m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose;  // by show
+    std::vector<Reward> m_CharRarityRwds;
+    std::vector<Reward> m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose;
     FIELDS(m_CharRarityRwds, m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose)
     void Initialize();
     // Null for a number outside the table.
     const Reward* GetRewardForRarity(eRarity rarity) const;
     const Reward* GetRewardForShowType_TeamWin(eShowType show) const;
-    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;  // for taking part, whatever the result
+    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;
     const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
 };
 

@@ -8,17 +8,15 @@
 #include "core/Timer.h"
 #include "engine/base/Event.h"
 
-// A reward that becomes available with time.
 class IReward {
 public:
     virtual ~IReward() = default;
     virtual std::string Type() const = 0;
-    virtual int Amount() const = 0;  // how many the player can take now
+    virtual int Amount() const = 0;
     virtual void Update(double /*deltaSeconds*/) {}
     bool IsDeliverable() const { return Amount() > 0; }
 };
 
-// Calls back when a value has changed since the last poll.
 class Poller {
 public:
     template <class Predicate, class Callback>

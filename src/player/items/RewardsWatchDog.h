@@ -8,7 +8,7 @@ struct QV_LeagueRewardData;
 // League rewards that couldn't be given yet. They are offered again every minute.
 class RewardsWatchDog {
 public:
-    void AddRewards(const List<QV_LeagueRewardData>& rewards);  // adds rewards that are still due
+    void AddRewards(const List<QV_LeagueRewardData>& rewards);
     void Update(const std::function<void(const List<QV_LeagueRewardData>&)>& offer);
 
 private:

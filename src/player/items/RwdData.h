@@ -10,7 +10,6 @@ namespace engine {
 class Json;
 }
 
-// One entry in the rewards of a live event: its conditions, and what it gives.
 class RwdData {
 public:
     RwdData() = default;

@@ -14,14 +14,14 @@ public:
     eSeasonPassType m_eSeasonPassCollectionType = eSeasonPassType::NONE;
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
-    std::string m_OfferId;   // id of the store item that sells the pass
+    std::string m_OfferId;   // id of the product in the store
     int m_PassUniqueID = 0;  // identifies the pass when its data changes
     FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
 
     void InitItem() override;
     bool GetValid(std::int64_t now) const { return m_StartTime < now && now < m_EndTime; }
 
-    static bool IsOwned();  // the player owns the pass of the running season
+    static bool IsOwned();
     // `count`, or more while the player owns the pass of the running season.
     static int GetInventoryMaxCount(int count);
 };

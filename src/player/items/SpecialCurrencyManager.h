@@ -12,7 +12,6 @@ struct SPECIAL_CURRENCY;
 class SpecialCurrencyManager {
 public:
     struct Slot {
-        // The currency that the player's balance belongs to.
         int currencyId = 0;
         std::int64_t startTime = 0, endTime = 0;
         float conversionRate = 0;

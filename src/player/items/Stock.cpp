@@ -46,7 +46,6 @@ static std::string Prefix(const ItemFamily& family) {
     return family.section == ItemFamily::Shared ? std::to_string(Number(family.category)) + "_" : "";
 }
 
-// Whether the family has an entry for each unit.
 static bool IsByUnit(const ItemFamily& family) { return family.record.find('n') == family.record.npos; }
 
 std::string Stock::Pack(const ItemFamily& family) const {

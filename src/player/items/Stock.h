@@ -20,8 +20,7 @@ public:
     const OrderedMap<Thing, int>& Things() const { return counts_; }
     std::vector<ItemInfo> Of(eItemCategory category) const;  // one entry for each item
 
-    std::string Pack(const ItemFamily& family) const;  // entries separated by ";"
-    // False if the catalogue lacks the item.
+    std::string Pack(const ItemFamily& family) const;
     bool Read(const ItemFamily& family, std::string_view entry);
 
 protected:

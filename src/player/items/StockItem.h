@@ -5,11 +5,9 @@
 
 struct Thing;
 
-// The definition of a counted item.
 class StockItem : public StoreItem {
 public:
     static Ptr<StockItem> Find(const Thing& thing);  // null if the catalogue lacks the item
-    // One unit, with the number that the player has room for.
     virtual ItemInfo Unit() const { return {}; }
 
 protected:

@@ -21,7 +21,7 @@ public:
     std::vector<BadgeData> m_BadgeList;
     FIELDS(m_BadgeList)
     void Initialize();
-    const BadgeData* GetBadgeData(eBadgeType type) const;  // null for a type without a badge
+    const BadgeData* GetBadgeData(eBadgeType type) const;
 };
 
 class ExpiringItem : public OwnedItem {
@@ -51,7 +51,7 @@ public:
     OwnedIconicPoints(ePointSource source, int quantity, std::int64_t expiryTime, std::string extra);
     ePointSource Source = ePointSource::None;
     std::string Extra;
-    std::string Key;  // made of source and end
+    std::string Key;
 
     void TopUp(int quantity, std::int64_t expiryTime);
     bool IsValid() const override;
@@ -60,7 +60,6 @@ public:
     static std::string KeyOf(ePointSource source, std::int64_t end);
 };
 
-// Multiplies the points that the player's alliance gets.
 class AlliancePointMultiplierItem : public StoreItem {
 public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType =

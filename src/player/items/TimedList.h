@@ -11,7 +11,7 @@ public:
     using List = std::vector<Ptr<Entry>>;
 
     const List& Ended() const { return ended_; }
-    List All() const {  // including expired entries
+    List All() const {
         List all = *this;
         all.insert(all.end(), ended_.begin(), ended_.end());
         return all;
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    static constexpr std::ptrdiff_t MaxEnded = 300;  // expired entries that are kept
+    static constexpr std::ptrdiff_t MaxEnded = 300;
 
     template <class Test>
     static List Take(List& from, Test test) {

@@ -30,7 +30,6 @@ public:
     ItemInfo Unit() const override;
 };
 
-// A material with a rarity and a class, for skills and for overdrive.
 class ClassMaterial : public StockItem {
 public:
     eRarity m_eRarity = eRarity::NONE;
@@ -54,7 +53,7 @@ class CharOutfit : public StockItem {
 public:
     eCharOutFitIDs m_eOutFitID{};
     std::string m_strOutfitName;  // text key; the key with "_desc" has a description
-    std::string m_strIcon;        // portrait of a robot that wears it
+    std::string m_strIcon;
     FIELDS_SOME_OF(StockItem, m_eOutFitID, m_strOutfitName, m_strIcon)
 
     void InitItem() override;

@@ -8,7 +8,7 @@
 class CharOutfit;
 enum class eCharOutFitIDs : int;
 
-// The default looks of robots belong to everybody.
+// Outfits. Everybody owns the default looks.
 namespace Wardrobe {
 
 inline ItemInfo ItemOf(eCharOutFitIDs outfit) { return {eItemCategory::CHAR_OUTFIT, int(outfit)}; }

@@ -26,8 +26,7 @@ class SeasonPassCollection;
 class StockItem;
 class XpLevelUpRewardData;
 
-// All catalogues of items and rewards. They are empty until `Initialiaze`. The source of each catalogue adds it with
-// `Holds`.
+// All catalogues of items and rewards. They are empty until `Initialiaze`.
 class Warehouse {
 public:
     Warehouse();
@@ -38,7 +37,7 @@ public:
     static inline Event<Warehouse&> OnMade, OnLoad;
     static inline Event<> OnInitialized;
 
-    // Makes a catalogue with each warehouse, and loads it with the others.
+    // Call this from the source of a catalogue. `Load` then fills it when the warehouse is initialised.
     template <auto Catalogue, auto Load>
     static bool Holds() {
         OnMade.Add([](Warehouse& all) { Fill(all.*Catalogue); });

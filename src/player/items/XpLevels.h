@@ -8,7 +8,6 @@
 #include "player/AccountLevel.h"
 #include "player/items/RewardItem.h"
 
-// The experience that leads from an account level to the next one.
 struct XpValues {
     int m_xpLevel = 0;
     std::int64_t m_xpValue = 0;
@@ -29,13 +28,13 @@ public:
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;
     std::vector<eGameMode> levelUpModes;     // modes that were unlocked but not announced yet
-    std::vector<RewardItem> levelUpRewards;  // rewards since the last snapshot
+    std::vector<RewardItem> levelUpRewards;  // gained since the last CacheXpLevelUp
 
     // What CacheXpLevelUp has stored, or -1. The level-up popup shows what has changed since then.
     int previousXpLevel = -1;
     std::int64_t previousXp = -1;
 
-    void Initialize();      // call it after loading
+    void Initialize();
     void AddXp(int xpVal);  // also gives the rewards of new levels and unlocks modes
     void CacheXpLevelUp();
     // Changes nothing while a level-up hasn't been shown yet.
@@ -59,7 +58,7 @@ public:
 
 private:
     const XpValues* EntryOf(int level) const;
-    std::vector<RewardItem> RaiseLevels();  // returns the rewards of the new levels
+    std::vector<RewardItem> RaiseLevels();
     void OpenModes(int levelBefore);
     void TellService() const;
 };

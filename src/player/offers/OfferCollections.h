@@ -3,7 +3,6 @@
 
 #include "player/offers/OfferTypes.h"
 
-// The offers for certain days of the week.
 class DailyOfferCollection {
 public:
     std::vector<Ptr<DailyOfferItem>> m_StoreDailyOfferItemList;

@@ -77,7 +77,6 @@ Ptr<StoreDataItem> OnOfferToday(const DailyOfferItem& offer, std::int64_t now) {
 
 }  // namespace
 
-// Doesn't log why there is no offer, because screens call this several times a second.
 Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
     std::int64_t now = GameClock::Seconds();
@@ -200,7 +199,7 @@ bool OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondi
     std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });
     ActiveIngameOfferItem* begun = BeginOne(fitting, rules, false);
     if (!begun) return false;
-    begun->triggerCount = 0;  // the player hasn't seen the offer yet
+    begun->triggerCount = 0;
     SaveChanges::Changed(SaveChanges::PROGRESSION);
     return true;
 }

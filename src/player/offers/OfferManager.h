@@ -26,18 +26,17 @@ public:
     // Offers with a choice of two products aren't included.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
     std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // offers with a banner on the home screen
-    Ptr<StoreDataItem> GetDailyOffer() const;  // null if there is none, or if the player has bought it today
-    // Null if there is none, or if the player has bought the offer.
+    Ptr<StoreDataItem> GetDailyOffer() const;  // null if there is no offer today, or if the player has bought it
+    // Null if no offer runs, or if the player has bought it.
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
-    Ptr<StoreDataItem> FindInChoices(std::string_view productId) const;  // in running offers with a choice of products
+    Ptr<StoreDataItem> FindInChoices(std::string_view productId) const;
     // The products of all offers, even of those that don't run. The player may still wait for a product that is already
     // paid.
     std::vector<Ptr<StoreDataItem>> GetAllProducts() const;
 
-    // Call it after a purchase.
     void OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity);
 
 private:
-    PerRun<int> IngameOfferCount = 0;  // in-game offers shown in this session
+    PerRun<int> IngameOfferCount = 0;
 };

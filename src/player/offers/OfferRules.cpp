@@ -89,9 +89,8 @@ struct MomentRule {
     bool operator()(const EventStartOfferCondition& it) const {
         const std::string kind =
             it.m_leagueId.substr(0, it.m_leagueId.size() - std::min<std::size_t>(4, it.m_leagueId.size()));
-        const bool isIt =
-            // Each repetition of an event has its own four digits at the end of its id.
-            offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;
+        // Each repetition of an event has its own four digits at the end of its id.
+        const bool isIt = offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;
         return isIt && offer.m_EventDifficulty == it.m_Difficulty;
     }
     bool operator()(const SurpriseFightOfferCondition& it) const {

@@ -5,7 +5,6 @@
 
 class ActiveIngameOfferItem;
 
-// Decides whether an in-game offer is for this player at this moment.
 struct OfferRules {
     OfferRules();
     StoreCustomer customer;

@@ -8,23 +8,23 @@
 #include "engine/base/OrderedMap.h"
 #include "player/offers/OfferTypes.h"
 
-// The state of one in-game offer for this player.
 class ActiveIngameOfferItem {
 public:
     int offerId = 0;
     Ptr<IngameOfferItem> offeritem;
     std::int64_t triggeredTimeInSecs = 0;  // when the offer began last
-    int treggeredSessionNo = 0;            // session in which the offer began last
-    int triggerCount = 0;                  // how often the offer was shown in this session
+    int treggeredSessionNo = 0;
+    int triggerCount = 0;  // how often the offer was shown in this session
     bool isPuchased = false;
     bool isOfferActive = false;
-    int lifeTimeCounter = 0;        // how often the offer has begun
-    int lifeTimeFrequecyCount = 0;  // how often the offer could have begun
+    int lifeTimeCounter = 0;
+    int lifeTimeFrequecyCount = 0;  // how often the moment of the offer has come
     FIELDS_SOME(offerId, triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive,
                 lifeTimeCounter, lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;
-    bool Begin(std::int64_t now, int session);  // false if the offer doesn't use this chance
+    // `now` is in seconds since 1970. Returns false if the offer doesn't begin this time.
+    bool Begin(std::int64_t now, int session);
 };
 
 class OfferSaveData {
