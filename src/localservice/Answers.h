@@ -6,7 +6,7 @@
 // Turns a function into a handler for a call. The function gets the call as the struct that the client filled, and
 // returns the record that the client reads, or that record as Json:
 //   QV_Wallet Credit(State& state, const CreditWallet& call);
-// The list of routes then contains On<Credit>(). Only for sources of localservice/.
+// The list of routes then contains On<Credit>(). Include this file in sources only.
 namespace localservice {
 
 template <class T>

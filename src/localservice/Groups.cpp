@@ -51,8 +51,7 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
     return groups;
 }
 
-// The public profile of a bot, in the format that players' games write. Experienced bots have more and better robots.
-// The robots' ratings and their sum are left at 0, because readers calculate them.
+// The robots' ratings and their sum are left at 0, because readers of the profile calculate them.
 std::string PublicProfile(const std::string& name, int level, const Json& names) {
     Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");
     std::vector<std::string> owned, robots;
@@ -74,8 +73,7 @@ const Json& KnownPlayers() {
     return players;
 }
 
-// Beginnings of the names of bots that only appear in versus, and of reserved bots, which the game never offers as
-// opponents (VersusSearch).
+// Beginnings of the names of bots that only appear in versus, and of reserved bots, which are no opponents.
 constexpr const char *VersusBot = "Bot_R", *FansBot = "Bot_VEXA";
 
 std::string NewPeer(State& state, int level, int opensAt) {
