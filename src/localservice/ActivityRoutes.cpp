@@ -15,7 +15,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::size_t DeedsKept = 20;  // activities that are kept of each player
+constexpr std::size_t DeedsKept = 20;
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 

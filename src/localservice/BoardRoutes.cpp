@@ -29,8 +29,7 @@ struct Board {
     std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // The place of both alliances of a duel if they have equal points: 1 while it runs, 2 at its end, because nobody
-    // has won. 0: this is no duel.
+    // Both alliances of a duel with equal points share this place: 1 while it runs, 2 at its end. 0: this is no duel.
     int sharedPlace = 0;
 
     const Row* You() const {
@@ -44,7 +43,6 @@ struct Board {
     }
 };
 
-// Whether the player is in the requested part of a leaderboard.
 bool IsInPart(const PlayerRecord& record, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("user.attrib."))
         if (record.attribs[name].Text() != value) return false;
@@ -69,7 +67,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardP
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
-// Divides the bots among the sides of an event, and keeps only those of the requested side.
+// Keeps only the bots that belong to the requested side of the event.
 void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
     std::vector<std::string> sides;
     for (const Json& block : turn.plan["config"].Items())
@@ -109,7 +107,7 @@ Board ReadAlliances(State& state, const std::string& asker) {
     return board;
 }
 
-// Without a requested group, the alliances of the player's own.
+// Without a requested group, returns the alliances of the player's group.
 std::vector<std::string> ClansOfGroup(const State& state, const Turn& turn, const Call& call,
                                       const std::string& alliance) {
     const std::string* asked = call.Find(ByClanGroup);
@@ -133,7 +131,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     return board;
 }
 
-// Ranks the members of the player's alliance, and former members who have won points for it in this event.
+// Includes former members who have won points for the alliance in this event.
 Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const Call& call, const std::string& asker) {
     Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
@@ -255,7 +253,6 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
 bool IsAmongFriends(const State& state, const Board& board, const Row& row) {
     return row.number == board.asker || AreFriends(state, board.asker, row.number);
 }
-// The rows of the player and the player's friends, with their places among all players.
 Json FriendRows(const State& state, const Board& board) {
     Json rows = Json::List();
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)

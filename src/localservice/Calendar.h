@@ -10,8 +10,7 @@
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
 
-// The live events. An event returns every few days, and each of its turns is a league of its own. A league's id is the
-// plan's type and the turn's number in four digits.
+// An event returns every few days. Each of its turns is a league, whose id is the plan's type and the turn's number.
 namespace localservice {
 
 struct Turn {   // one run of an event, with its times in seconds since 1970

@@ -34,8 +34,7 @@ bool IsOpen(const State& state, const Json& challenge) {
     return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
 }
 
-// The result from the side of this player, empty while the challenge is open. "late": the player was challenged and
-// hasn't fought in time.
+// Empty while the challenge is open. "late": the player was challenged and hasn't fought in time.
 std::string ResultFor(const std::string& player, const Json& challenge) {
     const std::string result = challenge["result"].Text();
     if (challenge["from"].Text() == player || result.empty() || result == "tie") return result;
@@ -67,7 +66,6 @@ void TellOfEnd(State& state, const std::string& receiver, const std::string& id,
     state.Notify(receiver, Json::Object({{"msg", "session_closed"}, {"event", event}}));
 }
 
-// The better score wins.
 void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robots = "") {
     challenge.Set("answerers", robots);
     double score = challenge["score"].Double();
@@ -140,7 +138,6 @@ ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     return {Challenge(state, state.Account(call.user), state.Other(call.other), call.score, call.robots)};
 }
 
-// The challenge with this id, if it is open and this user has to answer it.
 Json ChallengeFor(const State& state, const UserId& user, const std::string& id) {
     Json challenge = state.store.Get(ChallengeKey(id));
     if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(user))

@@ -6,7 +6,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::size_t LinesKept = 100;  // messages that are kept of each room
+constexpr std::size_t LinesKept = 100;
 
 std::string LinesOf(const std::string& room) { return "chat/" + room + "/"; }
 std::string AliasRoom(const State& state, const std::string& number) {

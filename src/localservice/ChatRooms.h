@@ -15,16 +15,13 @@ struct ChatLine {
 };
 
 std::string AllianceOf(const State& state, const std::string& number);  // the id of the player's alliance, or empty
-// An alliance has two rooms: "#" and its id name the general one, this text and its id the one beside the maps of its
-// events.
+// An alliance's id follows "#" for the general room, and this text for the room beside the maps of its events.
 constexpr const char* EventRoom = "#AllianceEventChat_";
-// The id of the room's alliance.
 std::string AllianceOfRoom(const std::string& room);
 std::string ChatName(const State& state, const std::string& number);  // "nick!user@host"
 bool MayEnter(const State& state, const std::string& number, const std::string& room);
 std::vector<std::string> OwnRooms(const State& state, const std::string& number);
 
-// Adds a message to the room's history, which only keeps the latest ones.
 void KeepLine(State& state, const std::string& room, const ChatLine& line);
 std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
 

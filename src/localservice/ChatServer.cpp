@@ -378,8 +378,7 @@ void ChatServer::Server::AskWhoIsSilent() {
     }
 }
 
-// If the clock leaps, the machine has slept, or its date was changed: each game then gets a notice, and corrects its
-// clock.
+// If the clock leaps, the machine has slept, or its date was changed. Each game then corrects its clock.
 void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;
     std::int64_t before = std::exchange(seenAt, state.now());

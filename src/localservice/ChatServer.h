@@ -9,8 +9,7 @@
 
 namespace localservice {
 
-// The chat server: a small IRC server for this machine. Players can only enter the rooms of their own alliance, and one
-// in which their own devices meet.
+// A small IRC server for this machine. Players can enter their alliance's rooms, and one for their own devices.
 class ChatServer {
 public:
     // `mutex` guards the state, which all requests share. Throws if the server can't listen.

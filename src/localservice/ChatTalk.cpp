@@ -1,4 +1,4 @@
-// What bots say in the chat. Their conversations are in content/localservice/chat.json.
+// The conversations of bots are in content/localservice/chat.json.
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
@@ -50,8 +50,7 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
-    // The order depends only on the room and the conversation, so the same two bots talk until its end, even if other
-    // members come or go meanwhile.
+    // The same two bots talk until the conversation's end, even if other members come or go meanwhile.
     std::ranges::sort(bots, {}, [&](auto& bot) { return ChanceOf(fmt::format("{}/{}/{}", room, turn, bot)).Value(); });
     for (std::size_t i = 0; i < lines.Size(); ++i, time += chance.Range(20, 240))
         said.push_back({bots[i % 2], time, WireText(lines[i].Text(), time % 1000)});
@@ -86,7 +85,7 @@ std::string TopicOf(const State& state, const std::string& alliance, const Occas
     return std::string(engine::NameOf(message.state));
 }
 
-// The account that comments on the event. The receiver of a gift says thank you; otherwise another bot speaks.
+// The receiver of a gift says thank you. Otherwise, another bot speaks.
 std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
     if (occasion.type == "GIFT_RECEIVED")
         return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
@@ -95,7 +94,7 @@ std::string Speaker(const State& state, const std::string& alliance, const Occas
     return bots.empty() ? "" : chance.Pick(bots);
 }
 
-// Replaces placeholders such as {0} in the line by the words. Empty if a word is missing.
+// Replaces placeholders such as {0} in the line. Empty if a word is missing.
 std::string Filled(std::string line, const std::vector<std::string>& words) {
     for (std::size_t i = 0; i < words.size(); ++i) line = engine::Replace(line, fmt::format("{{{}}}", i), words[i]);
     line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // names such as "Juno O." may end a sentence

@@ -1,4 +1,3 @@
-// What the members of an alliance share: data, locks and scores.
 #include <algorithm>
 #include <cctype>
 
@@ -102,8 +101,7 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// Members fight some opponents of an event together. What they have done to an opponent can't be taken back, and each
-// member can only add to the member's own damage. Returns false if the entry must be left out.
+// What members have done to an opponent can't be taken back. Returns false if the entry must be left out.
 bool KeepDamage(const State& state, const std::string& folder, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
@@ -122,8 +120,7 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
     return true;
 }
 
-// Members' games note when an event ends, and some days later the service deletes the event's data. Returns false if
-// the note must be left out, because it would also delete other data.
+// Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
     if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
     const std::string league = Split(entry.key, ':').at(1);
@@ -241,8 +238,7 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, double(end - now)};
 }
 
-// A short lock is extended whenever its holder asks again. A long one ends at the planned time, because another device
-// of the same player may hold it.
+// A short lock is extended when its holder asks again, but not a long one, which another device may hold.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
@@ -283,8 +279,7 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Everybody may read an alliance's scores with "+0". The service counts the alliance's strength itself, whatever a game
-// sends.
+// Games can read an alliance's scores with "+0". The service counts the alliance's strength itself.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();

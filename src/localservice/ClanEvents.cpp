@@ -1,4 +1,3 @@
-// Simulates how bots fight in the events of their alliances.
 #include "localservice/ClanEvents.h"
 
 #include <algorithm>
@@ -30,8 +29,7 @@ constexpr std::int64_t Minute = 60;
 
 // The event's maps with the places where alliances fight, one map for each difficulty.
 std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
-    // With a ";", the text isn't a file's name but the map itself. Reading that needs the catalogue of robots, which
-    // belongs to the game's thread.
+    // With a ";", the text is the map itself. Reading that needs the catalogue of robots of the game's thread.
     if (name.find(';') != name.npos) return {};
     const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
@@ -368,7 +366,6 @@ std::string TellerOf(const State& state, const Clan& clan) {
     return bots.empty() ? "" : bots.front();
 }
 
-// The duel's result, with the points of the members.
 PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& rival) {
     const BoardPlan board = AllianceBoardOf(turn);
     PastWar duel{.LeagueID = turn.Id(),
@@ -384,7 +381,6 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
     return duel;
 }
 
-// Saves and reports the results of the duels that have ended since the last known one.
 void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::size_t KeptDuels = 10;
     constexpr std::int64_t Longest = 60 * Day;

@@ -1,4 +1,3 @@
-// Items that the members of an alliance request and give.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"

@@ -38,7 +38,6 @@ NameCores CoresIn(const State& state, const Clan& clan) {
     return cores;
 }
 
-// Creates bots for the alliances, each with a name of its own.
 class Recruiter {
 public:
     explicit Recruiter(State& state) : state_(state) {}

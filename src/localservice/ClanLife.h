@@ -5,13 +5,12 @@
 
 #include "engine/base/Json.h"
 
-// What happens in alliances without their players, and the steps of joining that players and bots share.
 namespace localservice {
 
 struct State;
 
 void SeedClans(State& state);  // creates the service's alliances from alliances.json; at later starts, updates them
-// Simulates an alliance up to now: bots join, leave, are promoted and write.
+// Simulates what has happened in an alliance up to now.
 void CatchUp(State& state, const std::string& clan);
 // Answers a player's join requests, and sends invitations.
 void ApproachPlayer(State& state, const std::string& user);

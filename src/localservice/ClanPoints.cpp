@@ -98,7 +98,7 @@ std::vector<std::pair<std::string, double>> MemberScores(const State& state, con
     return scores;
 }
 
-// If a player loses points, his alliance loses at most those that he has won for it.
+// If a player loses points, the alliance loses at most those that the player has won for it.
 void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
               const Json& won) {
     const std::string together = KeyOf(league, clan), own = together + "/" + number;

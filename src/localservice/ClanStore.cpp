@@ -64,7 +64,6 @@ Json GiveOut(State& state, const TransferClanItem& call) {
     return item;
 }
 
-// Gives a member one unit of the item of which there is most.
 void GiveFrom(State& state, const Clan& clan, const std::string& member) {
     std::string best;
     std::int64_t most = 0;

@@ -239,7 +239,6 @@ const DefendingCharacterData* DefenderAt(const Members& defenders, int place) {
     return nullptr;
 }
 
-// The chance that an attack on this place succeeds.
 float ChanceAt(const Side& side, const War& war, const DefendingCharacterData* defender, int place) {
     return defender
                ? std::clamp(float(0.6 * StrengthAt(side, war, place) / std::max(defender->m_rating, 1.0f)), 0.1f, 0.85f)
@@ -286,7 +285,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         const int place = NextPlace(war, places);
         if (place < 0) continue;
         if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
-            break;  // a member is fighting there, so the bots wait for him
+            break;  // a member is fighting there, so the bots wait
         const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
         ++places[std::size_t(place)].Attempts;

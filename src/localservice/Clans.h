@@ -7,7 +7,7 @@
 
 struct AllianceMessage;
 
-// An alliance, which lists its members by their account numbers.
+// An alliance lists its members by their account numbers.
 namespace localservice {
 
 constexpr int MostCoLeaders = 3;
@@ -59,7 +59,6 @@ private:
 // Replaces a member's old name in the alliance's shared data and feed.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
-// The alliance's bots that had joined by that time.
 std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time);
 
 // The alliance for which a player's result in an event counts: the present one, or one left since the event's end.

@@ -1,4 +1,3 @@
-// Simulates bots as friends of players.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"

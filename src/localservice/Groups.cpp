@@ -134,7 +134,7 @@ std::vector<std::string> Fighters(const State& state) { return BotsBut(state, {F
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
     const int own = std::max(opensAt, state.LevelOf(player)),
-              near = std::clamp(own / 6, 2, 5);  // most levels between the player and a bot that he meets
+              near = std::clamp(own / 6, 2, 5);  // most levels between the player and a bot that the player meets
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
     std::erase_if(peers, [&](const std::string& number) {

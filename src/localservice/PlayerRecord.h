@@ -26,7 +26,7 @@ struct PlayerRecord {
     Json attribs = Json::Object();  // of the profile, under the names that games use
     Json profile_scores = Json::Object();
     Json wallet = Json::Object();                  // by currency
-    std::optional<std::vector<std::string>> keys;  // key hashes of the games that may act for it; null: none yet
+    std::optional<std::vector<std::string>> keys;  // hashes of keys that may act for the player; null: none yet
     int counted = 0;                  // strength of robots that `hp` included before the bot's page showed them
     std::optional<int> versus_skill;  // the bot's level before it first rose; null: it hasn't risen yet
     std::int64_t versus_since = 0;    // when the bot began to play versus; 0: before players met it

@@ -53,7 +53,7 @@ struct State {
     ServiceStore store;
     std::string gameId, gameName;
     std::string offered;  // folder with content that the developers have changed; empty: none
-    Json events;          // plans of all live events
+    Json events;
     std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
     // Rooms that the account may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;

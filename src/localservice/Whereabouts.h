@@ -4,7 +4,7 @@
 
 namespace localservice {
 
-// Guessed from the machine's time zone.
+// The city of the machine's time zone.
 struct Whereabouts {
     std::string city, country, countryCode;
     double latitude = 0, longitude = 0;  // degrees
