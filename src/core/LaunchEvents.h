@@ -2,7 +2,6 @@
 #include "core/GameTypes.h"
 #include "engine/base/Event.h"
 
-// Progress of the program's start.
 struct LaunchEvents {
     static eGameState State() { return m_state; }
     static inline Event<> OnVariablesReady;  // the developers' settings are loaded, but not the player's save

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-// A component that counts real time, including the time while the game was closed.
+// Counts real time, including the time while the game was closed.
 class ITimer {
 public:
     virtual ~ITimer() = default;

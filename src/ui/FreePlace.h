@@ -5,6 +5,5 @@ namespace engine {
 class SceneObject;
 }
 
-// How much a box would hide of the texts, buttons and pictures on the screen. Each that would be hidden completely
-// counts 1. Ignores the objects of `owner`, and everything behind a popup.
+// How much a box would hide of other objects' texts, buttons and pictures. Each completely hidden one counts 1.
 float HiddenBy(const UIRect& own, const engine::SceneObject& owner);

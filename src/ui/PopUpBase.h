@@ -4,8 +4,7 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
-// Base of popups. The left, centre and right button only call `callback`, which has to close the popup. The close
-// button calls it too and closes the popup.
+// The three buttons only call `callback`, which has to close the popup. The close button also closes it.
 class PopUpBase : public PanelBase {
 public:
     VALUE(float, priorityOrder, 0);  // higher values are shown first when the queue is sorted
@@ -37,8 +36,7 @@ public:
     virtual void ShowTexts(const PopupTexts&) {}
 
 protected:
-    // Popups with animations call this at the end of ShowPopup. `Appear` then follows at once, or when the popup's turn
-    // in the queue comes.
+    // Popups with animations call this at the end of ShowPopup.
     void Filled();
     virtual void Appear() {}
 

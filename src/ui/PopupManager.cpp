@@ -97,8 +97,7 @@ void PopupManager::ActivateNextPopup() {
     if (std::exchange(forceOrderbyPriority, false)) {
         Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
         if (shown) shown->Disable(false);
-        // Popups that were already shown get a lower rank, so that a new popup of the same priority covers them.
-        // Otherwise the order stays the same.
+        // A new popup covers those of the same priority that were already shown.
         auto rank = [](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup->sound ? 0.0f : 1.0f); };
         StableSort(popupQueue, [&](auto& a, auto& b) { return rank(a) > rank(b); });
     } else if (currentActivePopup) {
@@ -122,8 +121,7 @@ void PopupManager::SortByPriority() {
 }
 
 void PopupManager::BringForward(PopUpBase& prize) {
-    // Popups that explain something have a priority from 1 on. Once the prize has been shown it counts 0.9, so they
-    // cover it.
+    // Once the prize has been shown it counts 0.9, so popups that explain something (from 1 on) cover it.
     prize.priorityOrder = 1.9f;
     SortByPriority();
 }

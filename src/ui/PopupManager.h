@@ -20,8 +20,7 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts of a simple popup, already translated. Without texts, two buttons say "No" and "Yes". A single button says
-// "OK", or is hidden if there is a close button.
+// The texts are already translated. Without texts, two buttons say "No" and "Yes", and a single one says "OK".
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // shown above the popup
@@ -39,7 +38,7 @@ public:
     static Ref<PopupManager> Instance;
     static Event<> OnPopupCloseEvent, OnPopupDisableEvent, OnPopupEnableEvent;
 
-    // Opens a popup of class `T` with the layout of that name. The caller has to fill it.
+    // The caller has to fill the popup.
     template <class T>
     static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
         return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));
@@ -52,8 +51,7 @@ public:
     // Returns null and logs an error if there is neither a layout nor a class for this popup.
     PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
                         const std::type_info* plainClass = nullptr);
-    // Opens any popup that shows texts and buttons ("PanelPopupOk", "PanelPopupYesNo"). Without a callback every button
-    // closes it. In tests without a `PopupManager` it shows nothing and returns null.
+    // Without a callback, the buttons close the popup. Returns null in tests without a `PopupManager`.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
     // `Tell` waits until the current popup is closed. `TellNow` covers that popup.

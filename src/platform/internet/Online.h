@@ -6,6 +6,5 @@ bool Online();
 // True if the game uses a service that several players share, and it doesn't answer.
 bool IsSharedServiceGone();
 
-// The result of the latest check whether services answer.
 void SetServicesAnswer(bool answer);
 void SetOnlineForTests(std::optional<bool> online);  // null ends the test

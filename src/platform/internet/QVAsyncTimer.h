@@ -16,9 +16,8 @@ public:
     void SetTimeInSeconds(std::int64_t end) { m_TimeInSeconds = end; }
 
     std::int64_t UpdateTime();
-    // Corrects a countdown that was started while the clock was wrong: if more than `seconds` + `more` are left, it
-    // starts again with `seconds`. Returns true if it did. Where the player would lose something by that, `more` should
-    // be `WrongZone`: the clock may be some hours behind until the machine knows its time zone.
+    // If more than `seconds` + `more` are left, the clock was wrong: starts again with `seconds`, and returns true.
+    // `more` should be `WrongZone` where the player would lose something by that.
     bool LastAtMost(std::int64_t seconds, std::int64_t more = 0);
     static constexpr std::int64_t WrongZone = 86400;
     std::int64_t Shorten(std::int64_t seconds);  // shortens it by up to `seconds`; returns by how much

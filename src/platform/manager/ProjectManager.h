@@ -3,8 +3,7 @@
 
 #include "engine/base/Fields.h"
 
-// The project's configuration, which ships with the game: its names and the addresses of its services. An address that
-// begins with "/" belongs to the service at `ServiceAddress`.
+// The project's names and addresses. An address that begins with "/" belongs to the service at `ServiceAddress`.
 class ProjectManager {
 public:
     static ProjectManager& GetInstance();
@@ -21,12 +20,10 @@ public:
 
     const std::string& GameId() const { return gameIdAndroid; }  // the services know the desktop version by this id too
 
-    // The address of the game's main service, such as "http://127.0.0.1:8123". The environment variable GAME_SERVICE
-    // overrides it. If it is empty, there is no service.
+    // Empty if there is no service. The environment variable GAME_SERVICE overrides the address.
     static void SetServiceAddress(const std::string& address);
     static std::string ServiceAddress();
     static bool IsServiceShared();  // several players may use this service
-    // Returns a configured address. If it begins with "/", the service's address is put in front, or the result is
-    // empty if there is no service.
+    // Puts the service's address in front of "/...". Returns an empty text for it if there is no service.
     static std::string Full(const std::string& address);
 };

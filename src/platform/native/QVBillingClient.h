@@ -8,7 +8,6 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-// A product as the platform's store describes it.
 struct SKUDetails {
     std::string productId, title, description, type;
     std::string price;                         // a plain number, without the currency
@@ -29,14 +28,12 @@ struct PurchaseDetails {
     // Not paid yet. The store reports the purchase again when it is.
     bool isPending = false;
     std::int64_t expiryTimeMillis = 0;  // end of a subscription that was paid for
-    // The store's message after a failure.
     std::string errorMsg;
     QVIAPErrorCodes errCode = QVIAPErrorCodes::NONE;
     FIELDS(orderId, productId, purchaseToken, isPurchased, isPending, expiryTimeMillis, errorMsg, errCode)
 };
 
-// How a subscription is replaced by another one of its group. DEFERRED: when the old one ends. The others replace it at
-// once: with the same payment day, by charging the difference, or by changing the time that is already paid.
+// DEFERRED replaces a subscription when the old one ends, the others at once.
 ENUM(QVProrationType, DEFAULT, DEFERRED, IMMEDIATE_WITHOUT_PRORATION, IMMEDIATE_AND_CHARGE_PRORATED_PRICE,
      IMMEDIATE_WITH_TIME_PRORATION)
 

@@ -5,8 +5,7 @@ struct QVLocation : engine::Place::Position {
     bool IsKnown() const { return latitude != 0 || longitude != 0; }  // coordinates can be negative
 };
 
-// Finds out where the player is. It asks the desktop's location service, or else the game's own service, which can only
-// guess.
+// Asks the desktop's location service, or else the game's own service, which can only guess.
 class QVLocationManager {
 public:
     static void AskForLocation();

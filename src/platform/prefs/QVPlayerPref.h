@@ -5,8 +5,7 @@
 
 #include "platform/util/ObjectStream.h"
 
-// Small values that belong to the game's services, such as which gifts were collected. They are stored apart from the
-// settings, in a file whose format is fixed. Each value keeps its type.
+// Small values that belong to the game's services, in a file whose format is fixed.
 class QVPlayerPref {
 public:
     static constexpr const char* PREF_FILE_NAME = "QVPlayerPref.bin";

@@ -37,8 +37,7 @@ Tags ReadRecords() {
     return records;
 }
 
-// The server's version tag (ETag) for the cached picture of each address. The map must not go from tag to address,
-// because two pictures may have the same tag.
+// The server's version tag (ETag) by address, and not the address by tag, because pictures may have the same tag.
 Tags& Records() {
     static Tags records = ReadRecords();
     return records;

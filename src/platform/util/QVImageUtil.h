@@ -18,8 +18,7 @@ public:
     static std::string GetImagePath(const std::string& url);  // empty if the address is empty
     static bool IsImageDownloaded(const std::string& url);
     static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);  // the cached copy, or null
-    // `callback` is called once, with null after a failure. `renewed` is called if the server had a newer picture than
-    // the cached one.
+    // `callback` gets null after a failure. `renewed` is called if the server had a newer picture than the cached one.
     static void GetImageFromUrl(const std::string& url, OnImage callback, OnImage renewed = {});
     static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
         DownloadImagesFromUrl(std::vector<std::string>{url}, std::move(callback));

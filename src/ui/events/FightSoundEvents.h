@@ -35,8 +35,7 @@ struct FightSoundEvents {
     static inline Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;
     static inline Event<const std::string& /*key*/, float /*wait*/> OnPlayNextVO;
     static inline Event<AnimationController* /*winner*/, float /*delay*/> OnMatchEndCommentary;
-    // Sounds at a position in the ring. The arguments are the player whose robot makes the sound, the weight class (for
-    // hits and falls), the sound's key and the position.
+    // The player whose robot makes the sound, the weight class (for hits and falls), the sound's key and the position.
     static inline Event<int, const std::string&, glm::vec3> OnPlaySoundAt;
     static inline Event<int, eRobotSize, const std::string&, glm::vec3> OnPlayHitSound;
     static inline Event<int, eRobotSize, const std::string&> OnStopHitSound;

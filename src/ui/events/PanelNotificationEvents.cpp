@@ -59,8 +59,7 @@ bool PanelNotificationEvents::HasNext() {
     ForgetOld();
     return Host && std::ranges::any_of(queuedMessages, [](auto& message) { return Host->MayTell(message); });
 }
-// Takes the most important message from the queue. If it is about a goal or an achievement, it stands for all others of
-// its kind.
+// If the message is about a goal or an achievement, it stands for all others of its kind.
 NotificationMessage PanelNotificationEvents::TakeNext() {
     StableSort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
     const auto first = std::ranges::find_if(queuedMessages, [](auto& message) { return Host->MayTell(message); });
@@ -142,8 +141,7 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
-// Reports the goal that is nearest to its end, every ten minutes at most, because nearly every fight advances some
-// goal.
+// Reports a goal every ten minutes at most, because nearly every fight advances some goal.
 void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
                                                int percentLeft) {
     constexpr std::int64_t SecondsBetweenReports = 600;

@@ -23,8 +23,7 @@ struct NotificationMessage {
     // Number of achievements or goals that this message reports. 0 if it only reports progress.
     int deeds = 1;
     bool wasCutOff = false;  // disappeared before the player could read it
-    // Returns false when the message is out of date. Messages without `whenRead` are also out of date after five
-    // minutes.
+    // Returns false when the message is out of date.
     std::function<bool()> isNews;
     // If set, the message waits as long as necessary, and this is called when the player has read it.
     std::function<void()> whenRead;
@@ -47,8 +46,7 @@ public:
     virtual void CutShort(const std::string& tag) = 0;
 };
 
-// Queues messages for the banner at the top of the screen. They are shown when the player has time for them, unless
-// they are out of date by then.
+// Messages for the banner at the top of the screen. They are shown when the player has time for them.
 struct PanelNotificationEvents {
     static inline BannerHost* Host = nullptr;
 
@@ -105,8 +103,7 @@ struct NotificationPause {
     static inline int Count = 0;
 };
 
-// Short coloured texts that rise and fade in the middle of the screen. If `isTrue` is given, a text disappears as soon
-// as that returns false.
+// Short coloured texts in the middle of the screen. A text disappears when `isTrue` returns false.
 struct PanelNotificationTextEvents {
     static void AttemptShowText(const std::string& text, const Color& color, float duration,
                                 std::function<bool()> isTrue = {});

@@ -15,6 +15,5 @@ struct PanelTooltipEvents {
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static void Forget(const engine::SceneObject& target);  // the target now shows something else
     static bool IsActive();
-    // Hides the tooltip.
     static bool Leave(bool isAtOnce = false);
 };

@@ -3,8 +3,7 @@
 
 #include "engine/base/Enum.h"
 
-// Everything that can be on the screen, from back to front. Layouts use these names: depth=POPUP, or depth=POPUP+1 for
-// a part in front of it.
+// From back to front. Layouts use these names: depth=POPUP, or depth=POPUP+1 for a part in front of it.
 ENUM(eLayer, GROUND, FIGHT_INPUT, FIGHT_BARS, FIGHT_CONTROLS, CAPTIONS, ROUND, FADE, TAPPING, FIGHT_LESSON, FIGHT_PAGE,
      SCREEN, BARS, NEWS, OFFER, LESSON, TITLE, DIALOGUE, LOADING, POPUP, MAKERS, WAITING, ANSWER, KNOCK_OUT)
 

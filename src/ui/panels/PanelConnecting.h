@@ -2,8 +2,7 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// Shows that the game is waiting for the service. If it is visible for some seconds although no request is running, it
-// hides itself and logs an error.
+// Shows that the game is waiting for the service. Hides itself if no request is running for some seconds.
 class PanelConnecting : public PanelBase, public PanelConnectingEvents {
 public:
     void Update() override;

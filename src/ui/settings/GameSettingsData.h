@@ -1,8 +1,7 @@
 #pragma once
 #include "core/OneARun.h"
 
-// The player's settings on this machine. Those for sound, text size and shaking are kept elsewhere, but `Load` applies
-// them too.
+// The settings for sound, text size and shaking are kept elsewhere, but `Load` applies them too.
 class GameSettingsData : public OneARun<GameSettingsData> {
 public:
     bool IsBatterySaverOn = false;  // draws only 30 frames a second

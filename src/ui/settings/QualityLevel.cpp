@@ -64,8 +64,7 @@ int QualityLevel::GetQualityLevel(std::string_view a_name) {
         return LevelOf(a_name, tegra);
     }
     if (Has(a_name, {"intel"})) return 3;
-    // Level 0 is for machines without a graphics card and for chips of old phones. Chips that aren't named in this
-    // function get the highest level.
+    // Machines without a graphics card and old phones get 0. Chips that aren't named here get the highest level.
     return Has(a_name, {"llvmpipe", "softpipe", "software", "powervr"}) ? 0 : 6;
 }
 
