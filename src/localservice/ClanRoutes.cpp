@@ -183,7 +183,6 @@ Json InviteFrom(const State& state, const std::string& clan, const std::string& 
     return {};
 }
 
-// An open alliance accepts everybody, a closed one gets a request, and any other needs an invitation.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     CatchUp(state, call.clanId);  // a member may have left, so that there is room
     Clan clan = Clan::Find(state, call.clanId);

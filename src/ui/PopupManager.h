@@ -63,7 +63,6 @@ public:
     static void Close(PopUpBase* popup);  // ignores null
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // closes the visible popup
-    // Closes the popups that the player has seen, except for those that are shown only once.
     void CloseSeen();
     bool TellsOfGains() const;  // a popup in the queue shows something that the player has won or may do now
     void ActivateNextPopup();
