@@ -7,8 +7,6 @@ ENUM(MajorChoice, NONE = -1,
      HP_MID,   // heavy attack at medium range, or a heavy combo after an attack
      HP_FAR,   // heavy attack from afar
      COUNTER,  // the counter to the opponent's current attack
-     SPECIAL, BLOCK, DASH_FORWARD, DASH_BACKWARD, MOVE_FORWARD, MOVE_BACKWARD, IDLE,
-     SIDE_STEP,  // dodge
-     MAX)
+     SPECIAL, BLOCK, DASH_FORWARD, DASH_BACKWARD, MOVE_FORWARD, MOVE_BACKWARD, IDLE, SIDE_STEP, MAX)
 ENUM(eRobotBehavior, Agg, Def, AggDef, DefAgg)
 ENUM(eRipOffLevel, VeryLow, Low, Medium, High, VeryHigh)

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// All arenas. With NONE, the fight chooses one. An arena looks and sounds as its files say: those named CityStreet
-// belong to CITY_STREET. The numbers are stored in save files.
+// With NONE, the fight chooses an arena. The numbers are stored in save files.
 ENUM(eArenaType, NONE = -1, CAVE, CITY, CITY_STREET, CITY_STREET_DAY, HANGAR, INDUSTRIAL, ROOFTOP, ROOFTOP_DAY,
      SHIPYARD, STADIUM, STADIUM_CENTER, THE_PIT, STADIUM_NEW, MAX)

@@ -2,12 +2,11 @@
 #include "engine/base/Enum.h"
 
 // What a robot is doing, and so which animation clip it plays. The content files use the names.
-ENUM(CharacterState, None,  // no state yet; also returned by a search that finds no move
-     Stance, Forward, Stun,
+ENUM(CharacterState, None, Stance, Forward, Stun,
      MenuStanceLong,  // idle in the menus
      Backward, DashForward, DashBackward, DodgeLeft, DodgeRight, ForwardBlock, BackwardBlock, GetUp,
-     FallDown,    // knocked out
-     Corpse,      // stays on the ground
+     FallDown,  // knocked out
+     Corpse,
      WeakStance,  // last robot of its side, without health, waiting for the finisher
      GetIn,       // replaces a team mate
      GetOutChest, GetOutBack, GetOut, UpperBlock,
@@ -25,10 +24,8 @@ ENUM(CharacterState, None,  // no state yet; also returned by a search that find
      // special moves, each with the state for a miss
      SpecialMove1, SpecialMove1Fail, SpecialMove2, SpecialMove2Fail, SpecialMove3, SpecialMove3Fail, RipOff, RipOffFail,
      SpecialMove1Reaction, SpecialMove1BlockReaction, SpecialMove2Reaction, SpecialMove2BlockReaction,
-     SpecialMove3Reaction, SpecialMove3BlockReaction, RipOffReaction, TitleVictory,
-     Last)  // number of states
+     SpecialMove3Reaction, SpecialMove3BlockReaction, RipOffReaction, TitleVictory, Last)
 
-// Groups of states that the rules use.
 namespace States {
 
 constexpr bool IsBetween(CharacterState s, CharacterState first, CharacterState last) {
@@ -68,7 +65,6 @@ constexpr bool IsSpecialBlockReaction(CharacterState s) {
     return IsOneOf(s, CharacterState::SpecialMove1BlockReaction, CharacterState::SpecialMove2BlockReaction,
                    CharacterState::SpecialMove3BlockReaction);
 }
-// Any reaction, including those to special moves and rip-offs.
 constexpr bool IsReaction(CharacterState s) {
     return IsBlockReaction(s) || IsAttackReaction(s) ||
            IsBetween(s, CharacterState::SpecialMove1Reaction, CharacterState::RipOffReaction);
@@ -100,7 +96,6 @@ constexpr CharacterState ReactionTo(CharacterState action) {
             return CharacterState::None;
     }
 }
-// The special move that caused this reaction.
 constexpr CharacterState SpecialBefore(CharacterState reaction) {
     constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
     return CharacterState(int(reaction) - shift);

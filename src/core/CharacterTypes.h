@@ -1,15 +1,13 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The rarity of a robot. The numbers aren't sorted by strength: HERO is weaker than STAR_4, and RISING_STAR is weaker
-// than STAR_5.
+// The numbers aren't sorted by strength: HERO is weaker than STAR_4, and RISING_STAR is weaker than STAR_5.
 ENUM(eRarity, NONE = -1, STAR_1, STAR_2, STAR_3, STAR_4, HERO, STAR_5, STAR_6, RISING_STAR, MAX)
 
-// The class of a robot. Each class beats the next one, and UNDERGROUND beats ZADUZOD.
+// The classes of robots. Each class beats the next one, and UNDERGROUND beats ZADUZOD.
 ENUM(eCharacterColors, TRANSPERENT, ZADUZOD, SCRAPYARD, PRECISION, COMBAT, HITECH, UNDERGROUND, MAX)
 
-// Identifies a robot. The numbers are stored in save files. RobotNames.cpp has the full list, so that a new robot
-// recompiles only that file. The robots here are those that the code mentions.
+// The robots that the code mentions. RobotNames.cpp lists all of them.
 enum class eCharacterNames : int {
     None = -1,
     Karvanth = 0,
@@ -40,6 +38,5 @@ ENUM(eOpponentOverride, NONE, HEALTH, DAMAGE, HEALTH_DAMAGE, MAX)
 ENUM(eEnergyMode, DEFAULT, ALLIANCE_EVENTS, ALLIANCE_WAR, MAX)
 
 ENUM(eTierType, NONE, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, MAX)
-ENUM(eTrainingTypes, BASIC, ADVANCED, CHAR_COLOR,
-     LAST)  // materials for a rank upgrade; CHAR_COLOR stands for the material of the robot's class
+ENUM(eTrainingTypes, BASIC, ADVANCED, CHAR_COLOR, LAST)
 ENUM(eRankUpMaterialTypes, BASIC, ADVANCED, ZADUZOD, SCRAPYARD, PRECISION, COMBAT, HITECH, UNDERGROUND, LAST)

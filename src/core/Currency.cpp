@@ -37,7 +37,6 @@ std::int64_t* Currencies::Balance(eCurrency currency) {
     return balance;
 }
 
-// The prices of this map, sorted by the numbers of their currencies.
 std::vector<Currency> MapCosting::GetCost(int map_index) const {
     std::vector<Currency> prices;
     for (int currency = 0; currency < Number(eCurrency::Max); ++currency) {

@@ -9,7 +9,6 @@
 
 ENUM(eCurrency, None = -1, Gold, Cash, Mettle, MatchChips, InApp, Respect, Reward, Special, Special2, Max)
 
-// An amount of one currency, such as a price.
 struct Currency {
     eCurrency Type = eCurrency::None;
     float Amount = 0;
@@ -19,7 +18,7 @@ struct Currency {
     Currency(eCurrency type, double amount) : Type(type), Amount(float(amount)) {}
     Currency(int type, double amount) : Currency(eCurrency(type), amount) {}
 
-    bool Valid() const;  // true if there is something to pay
+    bool Valid() const;  // true for an amount from 1 to the largest int
     static Currency Default() { return {}; }
     static std::string GetCurrencyStringFromSubtype(int subType1);  // returns "None" if the currency has no balance
     static int GetCurrencyIntTypeFromStringVal(std::string_view name);
@@ -27,10 +26,9 @@ struct Currency {
     static std::string GetMaxedString(eCurrency type);
 };
 
-// How much the player has of each currency.
 class Currencies {
 public:
-    // The currencies that have a balance, in the order of the service's keys "currency_1" to "currency_7".
+    // In the order of the service's keys "currency_1" to "currency_7".
     static constexpr eCurrency All[] = {eCurrency::Gold,       eCurrency::Cash,    eCurrency::Mettle,
                                         eCurrency::MatchChips, eCurrency::Respect, eCurrency::Special,
                                         eCurrency::Special2};
@@ -43,7 +41,7 @@ public:
     void Clear() { *this = {}; }
 };
 
-// What a battle group of an alliance pays: the price of each map in one currency.
+// What a battle group of an alliance pays for each map, in one currency.
 struct MapCost {
     eCurrency currency = eCurrency::None;
     std::vector<std::int64_t> cost;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The types of loot cases. The numbers are stored in save files, so gaps between them must stay.
+// The numbers are stored in save files, so gaps between them must stay.
 ENUM(GachaType, HOURLY, DAILY, STORY_SHARDS, EVENT_SHARDS, VERSUS_SHARDS, ALLIANCE_SHARDS, STAR1_SHARDS, STAR2_SHARDS,
      STAR3_SHARDS, STAR4_SHARDS, STAR5_SHARDS, PREMIUM_SHARDS, PREMIUM_SUPER_SHARDS, FTUE1, FTUE2, PPV_MAIN,
      PPV_DUVIZIRUD, PPV_VEDEZADUZ, DUVIZIRUD, VEDEZADUZ, ZURERARIDUZ, CASH, PREMIUM = 27, PREMIUM_SUPER, CLASS_ZADUZOD,

@@ -29,13 +29,12 @@ std::int64_t Past(std::int64_t moment, std::int64_t now) {
     return moment > now + Correction ? 0 : std::min(moment, now);
 }
 
-// The service sends whole seconds, and its answer took a while to arrive. So the clock may be ahead of an answer by
-// that time and a little more, but never behind. An older answer may also arrive after a newer one. The clock is only
-// changed if an answer doesn't fit.
+// The service sends whole seconds, and its answer took a while to arrive. So the clock may be ahead of an answer, and
+// is only changed if the answer doesn't fit.
 void SetServer(std::int64_t seconds, double asked) {
     // A service that has lost its clock sends a time in 1970.
     constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;
-    if (seconds != 0 && seconds < Earliest) return;  // the clock stays as it is
+    if (seconds != 0 && seconds < Earliest) return;
     seconds = Limit(seconds);
     std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
     bool isOvertaken = byService && seconds > 0 && asked <= askedAt;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Everything that a player can own or receive. The numbers are stored and sent to the service.
+// The numbers are stored and sent to the service.
 ENUM(eItemCategory, NONE, CHARACTERS, CHAR_LEVELUP_MATERIAL, CHAR_RANKUP_MATERIAL, CURRENCY, HEAL_REVIVE_KIT, BOOSTS,
      GACHA, GACHA_SHARDS, ENERGY_REFILLS, ITEM_BUNDLE, XP, OVERDRIVE_MATERIAL, SKILL_MATERIAL_SMASH,
      SKILL_MATERIAL_STYLE, ALLIANCE_HEAL_REVIVE_KIT, SKILL_MATERIAL_STEAL, AUTO_WIN_TICKET, SPONSORED_EV_POINTS,

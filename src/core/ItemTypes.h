@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// --- repair kits, in four sizes, for one robot or the whole team
 ENUM(eHealKitType, NONE = -1, HEAL_KIT, HEAL_KIT_XL, HEAL_KIT_XXL, HEAL_KIT_3XL, REVIVE_KIT, REVIVE_KIT_XL,
      REVIVE_KIT_XXL, REVIVE_KIT_3XL, TEAM_HEAL_KIT, TEAM_HEAL_KIT_XL, TEAM_HEAL_KIT_XXL, TEAM_HEAL_KIT_3XL,
      TEAM_REVIVE_KIT, TEAM_REVIVE_KIT_XL, TEAM_REVIVE_KIT_XXL, TEAM_REVIVE_KIT_3XL, MAX_COUNT)
@@ -14,7 +13,6 @@ ENUM(eAllianceHealKitType, NONE = -1, ALLIANCE_HEAL_KIT, ALLIANCE_HEAL_KIT_XL, A
 ENUM(eAllianceHealKitValueType, ALLIANCE_HEALTH_PERCENTAGE, ALLIANCE_HEALTH_UNITS, MAX)
 ENUM(eEnergyRefillsTypes, ENERGY_REFILLS_UNITS, ENERGY_REFILLS_MAX, LAST)
 
-// --- items that the player has for a limited time
 ENUM(eBadgeType, None, Badge_01, Badge_02, Badge_03, Badge_04, Badge_05, Badge_06, Badge_07, Badge_08, Badge_09,
      Badge_10, Max)
 ENUM(ePointSource, None, Default, Event, Story, Max)
@@ -22,7 +20,6 @@ ENUM(eSeasonPassType, NONE = -1, PASS_1, PASS_2, PASS_3, PASS_4, PASS_5, PASS_6,
 ENUM(eAlliancePointMultiplierItemType, MULTIPLIER_1)
 ENUM(eBeltTypes, NONE, WC_Belt, Tag_Belt, Show_Belt, Event_Belt, MAX)
 
-// --- rewards
 ENUM(eRewardItemOptionType, REWARD_ITEM, REWARD_POOL)
 ENUM(eRewardTypes, NONE = -1, FIGHT_REWARD, QUEST_NODE_REWARD, EPISODE_REWARD, BELT_BONUS_REWARD, MAX)
 ENUM(ePvERewardTypes, NONE = -1, FIGHT_REWARD, QUEST_NODE_REWARD, BELT_BONUS_REWARD, MAX)
@@ -33,5 +30,5 @@ ENUM(eRewardBoxTier, NONE, REWARD_BOX_1, REWARD_BOX_2, REWARD_BOX_3, REWARD_BOX_
      REWARD_BOX_21, REWARD_BOX_22, REWARD_BOX_23, REWARD_BOX_24, REWARD_BOX_25, REWARD_BOX_26, REWARD_BOX_27,
      REWARD_BOX_28, REWARD_BOX_29, REWARD_BOX_30, REWARD_BOX_31, REWARD_BOX_32, REWARD_BOX_33, REWARD_BOX_34,
      REWARD_BOX_35, REWARD_BOX_36, REWARD_BOX_37, REWARD_BOX_38, REWARD_BOX_39, REWARD_BOX_40, MAX)
-ENUM(eRequestFilter, XP, LEVEL, TOTAL_LOYALTY)   // the value that decides whether a player may give a group of items
-ENUM(eItemSponsoredCategory, None, Brisko, MAX)  // who sponsors the prize
+ENUM(eRequestFilter, XP, LEVEL, TOTAL_LOYALTY)  // the value that decides whether a player may give a group of items
+ENUM(eItemSponsoredCategory, None, Brisko, MAX)

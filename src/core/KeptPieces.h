@@ -6,8 +6,7 @@
 
 #include "core/TextRecord.h"
 
-// Keeps those entries of a saved list that can't be loaded, because the game's catalogue no longer contains them. They
-// are saved again at the same place, in case they return to the catalogue.
+// Keeps entries of a saved list that the game's catalogue no longer contains, in case they return to it.
 class KeptPieces {
 public:
     // Calls take(piece, place) for each entry, which returns false if it can't load the entry.

@@ -2,7 +2,6 @@
 #include "core/GameTypes.h"
 #include "engine/base/Event.h"
 
-// Progress of the program's start. The hub derives from this class, and other code uses it to ask and to subscribe.
 struct LaunchEvents {
     static eGameState State() { return m_state; }
     static inline Event<> OnVariablesReady;  // the developers' settings are loaded, but not the player's save
@@ -12,9 +11,8 @@ struct LaunchEvents {
     static inline Event<> OnSessionBegins;  // comes before this start converts money or items
     static inline Event<> OnGameInitializationCompleted;
 
-    // --- requests to the hub
-    static inline Event<eGameState> OnGoTo;  // starts a fight or returns to the menu
-    static inline Event<> OnBeginAnew;       // restarts the game within the same process
+    static inline Event<eGameState> OnGoTo;  // asks the hub to start a fight or return to the menu
+    static inline Event<> OnBeginAnew;       // asks the hub to restart the game within the same process
 
 protected:
     static inline eGameState m_state{};

@@ -1,14 +1,13 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The type of a move in a robot's deck. Its name is also the folder of the move's clip.
+// The names are also the folders of the moves' clips.
 ENUM(eZELTMoveType, None, Basic, Action, Intro, Win, Special, Reaction, Menu, TitleVictory, All)
 
 // A move can have several names. This is the one that a robot uses.
 ENUM(eZELTMoveNameLocalizationAlt, None, Alt, Alt1, Alt2, Alt3, Alt4, Alt5, Alt6, Alt7, Alt8, Alt9)
 
-// All moves of the robots. Each name is also the name of the move's clip. Common moves come first, with the dodges at
-// their end. Then each class of robots has a block of a thousand numbers.
+// Each name is also the name of the move's clip. Each class of robots has a block of a thousand numbers.
 ENUM(eZELTMoveName, None, Common_Stance, Common_Forward, Common_Backward, Common_DashForward, Common_DashBackward,
      Common_ForwardBlock, Common_BackwardBlock, Common_GetUp, Common_FallDown, Common_Corpse, Common_WeakStance,
      Common_GetIn, Common_GetOutChest, Common_GetOutBack, Common_GetOut, Common_UpperBlock, Common_T2T_LeftPunch_action,

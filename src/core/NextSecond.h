@@ -2,8 +2,7 @@
 #include "core/GameClock.h"
 #include "engine/scene/Routine.h"
 
-// Waits until the game's clock reaches the next second, so that all countdowns change in the same frame. If the clock
-// stands still, the wait ends after a little more than a second.
+// Waits until the game's clock reaches the next second, so that all countdowns change in the same frame.
 struct NextSecond : engine::Until {
     NextSecond()
         : Until([since = GameClock::Seconds(), latest = engine::Time::Unscaled() + 1.1] {

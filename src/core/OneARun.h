@@ -15,8 +15,7 @@ private:
     T* at_ = nullptr;
 };
 
-// Base of classes of which the hub creates one instance for each run of the game:
-// `EventManager::Instance->GetEvents()`. Tools and tests may create their own.
+// Base of classes of which the hub creates one instance for each run: `EventManager::Instance->GetEvents()`.
 template <class T>
 class OneARun {
 public:

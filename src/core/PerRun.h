@@ -7,8 +7,7 @@ namespace engine {
 void OnReset(std::function<void()> reset);
 }
 
-// A static variable that gets its initial value back when the game restarts within the process. It can be used like a
-// plain `T`.
+// A static variable that gets its initial value back when the game restarts within the process.
 template <class T>
 class PerRun {
 public:

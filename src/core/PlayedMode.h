@@ -2,10 +2,10 @@
 
 enum class eGameMode : int;
 
-// The game mode that the player is in. `MapPosition` derives from this class and adds the position on the mode's map.
+// The game mode that the player is in.
 struct PlayedMode {
     eGameMode m_gameMode{};
-    // The player has left the map for the home screen, the robots or the store, and may come back.
+    // The player has left the map for the home screen, the robots or the store.
     bool isAway = false;
     bool isSponsored = false;  // the fight belongs to a sponsor's event, in which synergies don't count
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Types for the maps of story, events and alliances. The numbers are stored in save files.
+// The numbers of these types are stored in save files.
 
 ENUM(eNodeType, REWARD_ONLY, FIGHT_REWARD, INTERFERENCE, CHOICE_NODE, ALLIANCE_COOP_NODE, ONE_AT_A_TIME, GATE_NODE,
      REWARD_BOX, EMPTY_NODE, PLACEMENT_NODE)
@@ -35,8 +35,7 @@ ENUM(eEnhancementType, NONE, ENHANCE_ABIL_PARAM, ENHANCE_ABIL_DURATION, ENHANCE_
      ENHANCE_ABIL_CRITICAL_ALL, ENHANCE_ABIL_T2T_ALL, ENHANCE_ABIL_CHARGE_ALL, ENHANCE_ABIL_SPECIAL_ALL,
      ENHANCE_ABIL_SIGNATURE_ALL)
 
-// Who speaks in a dialogue. Robots have their own numbers, Vesper_Lux and Bruno_Volt host the show, and RIVAL and
-// OPPONENT stand for the current ones.
+// Robots have their own numbers. RIVAL and OPPONENT stand for the current ones.
 ENUM(eSpeakerType, NONE = -1, Karvanth, Gravecaller, Marshal, Solmadd, Dioscur, Zada, UNIT_K7R, Dazuvaz, Tavro, Ruzude,
      Bulwark, Gourd_Helm, Nokturn, Falkonet, Kolos90, Rustfiend, Hopsy, Cudgel, Proclaim, Synthar_VV, Ace55, Wyrmcrest,
      Krillo, Convulsor, K41, The_Crow, Orbita2, Lanfeng, Selenko, Rebeldor, The_Mechanic, Vesper_Lux, Bruno_Volt, RIVAL,

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Fields.h"
 
-// A range of distances, including both ends.
 struct RangeData {
     float minRange = 0, maxRange = 0;
     FIELDS(minRange, maxRange)

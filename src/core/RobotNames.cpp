@@ -2,8 +2,7 @@
 
 namespace {
 
-// All robots. The numbers are stored in save files, so they must never change. The names are parts of resource paths
-// and localisation keys.
+// The numbers are stored in save files, and the names are parts of resource paths and localisation keys.
 ENUM(RobotNames, None = -1, Karvanth, Gravecaller, Marshal, Solmadd, Dioscur, Zada, UNIT_K7R, Dazuvaz, Tavro, Ruzude,
      Bulwark, Gourd_Helm, Nokturn, Falkonet, Kolos90, Rustfiend, Hopsy, Cudgel, Proclaim, Synthar_VV, Ace55, Wyrmcrest,
      Krillo, Convulsor, K41, The_Crow, Orbita2, Lanfeng, Selenko, Rebeldor, Platzhalter = 33, MAX = 68)

@@ -17,8 +17,7 @@ private:
     static inline int depth_ = 0;
 };
 
-// Lets code report what it has changed, so that the next save contains it. `PlayerSaveData` derives from this class and
-// does the saving.
+// Lets code report what it has changed, so that the next save contains it.
 class SaveChanges {
 public:
     enum eSave : int {
@@ -55,6 +54,6 @@ public:
 
 protected:
     ~SaveChanges() = default;
-    static inline SaveChanges* saves_ = nullptr;  // null if nothing is saved
+    static inline SaveChanges* saves_ = nullptr;
     bool _updateProfile = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Why two robots fight better in the same team. From 29 to 34, it is because of their class.
+// Why two robots fight better in the same team.
 ENUM(eSynergyID, None = -1, Rivals, OldFriends, SameWorkshop, Champions, Outlaws, Showmates, Daredevils, Giants,
      Lightweights, NightShift, Mentor, Pupil, Zaduzod = 29, Scrapyard, Precision, Combat, Hitech, Underground,
      PastPartner = 66, Max)

@@ -7,14 +7,9 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Text.h"
 
-// Saves records as one line of text: the fields in a fixed order, each followed by a separator, such as "3|1|-1|".
-// Enumerations are written as numbers. A text of an older version may have fewer fields, or none behind the last
-// separator. What is missing or can't be read keeps its value, so new fields are added at the end.
-//
-// A record with FIELDS needs nothing else: `Pack(record, "|")` writes them, and `Load(text, record, "|")` reads them. A
-// field can also be a list or another record. If a text has its own order of fields, the record lists them in a
-// function, which writes and reads them:
-//
+// Saves records as one line of text, such as "3|1|-1|". What an older version's text lacks keeps its value, so new
+// fields are added at the end. A record with FIELDS needs only `Pack(record, "|")` and `Load(text, record, "|")`. Other
+// records list their fields in a function:
 //     void OpponentData::Saved(TextRecord::Fields& text) { text(m_eName, m_rank, m_level); }
 namespace TextRecord {
 
@@ -30,8 +25,7 @@ void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     take(text);
 }
 
-// The text of another record, which has separators of its own. It is written as it is, while a `std::string`
-// is escaped.
+// The text of another record, with separators of its own. Unlike a `std::string`, it isn't escaped.
 struct Part : std::string {
     using std::string::string;
     Part(std::string text = {}) : std::string(std::move(text)) {}
@@ -102,7 +96,7 @@ public:
         if (!reads) Write(std::invoke(pack, record));
         else if (HasMore()) std::invoke(load, record, Next());
     }
-    bool HasMore() const { return !text_.empty(); }  // there is something left to read
+    bool HasMore() const { return !text_.empty(); }
     std::string_view Next();
     const std::string& Written() const { return written_; }
 
@@ -141,8 +135,7 @@ private:
     std::string written_;
 };
 
-// Writes or reads a record. Its own function `Saved` also gets the `parts`: texts that the record packs and loads by
-// itself.
+// `parts` are texts that the record's function `Saved` packs and loads by itself.
 template <class T, class... Parts>
 void Exchange(Fields& text, T& record, Parts&... parts) {
     if constexpr (requires { record.Saved(text, parts...); }) record.Saved(text, parts...);
@@ -161,8 +154,7 @@ void Load(std::string_view data, T& record, std::string_view separator, Parts&..
     Exchange(text, record, parts...);
 }
 
-// These two are for records that are saved in two texts. `list` is the record's function that names the fields of the
-// second one.
+// For records that are saved in two texts. `list` is the record's function for the fields of the second one.
 template <class T>
 std::string Pack(const T& record, std::string_view separator, void (T::*list)(Fields&)) {
     Fields text(separator);

@@ -26,7 +26,6 @@ Routine Timer::UpdateSeconds() {
     }
 }
 
-// Seconds since the last call. If the clock was set back, this returns 0.
 double Timer::GetDeltaSeconds() const {
     std::int64_t now = GameClock::Seconds(), last = ParseLong(Settings::GetText(timePrefsKey), now);
     Settings::SetText(timePrefsKey, std::to_string(now));

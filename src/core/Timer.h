@@ -4,16 +4,14 @@
 
 #include "engine/scene/Component.h"
 
-// A component that counts real time, including the time while the game was closed.
+// Counts real time, including the time while the game was closed.
 class ITimer {
 public:
     virtual ~ITimer() = default;
-    // Seconds since the last call, even if that was in an earlier run.
     virtual void TimelyUpdate(double deltaSeconds) = 0;
 };
 
-// Calls the `ITimer` components of its object regularly, and at once when the clock has jumped, for example because the
-// machine was asleep.
+// Calls the `ITimer` components of its object regularly, and at once when the clock has jumped.
 class Timer : public Component {
 public:
     float updateRate = 0;                         // seconds between two calls; 0 means never

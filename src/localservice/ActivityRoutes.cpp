@@ -1,4 +1,3 @@
-// What players have done, published for others.
 #include <algorithm>
 #include <set>
 
@@ -16,11 +15,11 @@
 namespace localservice {
 namespace {
 
-constexpr std::size_t DeedsKept = 20;  // activities that are kept of each player
+constexpr std::size_t DeedsKept = 20;
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 
-// Simulates the players' alliances up to now, so that their latest activities are stored. Returns the players.
+// Simulates the players' alliances up to now, so that their latest activities are stored.
 std::vector<std::string> UpToNow(State& state, std::vector<std::string> players) {
     std::set<std::string> alliances;
     for (const std::string& number : players) alliances.insert(AllianceOf(state, number));
@@ -44,7 +43,7 @@ Json DataOf(const State& state, const Json& deed) {
     Json data = deed["data"];
     if (std::string beaten = data["beaten"].Text(); !beaten.empty()) {
         data.Set("name", DisplayNameOf(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
-        data.Set("username", state.Record(beaten).UserName());  // a bot's display name isn't its user name
+        data.Set("username", state.Record(beaten).UserName());
     }
     data.Remove("beaten");
     return data;
@@ -115,7 +114,6 @@ std::int64_t LastRise(const State& state, const std::string& number) {
     return last;
 }
 
-// Deletes the bot's activities about robots that it doesn't have, or only at a lower rank.
 static void ForgetRobotsHeLacks(State& state, const std::string& number, const PlayerRecord& account) {
     for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {
         const Json& told = (*deed)["data"];
@@ -126,7 +124,7 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const P
     }
 }
 
-// Invents how the bot got some of its best robots, before its account was created. Does nothing if it has activities.
+// Invents how the bot got some of its best robots, before its account was created.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
     const PlayerRecord account = state.Record(number);

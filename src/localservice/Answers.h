@@ -3,10 +3,8 @@
 #include "online/backend/CallFields.h"
 #include "online/backend/OBAppState.h"
 
-// Turns a function into a handler for a call. The function gets the call as the struct that the client filled, and
-// returns the record that the client reads, or that record as Json:
-//   QV_Wallet Credit(State& state, const CreditWallet& call);
-// The list of routes then contains On<Credit>(). Only for sources of localservice/.
+// On<Credit>() turns the function "QV_Wallet Credit(State& state, const CreditWallet& call)" into a route. The function
+// returns the record that the client reads, or that record as Json.
 namespace localservice {
 
 template <class T>

@@ -1,4 +1,3 @@
-// The leaderboards of live events, and that of all alliances.
 #include <algorithm>
 #include <cmath>
 #include <iterator>
@@ -21,7 +20,7 @@ namespace localservice {
 namespace {
 
 struct Row {
-    std::string number;  // of the account, or the alliance's id
+    std::string number;  // number of an account, or id of an alliance
     double score;
 };
 struct Board {
@@ -30,8 +29,7 @@ struct Board {
     std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // The place of both alliances of a duel if they have equal points: 1 while it runs, 2 at its end, because nobody
-    // has won. 0: this is no duel.
+    // Both alliances of a duel with equal points share this place: 1 while it runs, 2 at its end. 0: this is no duel.
     int sharedPlace = 0;
 
     const Row* You() const {
@@ -45,8 +43,6 @@ struct Board {
     }
 };
 
-// Whether the player is in the requested part of a leaderboard. "user.attrib.event_group_id" in the call asks for
-// players with exactly this value.
 bool IsInPart(const PlayerRecord& record, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("user.attrib."))
         if (record.attribs[name].Text() != value) return false;
@@ -59,7 +55,6 @@ double FightsScore(const Json& fights, bool adds) {
     return adds ? sum : last;
 }
 
-// The player's score on a leaderboard. Null if he never scored there.
 std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardPlan& plan, const std::string& number) {
     if (plan.lb_field.starts_with("session.data")) {
         const Json* fights = state.store.Find("fights/" + turn.Id() + "/" + number);
@@ -72,7 +67,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardP
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
-// Divides the bots among the sides of an event, and keeps only those of the requested side. Without one, all stay.
+// Keeps only the bots that belong to the requested side of the event.
 void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
     std::vector<std::string> sides;
     for (const Json& block : turn.plan["config"].Items())
@@ -84,7 +79,6 @@ void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::stri
 }
 
 // The players and bots on a leaderboard. If it has groups, those of the requested group, or of the player's own.
-// Otherwise all in the requested part.
 Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, const Call& call,
                   const std::string& asker) {
     constexpr const char* ByGroup = "user.segment.segment_id";
@@ -103,7 +97,6 @@ Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, c
     return all;
 }
 
-// Ranks all alliances by their strength.
 Board ReadAlliances(State& state, const std::string& asker) {
     Board board{"hp", {}, AllianceOf(state, asker), true};
     for (const std::string& id : Clan::All(state)) {
@@ -114,7 +107,7 @@ Board ReadAlliances(State& state, const std::string& asker) {
     return board;
 }
 
-// The alliances of the requested group, or of the player's own.
+// Without a requested group, returns the alliances of the player's group.
 std::vector<std::string> ClansOfGroup(const State& state, const Turn& turn, const Call& call,
                                       const std::string& alliance) {
     const std::string* asked = call.Find(ByClanGroup);
@@ -129,7 +122,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
     for (const std::string& id : clans)
-        CatchUp(state, id);  // so that bots who have left the alliance win no more points for it
+        CatchUp(state, id);  // bots who have left the alliance win no more points for it
     if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);
@@ -138,8 +131,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     return board;
 }
 
-// Ranks the members of the player's alliance, and former members who have won points for it in this event. If alliances
-// compete in groups, the members of all alliances of the group.
+// Includes former members who have won points for the alliance in this event.
 Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const Call& call, const std::string& asker) {
     Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
@@ -160,8 +152,7 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     return board;
 }
 
-// Returns the event with the time from which the group's bots play: at most two days before its first player joined the
-// game, so that he can still catch up.
+// The group's bots play from two days before its first player joined the game, so that this player can still catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
@@ -170,13 +161,13 @@ Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     return turn;
 }
 
-// A bot's points in an event of versus fights. Better bots get more points for a win.
+// Better bots get more points for a win.
 double VersusScore(const State& state, const Turn& played, const BoardPlan& plan, const std::string& bot) {
     const double perWin = plan.bots.per_hour * (2.5 + 0.15 * VersusSkill(state.Record(bot)));
     return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
 }
 
-// The scores of the bots by now. Experienced ones get more, and luck changes the order a little.
+// Experienced bots get more points, and luck changes the order a little.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& plan, const Group& group) {
     constexpr float Luck = 12;  // levels by which a bot may seem better or worse than it is
     std::vector<std::pair<float, std::string>> order;
@@ -227,7 +218,6 @@ Board ReadBoard(State& state, const std::string& id, const Call& call, const std
     return board;
 }
 
-// Describes a player or an alliance. An alliance has attributes that no player has.
 Json Whose(const State& state, const Board& board, const std::string& number) {
     if (board.ofAlliances) {
         Json record = state.store.Get("clan/" + number), attributes = record["attributes"];
@@ -263,7 +253,6 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
 bool IsAmongFriends(const State& state, const Board& board, const Row& row) {
     return row.number == board.asker || AreFriends(state, board.asker, row.number);
 }
-// The rows of the player and his friends, with their places among all players.
 Json FriendRows(const State& state, const Board& board) {
     Json rows = Json::List();
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
@@ -272,7 +261,7 @@ Json FriendRows(const State& state, const Board& board) {
     return rows;
 }
 
-// The row of the player, or of his alliance. Empty if it isn't on the leaderboard.
+// The row of the player, or of the player's alliance. Empty if it isn't on the leaderboard.
 Json You(const State& state, const Board& board) {
     const Row* row = board.You();
     if (!row) return Json::Object();
@@ -280,7 +269,7 @@ Json You(const State& state, const Board& board) {
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
-    // An alliance's row describes the one for which the player took part: he may be in another by now.
+    // The player may be in another alliance by now.
     if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));
     return you;
 }
@@ -291,7 +280,7 @@ Json BoardPage(const Board& board, Json members) {
     return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
 }
 
-// The rows around the player's own row, or the last ones if he has none. "higher" and "lower" say how many.
+// The rows around the player's own row, or the last rows.
 Json Nearby(State& state, const Call& call) {
     state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
@@ -317,8 +306,7 @@ Json OfUser(State& state, const Call& call) {
                                           {"friends", FriendRows(state, board)}}));
 }
 
-// Removes the scores of all players in the requested part of a leaderboard, or sets them to the same value. The bots'
-// scores are calculated, so they don't change.
+// The bots' scores are calculated, so they don't change.
 Json ClearBoard(State& state, const Call& call) {
     if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));

@@ -29,7 +29,6 @@ std::int64_t BeginOf(std::int64_t day) {
 
 std::int64_t PeriodOf(const Json& plan) { return std::max<std::int64_t>(plan["every_days"].Long(7), 1); }
 
-// Joins a text that is stored as a list of lines.
 Json Joined(const Json& text) {
     if (!text.IsList()) return text;
     std::string whole;
@@ -37,8 +36,7 @@ Json Joined(const Json& text) {
     return whole;
 }
 
-// An event with a location takes place wherever the player is. Only the city of his time zone is known, and he may live
-// far from it, so the event's radius covers the whole zone. Without a city, the event is open to everybody.
+// An event with a location takes place wherever the player is. Without a known city, it is open to everybody.
 void BindToPlace(Json& custom) {
     const Json& rules = custom["modeData"]["eligibility"];
     if (!rules["location"].IsNumber()) return;
@@ -50,9 +48,8 @@ void BindToPlace(Json& custom) {
     custom.Set("modeData", std::move(mode));
 }
 
-// "turns" in an event's plan lists what changes from one turn to the next: texts, days, values of the "custom" block.
-// If an entry is null, the event doesn't take place. An entry that was added later has "from", the first turn that
-// knows it, so that earlier turns stay as they were.
+// "turns" lists what changes from one turn to the next; null: the event doesn't take place. "from" is the first turn
+// that knows the entry, so that earlier turns stay as they were.
 const Json& ChangesOf(const Json& plan, std::int64_t number) {
     static const Json none = Json::Object();
     const Json& turns = plan["turns"];
@@ -61,7 +58,6 @@ const Json& ChangesOf(const Json& plan, std::int64_t number) {
     return known ? turns[std::size_t(number) % known] : none;
 }
 
-// The event's plan with the changes for one turn.
 Json PlanOf(const Json& plan, const Json& changes) {
     Json full = Json::Object(), blocks = Json::List();
     for (auto& [name, value] : plan.Members())
@@ -82,8 +78,7 @@ Json PlanOf(const Json& plan, const Json& changes) {
     return full;
 }
 
-// The turn has no plan if the event doesn't take place, or not between the two moments. Plans are long, so they are
-// only copied for turns that are asked for.
+// The turn has no plan if the event doesn't take place, or not between the two moments.
 Turn Make(const Json& plan, std::int64_t number, std::int64_t from = 0,
           std::int64_t to = std::numeric_limits<std::int64_t>::max()) {
     const Json& changes = ChangesOf(plan, number);
@@ -112,7 +107,7 @@ Json Boards(const std::string& league, const Json& plans) {
     return boards;
 }
 
-// Turns the plan's times, which are hours since the event's start, into seconds since 1970.
+// In plans, times are hours since the event's start.
 Json Moments(const Json& plan, std::int64_t start) {
     Json moments = plan;
     for (auto& [name, hours] : plan.Members())

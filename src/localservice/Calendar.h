@@ -10,31 +10,28 @@
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
 
-// The live events. The content has a plan for each: an event returns every few days, and each of its turns is a league
-// of its own. A league's id is the plan's type and the turn's number in four digits, so any past league can be
-// calculated again.
+// An event returns every few days. Each of its turns is a league, whose id is the plan's type and the turn's number.
 namespace localservice {
 
 struct Turn {   // one run of an event, with its times in seconds since 1970
     Json plan;  // the event's plan, with the changes for this turn
     std::int64_t number = 0, start = 0, end = 0;
     std::string Id() const;
-    Json League(const State& state) const;  // describes the turn in the form that the game reads
+    Json League(const State& state) const;
 };
 
 // How many points the bots win on a leaderboard, and how many bots are on it.
 struct BotPace {
     double per_hour = 0;
-    float spread = 0;          // by what share of `per_hour` the best bot wins more, and the worst less
+    float spread = 0;          // share of `per_hour` that the best bot wins more, and the worst less
     std::optional<int> count;  // null: all
     FIELDS(per_hour, spread, count)
 };
-// The part of an event's plan that describes one leaderboard.
 struct BoardPlan {
     std::string lb_id;     // the leaderboard's id within the event; empty: there is no such leaderboard
     std::string lb_field;  // the score by which it ranks: "league_scores['pts']"
     std::string lb_save_order, lb_ordering, lb_target;
-    std::vector<std::string> lb_params;  // the first one divides the leaderboard into parts
+    std::vector<std::string> lb_params;  // the first parameter divides the leaderboard into parts
     BotPace bots;
     FIELDS(lb_id, lb_field, lb_save_order, lb_ordering, lb_target, lb_params, bots)
 
@@ -46,9 +43,9 @@ struct BoardPlan {
 };
 
 inline constexpr std::int64_t Day = 86400;                // seconds
-inline constexpr std::int64_t AnnouncedBefore = 3 * Day;  // seconds before its start at which an event is announced
+inline constexpr std::int64_t AnnouncedBefore = 3 * Day;  // how long before its start an event is announced, in seconds
 
-// Converts seconds since 1970 to this machine's time zone, where days begin at midnight.
+// Converts seconds since 1970 to this machine's time zone.
 std::int64_t LocalSeconds(std::int64_t seconds);
 
 // All turns that run, begin or end between two moments, sorted by their start. An empty `mode` means all modes.

@@ -12,10 +12,10 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400;
-// Seconds for which a result is kept, so that a player who was away can still read it.
+// Seconds for which a result is kept.
 constexpr std::int64_t ResultStays = 30 * 86400;
 constexpr std::int64_t NoFightStays = 3 * 86400;
-constexpr std::int64_t FightTakes = 600;  // a player who has begun his answer in time may finish his fight
+constexpr std::int64_t FightTakes = 600;  // in seconds; a player who has begun the answer in time may finish the fight
 
 std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
 std::string OtherOf(const Json& challenge, const std::string& player) {
@@ -34,8 +34,7 @@ bool IsOpen(const State& state, const Json& challenge) {
     return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
 }
 
-// The result from the side of this player, empty while the challenge is open. "late": he was challenged and hasn't
-// fought in time.
+// Empty while the challenge is open. "late": the player was challenged and hasn't fought in time.
 std::string ResultFor(const std::string& player, const Json& challenge) {
     const std::string result = challenge["result"].Text();
     if (challenge["from"].Text() == player || result.empty() || result == "tie") return result;
@@ -54,7 +53,6 @@ void TellOfChallenge(State& state, const std::string& receiver, const std::strin
     state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
 }
 
-// Notifies the receiver that a challenge has ended without a fight, and with whom.
 void TellOfEnd(State& state, const std::string& receiver, const std::string& id, const Json& challenge) {
     if (state.IsBot(receiver)) return;
     const std::string other = OtherOf(challenge, receiver);
@@ -68,8 +66,6 @@ void TellOfEnd(State& state, const std::string& receiver, const std::string& id,
     state.Notify(receiver, Json::Object({{"msg", "session_closed"}, {"event", event}}));
 }
 
-// The better score wins. The player who began the challenge is notified, and the win appears in the winner's
-// activities.
 void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robots = "") {
     challenge.Set("answerers", robots);
     double score = challenge["score"].Double();
@@ -86,7 +82,7 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
-// Ends a challenge without a fight. Nobody loses points. Both are notified, except a player who has declined.
+// Ends a challenge without a fight. Nobody loses points.
 void EndUnfought(State& state, const std::string& id, Json challenge, bool isDeclined) {
     const std::string to = challenge["to"].Text();
     challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());
@@ -102,7 +98,6 @@ bool IsForgotten(const State& state, const Json& decided) {
     return decided["decided"].Long() + (isFought ? ResultStays : NoFightStays) <= state.now();
 }
 
-// Describes a challenge from the side of `self`.
 Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
     bool isMine = challenge["from"].Text() == self;
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
@@ -125,8 +120,6 @@ bool HasChallenged(const State& state, const std::string& from, const std::strin
     });
 }
 
-// ---- Calls ----
-
 Json ListChallenges(State& state, const GetChallenges& call) {
     std::string self = state.Account(call.user);
     EndChallenges(state, self);
@@ -145,7 +138,6 @@ ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     return {Challenge(state, state.Account(call.user), state.Other(call.other), call.score, call.robots)};
 }
 
-// An open challenge that this user has to answer.
 Json ChallengeFor(const State& state, const UserId& user, const std::string& id) {
     Json challenge = state.store.Get(ChallengeKey(id));
     if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(user))
@@ -153,7 +145,7 @@ Json ChallengeFor(const State& state, const UserId& user, const std::string& id)
     return challenge;
 }
 
-// Extends the challenge if necessary, so that the player can finish his fight. Both players see the new end.
+// Extends the challenge if necessary, so that the player can finish the fight.
 Done BeginAnswer(State& state, const JoinSession& call) {
     Json challenge = ChallengeFor(state, call.user, call.sess_id);
     const std::int64_t begun = std::min(state.now(), challenge["time"].Long() + ChallengeLasts);
@@ -174,8 +166,7 @@ void MarkSeen(State& state, const std::string& id, Json challenge, const std::st
     state.store.Put(ChallengeKey(id), challenge);
 }
 
-// The player has seen the result. If he was challenged and hasn't fought, he declines, and the other player may
-// challenge him again.
+// The player has seen the result, or declines a challenge.
 Done CloseChallenge(State& state, const CloseSession& call) {
     std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
     Json challenge = state.store.Get(key);
@@ -219,7 +210,7 @@ void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
         const std::int64_t ready = challenge["ready"].Long();
         if (!challenge["result"] && ready && ready <= state.now()) {
-            // The result gets a time that isn't too long ago, so that a player who was away can still read it.
+            // The result counts from a time that isn't too long ago, so that a player who was away can still read it.
             Moment then(state, std::max(ready, state.now() - ResultStays / 2));
             Decide(state, id, challenge, challenge["drawn"].Double());
         } else if (!challenge["result"] && !IsOpen(state, challenge)) EndUnfought(state, id, challenge, false);
@@ -227,7 +218,6 @@ void EndChallenges(State& state, const std::string& player) {
     }
 }
 
-// A bot's result, similar to that of a real fight: won with some health and time left, or lost after some hits.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance) {
     auto strength = [&](const std::string& number) {
         return std::max(state.Record(number).profile_scores["level"].Double(), 1.0) + 5;

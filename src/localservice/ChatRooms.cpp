@@ -6,7 +6,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::size_t LinesKept = 100;  // messages that are kept of each room
+constexpr std::size_t LinesKept = 100;
 
 std::string LinesOf(const std::string& room) { return "chat/" + room + "/"; }
 std::string AliasRoom(const State& state, const std::string& number) {
@@ -24,7 +24,7 @@ std::string AllianceOfRoom(const std::string& room) {
 std::string ChatName(const State& state, const std::string& number) {
     const PlayerRecord record = state.Record(number);
     IrcUser who = IrcUser::Of(record.UserName());
-    // Bots have user names like "Bot_07", which nobody should read, so their nick ends with their display name.
+    // Bots have user names like "Bot_07", so their nick ends with their display name.
     if (record.is_bot) who.Nick += engine::Replace(record.ShownName(), " ", "\u00a0");
     who.Hostname = "here";
     return who.Hostmask();

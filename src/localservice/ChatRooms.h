@@ -6,41 +6,34 @@
 #include "engine/base/Random.h"
 #include "localservice/ServiceRoutes.h"
 
-// The messages in the chat rooms, and who may enter them.
 namespace localservice {
 
 struct ChatLine {
     std::string from;  // an account's number
     std::int64_t time = 0;
-    std::string text;  // in the form in which it is sent
+    std::string text;
 };
 
 std::string AllianceOf(const State& state, const std::string& number);  // the id of the player's alliance, or empty
-// An alliance has two rooms: "#" and its id name the general one, this text and its id the one beside the maps of its
-// events.
+// An alliance's id follows "#" for the general room, and this text for the room beside the maps of its events.
 constexpr const char* EventRoom = "#AllianceEventChat_";
-// The id of the room's alliance; for other rooms, a text that is no alliance's id.
 std::string AllianceOfRoom(const std::string& room);
 std::string ChatName(const State& state, const std::string& number);  // "nick!user@host"
 bool MayEnter(const State& state, const std::string& number, const std::string& room);
 std::vector<std::string> OwnRooms(const State& state, const std::string& number);
 
-// Adds a message to the room's history, which only keeps the latest ones.
 void KeepLine(State& state, const std::string& room, const ChatLine& line);
 std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
 
-// ---- bots: they chat now and then, each at certain hours ----
+// Bots chat now and then, each at certain hours.
 
 std::vector<std::string> BotsThere(const State& state, const std::string& room);
-// What bots have said in that room since the last call. Adds it to the room's history.
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
-// A bot's answer to a text, and its time. The text is empty if none answers. `to` is a bot or a room.
+// A bot's answer to a text. The text is empty if no bot answers. `to` is a bot or a room.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);
-// Picks the line that was said longest ago, so that each comes once before any comes again. `key` is where the order is
-// stored.
+// Picks the line that was said longest ago. `key` is where the order is stored.
 std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance);
-// An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury. A bot in the alliance may
-// soon comment on it in the chat, with words from content/localservice/chat.json.
+// An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury.
 struct Occasion {
     std::string type, creator;  // `creator` is an account's number
     Json extra;

@@ -23,9 +23,9 @@ namespace {
 
 constexpr std::size_t LongestChatLine = 1024;
 constexpr int MostGuests = 100;
-constexpr int MostOfOnePlayer = 4;  // at the same time, so that no player can take all places
-constexpr double Patience = 5;    // seconds for logging in; after that the connection is closed to make room for others
-constexpr int LinesASecond = 60;  // a client that sends more is disconnected
+constexpr int MostOfOnePlayer = 4;  // so that no player can take all places
+constexpr double Patience = 5;      // seconds for logging in
+constexpr int LinesASecond = 60;    // a client that sends more is disconnected
 
 // The account for which a game chats, and the hash of that game's key.
 struct ChatRight {
@@ -43,7 +43,7 @@ struct Guest {
     std::atomic<bool> gone = false;
     std::string password;
     ChatRight right;
-    IrcUser wanted, who;  // the name in the guest's login, and the one that the server gives him
+    IrcUser wanted, who;  // the name in the guest's login, and the name that the server gives the guest
     std::set<std::string> rooms;
     const double came = engine::Time::Wall();
     double heard = came, asked = 0;  // when the guest's last line came, and when the last ping was sent
@@ -70,7 +70,7 @@ struct ChatServer::Server {
     void Speak(Guest& guest, const std::string& to, const std::string& text);
     void TellHistory(Guest& guest, const std::string& request);
     void Tell(const std::string& room, const std::string& line, const Guest* except);
-    void Deliver();  // sends what bots have said meanwhile, and closes dead connections
+    void Deliver();
     void TellNewTalk(const std::string& room);
     void AskWhoIsSilent();
     void WakeAfterLeap();
@@ -91,7 +91,7 @@ struct ChatServer::Server {
     std::map<std::string, ChatRight> passwords;
     struct Answer {
         ChatLine line;
-        std::string to;  // a room or a nick
+        std::string to;
     };
     std::vector<Answer> answers;
     std::int64_t talkedAt = 0, seenAt = 0;
@@ -123,7 +123,6 @@ ChatServer::~ChatServer() {
     for (Guest& guest : server_->guests) guest.thread.join();
 }
 
-// The password is valid for this run only and isn't saved.
 Json ChatServer::Invite(const std::string& number, const std::vector<std::string>& ids) {
     const ChatRight right{number, server_->state.Mark()};
     auto known = std::ranges::find(server_->passwords, right, [](auto& given) { return given.second; });
@@ -140,8 +139,6 @@ Json ChatServer::Invite(const std::string& number, const std::vector<std::string
          {"auth", Json::Object({{"username", who.User}, {"password", known->first}, {"nick", who.Nick}})},
          {"channels", channels}});
 }
-
-// ---- connections: each has a thread, but only one line is processed at a time ----
 
 void ChatServer::Server::Accept() {
     while (Result<TcpConnection> opened = listener.Accept()) {
@@ -203,12 +200,11 @@ void ChatServer::Server::Guard(F act) {
 void ChatServer::Server::Commit() {
     try {
         state.store.Commit();
-    } catch (const std::exception& error) {  // the message was delivered, but will be missing in the history
+        // The message was delivered, but will be missing in the history.
+    } catch (const std::exception& error) {
         Log::Warn("LocalService", "chat: {}", error.what());
     }
 }
-
-// ---- what a client sends ----
 
 void ChatServer::Server::Handle(Guest& guest, const IrcMessage& message) {
     const std::string& command = message.Command;
@@ -237,15 +233,14 @@ bool ChatServer::Server::MayStay(const Guest& guest) const {
     return !guest.IsIn() || state.MayAct(guest.right.mark, guest.right.number);
 }
 
-// A player's nick is his name, with a number on another device. Any other nick could look like another player's.
+// A player's nick is the player's name, with a number on another device.
 static bool IsOwnNick(const IrcUser& user, const std::string& nick) {
     bool isOwn = nick == IrcUser::Of(user.UserName()).Nick;
     for (int device = 0; device < IrcUser::MostDevices && !isOwn; ++device) isOwn = nick == user.AliasNick(device);
     return isOwn;
 }
 
-// Lets a player in if his password is right. User names with "-" are refused, because their nick would look like
-// another player's.
+// User names with "-" are refused, because their nick would look like another player's.
 void ChatServer::Server::LetIn(Guest& guest) {
     auto given = passwords.find(guest.password);
     const ChatRight right = given == passwords.end() ? ChatRight() : given->second;
@@ -283,7 +278,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
     if (!MayEnter(state, guest.right.number, room))
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
-    TellNewTalk(room);  // sent before the player enters, because he gets these messages with the room's history
+    TellNewTalk(room);  // before the player enters, who gets these messages with the room's history
     if (!guest.rooms.insert(room).second) return;
     Tell(room, fmt::format(":{} JOIN {}", guest.who.Hostmask(), room), nullptr);
     std::string names = guest.who.Nick;
@@ -299,7 +294,6 @@ void ChatServer::Server::Leave(Guest& guest, const std::string& room) {
     guest.rooms.erase(room);
 }
 
-// Players who have left an alliance leave its rooms.
 void ChatServer::Server::LeaveForeignRooms(Guest& guest) {
     for (const std::string& room : std::set(guest.rooms))
         if (!MayEnter(state, guest.right.number, room)) Leave(guest, room);
@@ -341,8 +335,6 @@ void ChatServer::Server::TellHistory(Guest& guest, const std::string& request) {
     tell("ENDHIST");
 }
 
-// ---- sending to others ----
-
 void ChatServer::Server::Tell(const std::string& room, const std::string& line, const Guest* except) {
     for (Guest& guest : guests)
         if (&guest != except && guest.rooms.contains(room)) guest.Say(line);
@@ -352,8 +344,7 @@ Guest* ChatServer::Server::WithNick(const std::string& nick) {
         guests, [&](const Guest& guest) { return engine::EqualsIgnoreCase(guest.who.Nick, nick); });
     return nick.empty() || found == guests.end() ? nullptr : &*found;
 }
-// A player may also be found under a nick with a number, for example if he has reconnected before his old connection
-// was closed.
+// A player may also be found under a nick with a number, for example after a new connection.
 Guest* ChatServer::Server::Reach(const std::string& nick) {
     if (Guest* guest = WithNick(nick)) return guest;
     std::string userName = IrcUser{nick, "", ""}.UserName();
@@ -387,8 +378,7 @@ void ChatServer::Server::AskWhoIsSilent() {
     }
 }
 
-// If the clock leaps, the machine has slept, or its date was changed: each game then gets a notice, so that it asks the
-// service and corrects its clock.
+// If the clock leaps, the machine has slept, or its date was changed. Each game then corrects its clock.
 void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;
     std::int64_t before = std::exchange(seenAt, state.now());
@@ -397,8 +387,7 @@ void ChatServer::Server::WakeAfterLeap() {
         if (guest.IsIn()) Ring(guest);
 }
 
-// Notifies each player who has mail, because its sender may be offline or a bot. Of several devices only the first one
-// gets the notice.
+// Of several devices of a player, only the first one gets the notice.
 void ChatServer::Server::RingWhoHasMail() {
     for (Guest& guest : guests)
         if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest &&

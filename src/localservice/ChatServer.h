@@ -9,19 +9,17 @@
 
 namespace localservice {
 
-// The chat server: a small IRC server for this machine. Players first ask the service, which gives them a name and a
-// password. They can only enter the rooms of their own alliance, and one in which their own devices meet.
+// A small IRC server for this machine. Players can enter their alliance's rooms, and one for their own devices.
 class ChatServer {
 public:
     // `mutex` guards the state, which all requests share. Throws if the server can't listen.
     ChatServer(State& state, std::mutex& mutex);
     ~ChatServer();
 
-    // Seconds after which a silent client gets a ping. It has half as long to answer. Without the ping, a broken
-    // connection would never be noticed.
+    // Seconds after which a silent client gets a ping. It has half as long to answer.
     static inline std::atomic<double> Silence = 60;
 
-    // What a player needs to enter the chat: the server's address, his name and password, and his rooms.
+    // What a player needs to enter the chat: the server's address, a name, a password and the player's rooms.
     Json Invite(const std::string& number, const std::vector<std::string>& ids);
 
 private:

@@ -1,5 +1,4 @@
-// What bots say in the chat. Their conversations are in content/localservice/chat.json. The room and the time decide
-// which bots have which conversation.
+// The conversations of bots are in content/localservice/chat.json.
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
@@ -16,14 +15,15 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t ChatHour = 3600, TalkTime = 4 * ChatHour;  // at most one conversation in each `TalkTime`
+// In seconds; at most one conversation in each `TalkTime`.
+constexpr std::int64_t ChatHour = 3600, TalkTime = 4 * ChatHour;
 
 const Json& Talk() {
     static const Json talk = OwnContent("chat");
     return talk;
 }
 
-// Picks a conversation. Each comes once before any comes again, always in the same order, so that none returns soon.
+// Each conversation comes once before any comes again.
 const Json& ThreadOf(const std::string& room, std::int64_t turn) {
     const Json& threads = Talk()["threads"];
     std::int64_t count = std::int64_t(threads.Size());
@@ -50,8 +50,7 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
-    // The order depends only on the room and the conversation, so the same two bots talk until its end, even if other
-    // members come or go meanwhile.
+    // The same two bots talk until the conversation's end, even if other members come or go meanwhile.
     std::ranges::sort(bots, {}, [&](auto& bot) { return ChanceOf(fmt::format("{}/{}/{}", room, turn, bot)).Value(); });
     for (std::size_t i = 0; i < lines.Size(); ++i, time += chance.Range(20, 240))
         said.push_back({bots[i % 2], time, WireText(lines[i].Text(), time % 1000)});
@@ -66,8 +65,6 @@ const Json* AnswersFor(const std::string& text) {
             if (std::ranges::all_of(Split(words.Text(), ' '), isSaid)) return &answer["lines"];
     return nullptr;
 }
-
-// ---- Comments on events ----
 
 bool WasHereBefore(const State& state, const std::string& alliance, const std::string& number) {
     const Json trail = Clan::Trail(state, number);
@@ -88,7 +85,7 @@ std::string TopicOf(const State& state, const std::string& alliance, const Occas
     return std::string(engine::NameOf(message.state));
 }
 
-// The account that comments on the event. The receiver of a gift says thank you himself; otherwise another bot speaks.
+// The receiver of a gift says thank you. Otherwise, another bot speaks.
 std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
     if (occasion.type == "GIFT_RECEIVED")
         return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
@@ -97,7 +94,7 @@ std::string Speaker(const State& state, const std::string& alliance, const Occas
     return bots.empty() ? "" : chance.Pick(bots);
 }
 
-// Replaces the line's placeholders by the words. Empty if a word is missing.
+// Replaces placeholders such as {0} in the line. Empty if a word is missing.
 std::string Filled(std::string line, const std::vector<std::string>& words) {
     for (std::size_t i = 0; i < words.size(); ++i) line = engine::Replace(line, fmt::format("{{{}}}", i), words[i]);
     line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // names such as "Juno O." may end a sentence
@@ -114,7 +111,6 @@ std::string NextLine(State& state, const std::string& key, const Json& lines, co
 
 std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
 
-// Takes the comments whose time has come. If the bot has left the alliance, its comment is dropped.
 std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
     std::vector<ChatLine> said;
     for (auto& [key, stored] : state.store.Below(RemarksOf(room))) {
@@ -129,7 +125,7 @@ std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
 }  // namespace
 
 std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance) {
-    Json said = state.store.Get(key);  // lines that were said already, the latest at the end
+    Json said = state.store.Get(key);
     auto age = [&](const std::string& line) {
         auto& known = said.Items();
         auto found = std::ranges::find(known, line, [](const Json& one) { return one.Text(); });
@@ -144,7 +140,6 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
 }
 
 // An event of a player gets a comment if chat.json has words for it, at most one an hour for the same player and topic.
-// Events of bots only sometimes do.
 void Remark(State& state, const std::string& alliance, const Occasion& occasion) {
     constexpr float AmongThemselves = 0.25f;
     const AllianceMessage message =
@@ -162,7 +157,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
     }
     std::int64_t time = occasion.time + chance.Range(15, 200);
-    // A comment on a fight goes to the event's room, where it interests those who fight there.
+    // A comment on a fight goes to the event's room.
     bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;
     // If an alliance changes its mind about a war, the new comment replaces the old one.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
@@ -187,7 +182,7 @@ std::string PlainText(const std::string& wire) {
     return wire.substr(from, end - from);
 }
 
-// The alliance's bots that are online now. Each is online for some hours of the day.
+// Each bot is online for some hours of the day.
 std::vector<std::string> BotsThere(const State& state, const std::string& room) {
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), state.now());
     std::erase_if(bots, [&](const std::string& number) {
@@ -199,7 +194,7 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room) 
 std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     const std::int64_t now = state.now();
     if (std::string alliance = AllianceOfRoom(room); state.store.Find("clan/" + alliance))
-        CatchUp(state, alliance);  // so that bots who have left by now say nothing
+        CatchUp(state, alliance);  // bots who have left by now say nothing
     std::string key = "talk/" + room;
     std::int64_t since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;
@@ -214,8 +209,7 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     return said;
 }
 
-// In a room, a bot answers a greeting, and a text with its name. After several answers, the player gets a goodbye, and
-// then no more answers.
+// In a room, a bot answers a greeting, and a text with its name. After several answers, the player gets a goodbye.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore) {
     constexpr int Most = 8;
     const Json* lines = AnswersFor(text);

@@ -1,4 +1,3 @@
-// What the members of an alliance share: data, locks and scores.
 #include <algorithm>
 #include <cctype>
 
@@ -28,13 +27,11 @@ Clan ClanOfMember(State& state, const std::string& id, const std::string& number
     return clan;
 }
 
-// ---- Data ----
-
 OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Json& stored) {
     return {key, stored["value"].Text(), state.Date(stored["time"].Long())};
 }
 
-// Whether a member or former member only asks how the alliance's wars have ended. Former members may read that, too.
+// Former members may read how the alliance's wars have ended, too.
 bool AsksForPastWars(const State& state, const std::string& clan, const GetClanSavedData& call) {
     const Json trail = Clan::Trail(state, state.Account(call.user));
     return call.keys == std::vector<std::string>{PersistantDataKey} &&
@@ -56,10 +53,10 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     return entries;
 }
 
-// Whether this is the key of an event's list of sets. Only leaders may change it, because they open the sets.
+// Whether this is the key of an event's list of sets. Only leaders may change it.
 bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
 
-// Some records have one key for each member. It ends with one of these signs and his name.
+// Some records have one key for each member. It ends with one of these signs and the member's name.
 constexpr std::string_view BeforeName[] = {":_MemInfo-", ":@"};
 
 bool IsOver(const State& state, const std::string& league) try {
@@ -68,8 +65,7 @@ bool IsOver(const State& state, const std::string& league) try {
     return false;
 }
 
-// Whether the record belongs to another member, so that only he and the leaders may change it. False if he has left the
-// alliance, or if the event is over.
+// Whether the record belongs to another member. False if that member has left the alliance, or if the event is over.
 bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
     for (std::string_view sign : BeforeName)
         if (std::size_t at = key.rfind(sign); at != key.npos) {
@@ -79,7 +75,7 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
-// Whether a change only moves the guards of a war to other places. Every member may arrange the alliance's map.
+// Every member may arrange the alliance's map for a war.
 bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     auto withoutPlaces = [](const std::string& text) {
         auto member = engine::FromJson<ActiveMemberInfo>(text);
@@ -90,8 +86,7 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     return withoutPlaces(before) == withoutPlaces(now);
 }
 
-// Whether a change of the alliance's boosts ends one that runs, or starts one that isn't a multiplier. Plain members
-// may only start multipliers.
+// Plain members may only start boosts that multiply points.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
     using Items = std::vector<AllianceBoostItem>;
@@ -106,8 +101,7 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// Members fight some opponents of an event together. What they have done to an opponent can't be taken back, and each
-// member only adds what he has done himself. Returns false if the entry must be left out, because it would delete that.
+// What members have done to an opponent can't be taken back. Returns false if the entry must be left out.
 bool KeepDamage(const State& state, const std::string& folder, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
@@ -126,12 +120,12 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
     return true;
 }
 
-// Members' games note when an event ends, and some days later the service deletes the event's data. The service
-// corrects that time. Returns false if the note must be left out, because it would also delete other data.
+// Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
     if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
     const std::string league = Split(entry.key, ':').at(1);
-    std::int64_t end = std::max(ParseLong(entry.value), state.now());  // if the service doesn't know the event any more
+    // Now, if the service doesn't know the event any more.
+    std::int64_t end = std::max(ParseLong(entry.value), state.now());
     try {
         end = FindTurn(state, league).end;
     } catch (const Refusal&) {
@@ -143,7 +137,7 @@ bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
     return true;
 }
 
-// Refuses a member's changes if the alliance's data would have too much of him: all members' games load it.
+// Refuses changes if the alliance's data would have too much of one member: all members' games load it.
 void MustFit(const State& state, const std::string& folder, const std::string& member,
              const std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t MostOfOne = 2u << 20;
@@ -154,7 +148,7 @@ void MustFit(const State& state, const std::string& folder, const std::string& m
     if (added && kept + added > MostOfOne) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
 }
 
-// Writes the changes. "-key" with an empty value deletes the key.
+// "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
     const std::string id = ClanOfMember(state, call.clanId, member).id;
@@ -164,8 +158,9 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::erase_if(states, [&](OBAppStateEntry& entry) {
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
-    Clan clan = Clan::Find(state, id);        // read after the checks, because they may add to its feed
-    if (!clan.May(member, "initiate_event"))  // a leader may also delete the records of old sets
+    Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
+    // A leader may also delete the records of old sets.
+    if (!clan.May(member, "initiate_event"))
         std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
@@ -197,8 +192,6 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     return answer;
 }
 
-// ---- New names ----
-
 void RenameIn(Json& shared, const std::string& from, const std::string& to, bool isByName = false) {
     constexpr std::string_view names[] = {"UserName",   "m_UserName",     "CapturedBy",
                                           "capturedBy", "activeUserName", "openedBy"},
@@ -213,7 +206,7 @@ void RenameIn(Json& shared, const std::string& from, const std::string& to, bool
     }
 }
 
-// Renames a user in a value, which may consist of several JSON records with separators.
+// A value may consist of several JSON records with separators.
 std::string RenamedText(const std::string& text, const std::string& from, const std::string& to) {
     constexpr const char* Between = "|<|";
     std::vector<std::string> parts = Split(text, Between);
@@ -226,7 +219,7 @@ std::string RenamedText(const std::string& text, const std::string& from, const 
     return Join(parts, Between);
 }
 
-// Renames a user in an entry of the alliance's feed.
+// `told` is an entry of the alliance's feed.
 void RenamePersons(Json& told, const std::string& from, const std::string& to) {
     if (!told.IsObject()) return;
     for (auto& [key, value] : told.ChangeMembers())
@@ -240,15 +233,12 @@ std::string RenamedKey(const std::string& key, const std::string& from, const st
     return key;
 }
 
-// ---- Locks ----
-
 OBClanLock LockTimes(const State& state, const Json& lock) {
     std::int64_t now = state.now(), start = lock["start"].Long(), end = lock["end"].Long();
     return {now, start, end, end - start, double(end - now)};
 }
 
-// Gives a member a lock. A short lock is extended whenever its holder asks again. A long one ends at the planned time,
-// because another device of the same player may hold it.
+// A short lock is extended when its holder asks again, but not a long one, which another device may hold.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
@@ -286,13 +276,10 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
     return {};
 }
 
-// ---- Scores ----
-
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Everybody may read an alliance's scores with "+0". Only members may change them. The service counts the alliance's
-// strength itself, whatever a game sends. Scores in a league come only from the members' own scores.
+// Games can read an alliance's scores with "+0". The service counts the alliance's strength itself.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();

@@ -11,8 +11,7 @@ static double StrengthOf(const State& state, const std::string& clan) {
     return state.store.Get("clan/" + clan)["scores"]["hp"].Double();
 }
 
-// Picks a rival that is about as strong, has no rival in this duel yet and wasn't the last rival. Both alliances get
-// each other at the same moment. If a rival is dissolved, the alliance gets another one.
+// Picks a rival that is about as strong, has no rival in this duel yet and wasn't the last rival.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed) {
     if (clan.empty()) return {};
     const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();

@@ -1,5 +1,3 @@
-// Simulates how bots fight in the events of their alliances. When each bot fights, and how well, follows from its
-// number and the event.
 #include "localservice/ClanEvents.h"
 
 #include <algorithm>
@@ -31,8 +29,7 @@ constexpr std::int64_t Minute = 60;
 
 // The event's maps with the places where alliances fight, one map for each difficulty.
 std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
-    // With a ";", the text isn't a file's name but the map itself. Reading that needs the catalogue of robots, which
-    // belongs to the game's thread. This service's own plans only name files.
+    // With a ";", the text is the map itself. Reading that needs the catalogue of robots of the game's thread.
     if (name.find(';') != name.npos) return {};
     const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
@@ -54,8 +51,7 @@ const std::vector<BattleMap>& MapsOf(const State& state, const std::string& name
 
 std::string PlayedKey(const Clan& clan, const Turn& turn) { return "clanevent/" + clan.id + "/" + turn.Id(); }
 
-// An alliance's shared data of one event. Knows up to which moment the bots' fights were simulated, and collects their
-// changes.
+// An alliance's shared data of one event.
 class SharedPlay {
 protected:
     SharedPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
@@ -93,8 +89,6 @@ void SharedPlay::Keep() {
         state_.store.Remove(folder_ + key);
 }
 
-// ---- Sets ----
-
 class SetPlay : SharedPlay {
 public:
     SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan);
@@ -116,7 +110,6 @@ private:
     void Play(EventSetData& set);
     std::vector<Step> Steps(const EventSetData& set) const;
     void Fight(EventSetData& set, Step& step);
-    // Reports that the bot has won the place.
     void TellOf(const EventSetData& set, int group, int place, const Step& step);
     int PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const;
 
@@ -124,7 +117,7 @@ private:
     EventSets sets_;
 };
 
-// The length of a set: the same as if a player had opened it.
+// The same length as if a player had opened the set.
 std::int64_t SecondsOfSet(const State& state, const Json& plan) {
     Json minutes = plan["extra"]["setMinutes"];
     if (!minutes)
@@ -161,8 +154,7 @@ void SetPlay::EndInTime() {
     sets_.Write(league_, written_);
 }
 
-// When the next set opens: some minutes after the last one if a bot leads the alliance. If a player leads it, nobody
-// opens sets for him.
+// If a player leads the alliance, no set opens by itself.
 std::int64_t SetPlay::OpeningTime() const {
     const std::string leader = clan_.Owner();
     if (!state_.IsBot(leader)) return INT64_MAX;
@@ -172,13 +164,13 @@ std::int64_t SetPlay::OpeningTime() const {
     return std::max(last, state_.now() - Day) + pause;
 }
 
-// The hardest map on which a player of this level finds opponents of his robots' strength.
+// The hardest map on which a player of this level finds fitting opponents.
 int SetPlay::MapForPlayer(int level) const {
-    constexpr int Levels[]{9, 13, 15, 17, 22, 40, 58};  // levels at which the next map becomes suitable
+    constexpr int Levels[]{9, 13, 15, 17, 22, 40, 58};  // levels from which the next map is suitable
     return std::min(int(maps_.size()) - 1, int(std::ranges::upper_bound(Levels, level) - std::begin(Levels)));
 }
 
-// Opens a set. Returns false if the treasury can't pay for any group.
+// Returns false if the treasury can't pay for any group.
 bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
@@ -189,10 +181,11 @@ bool SetPlay::Open(std::int64_t when) {
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second group is for weaker members
+    // The second group is for weaker members.
+    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
-        // If the treasury can't pay for that map, an easier one.
+        // If the treasury can't pay for that map, an easier one is taken.
         while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);
         if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
@@ -205,7 +198,7 @@ bool SetPlay::Open(std::int64_t when) {
     return true;
 }
 
-// Reports the end of a set with the event's name, because the feed may have sets of several events.
+// The report has the event's name, because the feed may have sets of several events.
 void SetPlay::TellOfEnd(const EventSetData& set) {
     // The amount isn't named, because fights that are still running can increase it.
     const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";
@@ -220,7 +213,7 @@ void SetPlay::Report(std::int64_t when, const char* type, const std::string& tex
     clan_.moment = 0;
 }
 
-// Pays for a battle group on this map. Returns false if the treasury lacks the money.
+// Returns false if the treasury lacks the money.
 bool SetPlay::Pay(int group, int map) {
     const auto prices =
         engine::FromJson<BattleGroupsCosting>(GameFile(state_, "Alliance/AllianceBattleGroupsCostingData")).Or({});
@@ -234,8 +227,6 @@ bool SetPlay::Pay(int group, int map) {
         return false;
     }
 }
-
-// ---- Members ----
 
 std::vector<SetPlay::Step> SetPlay::Steps(const EventSetData& set) const {
     std::vector<Step> steps;
@@ -319,8 +310,6 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
     set.Count(maps_);
 }
 
-// ---- Opponents that the whole alliance fights ----
-
 class TargetPlay : SharedPlay {
 public:
     TargetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan) : SharedPlay(state, clan, turn, plan) {}
@@ -371,15 +360,12 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
     }
 }
 
-// ---- News ----
-
-// A bot that can report the alliance's news, because it was a member at that time. Empty if there was none.
+// A bot that was a member at `clan.moment`. Empty if there was none.
 std::string TellerOf(const State& state, const Clan& clan) {
     const std::vector<std::string> bots = BotsIn(state, clan.id, clan.moment);
     return bots.empty() ? "" : bots.front();
 }
 
-// The duel's result, with the points on the alliances' leaderboard and on that of the members.
 PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& rival) {
     const BoardPlan board = AllianceBoardOf(turn);
     PastWar duel{.LeagueID = turn.Id(),
@@ -395,7 +381,6 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
     return duel;
 }
 
-// Saves the results of the duels that have ended since the last known one, and reports them in the alliance's feed.
 void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::size_t KeptDuels = 10;
     constexpr std::int64_t Longest = 60 * Day;
@@ -423,12 +408,11 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     }
 }
 
-// A bot reports in the alliance's feed that an event has begun, and later that half and three quarters of its time are
-// over.
+// A bot reports that an event has begun, and later that half and three quarters of its time are over.
 void TellPhases(State& state, Clan& clan) {
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
-    EventPhases::Told told;  // the phases that the feed has reported, without events that are over
+    EventPhases::Told told;  // without events that are over
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
         std::string mode = ModeOf(turn.plan), league = turn.Id();
@@ -451,8 +435,7 @@ void TellPhases(State& state, Clan& clan) {
     clan.Share(EventPhases::Key, engine::PrintJson(told));
 }
 
-// The events to simulate: those that run, and those that have ended since somebody last looked, because their last
-// fights still count.
+// The events that run, and those that have ended since somebody last looked, because their last fights still count.
 std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t since) {
     constexpr std::int64_t Longest = 6 * Day;  // after that, the shared data of an event are deleted
     const std::int64_t now = state.now();

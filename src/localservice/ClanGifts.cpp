@@ -1,4 +1,3 @@
-// Items that the members of an alliance request and give.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
@@ -15,7 +14,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t AskingLasts = 8 * 3600, AskingPause = 6 * 3600;
-// The developers' rules say how much a member can request, and for how long. These limits only reject nonsense.
+// The game's rules limit requests, too. These limits only reject nonsense.
 constexpr int MostAskedFor = 99;
 constexpr std::int64_t LongestWish = 30 * 86400;
 
@@ -41,7 +40,6 @@ Json Ask(State& state, Clan& clan, const std::string& id, Json request) {
     return Json::Object({{"request_id", id}, {"request", Described(state, id, request)}});
 }
 
-// Gives one unit of the requested item.
 void Answer(State& state, Clan& clan, const std::string& id, Json request, const std::string& giver,
             std::int64_t time) {
     request.Set("got", request["got"].Int() + 1), request.Set("answered", time);
@@ -55,8 +53,6 @@ void Answer(State& state, Clan& clan, const std::string& id, Json request, const
     clan.Report("GIFT_RECEIVED", giver,
                 Json::Object({{"request", Described(state, id, request)}, {"response", response}}));
 }
-
-// ---- Calls ----
 
 Json AskForItem(State& state, const SendItemRequests& call) {
     std::string member = state.Account(call.user);
@@ -95,8 +91,6 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
     Answer(state, clan, id, request, giver, state.now());
     return {};
 }
-
-// ---- Bots as members ----
 
 void AskNowAndThen(State& state, Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");

@@ -1,6 +1,4 @@
-// Simulates alliances: those that the service founds, and what bots do in all of them. Chance decides what happens in
-// each hour, but it only depends on the alliance and the hour. Whenever somebody looks at an alliance, it is simulated
-// up to now.
+// Simulates alliances hour by hour, up to now, whenever somebody looks at them.
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
@@ -33,8 +31,6 @@ const Json& Plans() {
     return plans;
 }
 
-// ---- At the beginning ----
-
 using NameCores = std::set<std::string>;
 NameCores CoresIn(const State& state, const Clan& clan) {
     NameCores cores;
@@ -42,7 +38,6 @@ NameCores CoresIn(const State& state, const Clan& clan) {
     return cores;
 }
 
-// Creates bots for the alliances, each with a name of its own.
 class Recruiter {
 public:
     explicit Recruiter(State& state) : state_(state) {}
@@ -71,8 +66,7 @@ int LevelFor(eRarity rarity) {
     return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;
 }
 
-// Older versions gave members of an alliance nearly the same names. Gives such bots new names. Players keep theirs, and
-// so does the bot that joined first.
+// Older versions gave members of an alliance nearly the same names. Such bots get new ones.
 void ChangeSimilarNames(State& state, const Clan& clan) {
     std::vector<std::pair<std::string, Json>> members = clan.Members().Members();
     StableSort(members, {}, [](auto& member) { return member.second["since"].Long(); });
@@ -91,8 +85,7 @@ void ChangeSimilarNames(State& state, const Clan& clan) {
     }
 }
 
-// Updates a bot's page at the service's start, because an update of the game may have changed the strength of robots.
-// The bot gets the level for its best robot, and robots for its level.
+// Updates a bot's page, because an update of the game may have changed the strength of robots.
 void RenewPage(State& state, const std::string& number, const PlayerRecord& account) {
     const ShownProfile known(account);
     if (!known.IsWhole()) return;
@@ -168,8 +161,6 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
     Furnish(state, clan, level);
 }
 
-// ---- From hour to hour ----
-
 bool WaitsForAnswer(const State& state, const std::string& user) {
     const std::string asked = "clanasked/" + user + "/";
     return std::ranges::any_of(state.store.Below(asked), [&](auto& of) {
@@ -179,7 +170,7 @@ bool WaitsForAnswer(const State& state, const std::string& user) {
     });
 }
 
-// Picks a bot without an alliance, of about the right level, whose name is different enough from the members' names.
+// Returns the account number of a bot without an alliance; empty if none fits.
 std::string PickNewMember(const State& state, const Clan& clan, Random& chance, int level) {
     std::vector<std::string> free;
     const NameCores names = CoresIn(state, clan);
@@ -194,7 +185,7 @@ std::string PickNewMember(const State& state, const Clan& clan, Random& chance, 
     return *std::ranges::min_element(free, {}, [&](auto& number) { return std::abs(state.LevelOf(number) - level); });
 }
 
-// Promotes at most one member, who must have been in the alliance for a day or more.
+// Promotes at most one member.
 void Promote(Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
     const Json members = clan.Members();  // a copy, because they change
@@ -240,7 +231,7 @@ Words WhatIsNew(State& state, const Clan& clan) {
     return words;
 }
 
-// Posts a message of the leader. Only picks messages for which all names are known.
+// Posts one of the leader's messages for which all names are known.
 void Speak(State& state, Clan& clan, Random& chance) {
     const Words words = WhatIsNew(state, clan);
     auto fill = [&](std::string text) {
@@ -278,8 +269,7 @@ std::size_t CountRequests(State& state, const std::string& clan) {
     return state.store.Below(folder).size();
 }
 
-// A bot joins, or asks to join a player's closed alliance. If several people share the service, bots don't join a
-// player's open alliance, so that people find room there.
+// A bot joins or asks to join. If several people share the service, players' open alliances are left to them.
 void Arrive(State& state, Clan& clan, Random& chance) {
     std::string who = PickNewMember(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
@@ -290,7 +280,6 @@ void Arrive(State& state, Clan& clan, Random& chance) {
     else if (membership == "closed" && CountRequests(state, clan.id) < 5) AskToJoin(state, clan.id, who);
 }
 
-// A bot makes progress. If it has found or improved a robot, the alliance's feed reports it.
 void MakeProgress(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> members;
     for (auto& [number, member] : clan.Members().Members())
@@ -305,7 +294,7 @@ void MakeProgress(State& state, Clan& clan, Random& chance) {
 void LiveHour(State& state, Clan& clan, Random& chance) {
     bool home = state.IsBot(clan.Owner());
     float members = float(clan.Members().Size());
-    // Chance that a bot joins in this hour; three or four a day at first.
+    // the chance that a bot joins in this hour
     float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
@@ -327,8 +316,6 @@ void WelcomeNewAlliance(State& state, Clan& clan) {
         if (chance.Chance(0.25f) || (isLast && clan.Members().Size() < 2)) Arrive(state, clan, chance);
     }
 }
-
-// ---- Alliances and one player ----
 
 void AnswerPlayersRequests(State& state, const std::string& user) {
     for (auto& [key, stored] : state.store.Below("clanasked/" + user + "/")) {
@@ -358,7 +345,7 @@ void InvitePlayer(State& state, const std::string& user) {
     if (!last) return state.store.Put(key, state.now() - 23 * OneHour);
     if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
     state.store.Put(key, state.now());
-    // With so many waiting invitations, a player gets no more. If he wants none, his game also reports this number.
+    // With so many open invitations, a player gets no more. A player who wants none reports this number, too.
     constexpr double Enough = 5;
     if (state.Record(user).profile_scores["x8"].Double() >= Enough) return;
     std::vector<std::string> near;

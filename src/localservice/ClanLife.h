@@ -5,29 +5,28 @@
 
 #include "engine/base/Json.h"
 
-// What happens in alliances without their players, and the steps of joining that players and bots share.
 namespace localservice {
 
 struct State;
 
 void SeedClans(State& state);  // creates the service's alliances from alliances.json; at later starts, updates them
-// Simulates an alliance up to now: bots join, leave, are promoted and write.
+// Simulates what has happened in an alliance up to now.
 void CatchUp(State& state, const std::string& clan);
-void ApproachPlayer(State& state,
-                    const std::string& user);  // answers a player's join requests, and sends him invitations
+// Answers a player's join requests, and sends invitations.
+void ApproachPlayer(State& state, const std::string& user);
 
 // Requests or invitations, the oldest first.
 std::vector<std::pair<std::string, const Json*>> AsTheyCame(const State& state, const std::string& folder);
 std::string AskToJoin(State& state, const std::string& clan, const std::string& user);  // returns the request's id
+// False if there is no such request, or if the player can't be accepted now.
 bool AnswerRequest(State& state, const std::string& clan, const std::string& request, bool accept,
-                   // False if there is no such request, or if the player can't be accepted now.
                    const std::string& role, const std::string& by);
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by);
-void AnswerInvites(State& state, const std::string& clan);  // lets invited bots answer
+void AnswerInvites(State& state, const std::string& clan);
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
-// Adds robots to a bot's page, because it has sent them into a fight: "Zada|STAR_2|0|1|7|0;...". Without `keepsLevel`,
-// the bot also reaches the level at which players have such robots.
+// Adds robots to a bot's page: "Zada|STAR_2|0|1|7|0;...". Without `keepsLevel`, the bot also reaches the level at which
+// players have such robots.
 void Reveal(State& state, const std::string& number, const std::string& robots, bool keepsLevel);
 
 }  // namespace localservice

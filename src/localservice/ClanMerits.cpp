@@ -14,8 +14,7 @@ ClanMerits::ClanMerits(const State& state, const std::string& alliance)
     events_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
 }
 
-// All points that the member has won in the alliance's seasons. Without `member`, only those from before he last left
-// it.
+// The points that the member has won in the alliance's seasons; without `member`, those from before the last leaving.
 double ClanMerits::Loyalty(const std::string& number, const Json& member) const {
     double loyalty = 0;
     for (const Turn& season : seasons_)
@@ -23,7 +22,7 @@ double ClanMerits::Loyalty(const std::string& number, const Json& member) const 
     return loyalty;
 }
 
-// How many maps of events the bot has finished for this alliance: one in each event, but sometimes it misses one.
+// Bots finish one map in most events.
 int ClanMerits::MapsFinished(const std::string& number) const {
     std::int64_t since = record_["members"][number]["since"].Long();
     return int(std::ranges::count_if(events_, [&](const Turn& event) {
@@ -37,8 +36,7 @@ Merits ClanMerits::Before(const PlayerRecord& account) {
     return all;
 }
 
-// All merits of a bot. Its gifts are those that players have received, plus one every two to five days that nobody has
-// seen.
+// Adds gifts that nobody has seen: one every two to five days.
 Merits ClanMerits::InAll(const std::string& number) const {
     const Json& member = record_["members"][number];
     Merits all = Before(state_.Record(number));

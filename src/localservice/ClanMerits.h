@@ -6,13 +6,11 @@
 
 namespace localservice {
 
-// What members have done for their alliance. A player's game reports his own merits. Those of bots are calculated from
-// the events since they joined. A member keeps his earlier merits when he changes alliances.
+// What bots have done for their alliance, calculated from the events since they joined. Players' games report theirs.
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
     void Tell(const std::string& number, Json& profile) const;  // adds a bot's merits to its public profile
-    // Adds the merits of a bot without an alliance to its public profile.
     static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
     // Saves the merits of a bot that leaves the alliance.
     static void Remember(State& state, const std::string& alliance, const std::string& number);

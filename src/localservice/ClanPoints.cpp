@@ -8,14 +8,14 @@
 namespace localservice {
 namespace {
 
-// Key of the points that an alliance has won in a league. Below it are the parts of players and of former members.
+// Below this key are the points of players and former members.
 std::string KeyOf(const std::string& league, const std::string& clan) { return "clanleague/" + league + "/" + clan; }
 
 Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }
 
 std::string SetsKey(const std::string& league, const std::string& clan) { return "clansets/" + league + "/" + clan; }
 
-// When the alliance began its first set. In events with sets, nobody wins points before.
+// In events with sets, nobody wins points before the alliance's first set.
 std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& clan) {
     if (ModeOf(turn.plan) != "ALLIANCE_EVENT") return turn.start;
     if (std::int64_t known = state.store.Get(SetsKey(turn.Id(), clan)).Long()) return known;
@@ -26,7 +26,7 @@ std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& c
     return turn.end;
 }
 
-// Calculates what bots win on an alliances' leaderboard. In a duel, they win the same as in the season.
+// In a duel, bots win the same points as in the season.
 class BotPoints {
 public:
     BotPoints(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan)
@@ -34,7 +34,6 @@ public:
         if (IsDuel(turn)) seasons_ = TurnsBetween(state, turn.start, turn.end, "ALLIANCE_SEASONS");
     }
 
-    // The points that the bot has won for this alliance between two moments, but not before it joined.
     double Won(const std::string& number, const Json& member, std::int64_t from, std::int64_t to) const {
         from = std::clamp(std::max(from, member["since"].Long()), start_, turn_.end);
         to = std::clamp(to, from, turn_.end);
@@ -99,7 +98,7 @@ std::vector<std::pair<std::string, double>> MemberScores(const State& state, con
     return scores;
 }
 
-// If a player loses points, his alliance loses at most those that he has won for it.
+// If a player loses points, the alliance loses at most those that the player has won for it.
 void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
               const Json& won) {
     const std::string together = KeyOf(league, clan), own = together + "/" + number;
@@ -127,8 +126,7 @@ void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::
     if (!state.store.Find(key)) state.store.Put(key, std::min(begun, FirstSet(state, turn, clan)));
 }
 
-// Adds the bonus for a part of a duel. The plan's "bonusList" says how often each point counts: first for the alliance
-// that is behind, then for the other one. Players' games read it, too.
+// "bonusList" says how often each point counts: first for the alliance that is behind, then for the other one.
 static void AddBonus(State& state, const Turn& duel, const std::string& clan, bool isBehind, std::int64_t from,
                      std::int64_t to) {
     const Json& times = duel.plan["config"][0]["config_data"][0]["allianceRivalData"]["bonusList"];
@@ -142,8 +140,7 @@ static void AddBonus(State& state, const Turn& duel, const std::string& clan, bo
             CountFor(state, clan, duel.Id(), number, Json::Object({{board.ScoreName(), more * won}}));
 }
 
-// Key of the moment up to which the bonus was calculated. LeadKey has the first alliance's lead at that moment, because
-// members who come or go later would change it.
+// Keys of the moment up to which the bonus was calculated, and of the first alliance's lead at that moment.
 static std::string CountedKey(const Turn& duel, const std::vector<std::string>& sides) {
     return "duelcounted/" + duel.Id() + "/" + std::min(sides[0], sides[1]);
 }

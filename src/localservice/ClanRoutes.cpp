@@ -1,4 +1,3 @@
-// Alliances: founding and finding them, members, and what leaders may do.
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
@@ -25,7 +24,7 @@ Refusal NotValid(const char* attribute) {
             Json::Object({{"attr", attribute}})};
 }
 
-// The account of the member whom the call names. Refuses if his rank isn't below the caller's.
+// Refuses if the member's role isn't below the caller's.
 std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCall& call) {
     std::string member = state.Other(call.member);
     std::vector<std::string> order = ClanRoleNames();
@@ -34,8 +33,6 @@ std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCa
     if (rank(member) <= rank(state.Account(call.user))) throw Denied();
     return member;
 }
-
-// ---- Founding and changing ----
 
 bool IsTaken(State& state, const std::string& id, const std::string& field, const std::string& value) {
     for (const std::string& other : Clan::All(state)) {
@@ -62,7 +59,6 @@ void MustBeReadable(const char* name, const std::string* text, const Json& befor
     if (text && !text->empty() && *text != before.Text() && !SeenName(*text).IsReadable()) throw NotValid(name);
 }
 
-// Copies the call's fields into the record and checks them.
 void TakeFields(State& state, const std::string& id, const TextMap& fields, const TextMap& given, Json& record) {
     const AsyncClanCreatsettings rules;
     MustBeTyped(rules.clanName, "name", fields.Find("name")), MustBeTyped(rules.clanTag, "tag", given.Find("tag"));
@@ -96,15 +92,13 @@ Json FoundClan(State& state, const CreateClan& call) {
     return Clan::Found(state, owner, record).Describe(owner);
 }
 
-// Answers all join requests. If the alliance has become open, it accepts them as long as there is room. If it only
-// takes invited players from now on, it refuses them.
 void AnswerAll(State& state, const std::string& clan, bool accept, const std::string& by) {
     std::string folder = "clanrequest/" + clan + "/";
     for (auto& [key, request] : AsTheyCame(state, folder))
         AnswerRequest(state, clan, key.substr(folder.size()), accept, "member", by);
 }
 
-// Only leaders may change the name, the way to join and the like. Every member may change the data of features.
+// Leaders may change the name, the way to join and the like; other members may only change the data of features.
 Json ChangeClan(State& state, const UpdateClan& call) {
     Clan clan = Clan::Find(state, call.clanId);
     std::string member = state.Account(call.user);
@@ -150,8 +144,6 @@ Done DissolveClan(State& state, const DeleteClan& call) {
     return {};
 }
 
-// ---- Finding ----
-
 Json FindClans(State& state, const SearchClans& call) {
     Json found = Json::List();
     int total = 0;
@@ -185,16 +177,12 @@ Json ListMembers(State& state, const GetClanMembers& call) {
     return members;
 }
 
-// ---- Joining ----
-
 Json InviteFrom(const State& state, const std::string& clan, const std::string& user) {
     for (auto& [key, invite] : state.store.Below("claninvite/" + user + "/"))
         if ((*invite)["clan"].Text() == clan && (*invite)["expires"].Long() > state.now()) return *invite;
     return {};
 }
 
-// With its invitation, a player can join any alliance that has room. Without one, an open alliance accepts everybody,
-// and a closed one gets a request.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     CatchUp(state, call.clanId);  // a member may have left, so that there is room
     Clan clan = Clan::Find(state, call.clanId);
@@ -275,8 +263,6 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
     return invites;
 }
 
-// ---- Leaving, and roles ----
-
 Json NoticeOfLeaving(const State& state, const char* kind, const Clan& clan, const std::string& by) {
     return Json::Object(
         {{"msg", kind},
@@ -333,7 +319,7 @@ Json TransferOwnership(State& state, const TransferClanOwnership& call) {
     return clan.Describe(owner);
 }
 
-// Lets the player leave the alliance. The client asks for this if its data about his membership contradict each other.
+// The client asks for this if its data about the membership contradict each other.
 Done ResetMembership(State& state, const ForceResetMembership& call) {
     std::string user = state.Account(call.user), id = AllianceOf(state, user);
     // The player may be in another alliance by now, and stays there.
@@ -362,8 +348,6 @@ Json TrailOf(State& state, const GetClanTrail& call) {
     return page;
 }
 
-// ---- News feed ----
-
 Json ListActivities(State& state, const GetClanActivities& call) {
     PlayEvents(state, call.clanId);  // so that all members read the same, whoever asks first
     return Clan::Find(state, call.clanId)
@@ -381,8 +365,7 @@ Done PostActivity(State& state, const PostClanActivity& call) {
     AllianceMessage message = AllianceMessage::Read(extra["tag"].Text(), "");
     std::int64_t ended =
         message.state == eAllianceActivityCustomMessageState::WAR_OVER ? EndOfWar(state, message.league) : 0;
-    // The news about a war's result gets the time when the war ended, even if the first member's game counts it much
-    // later.
+    // News about a war's result get the time when the war ended.
     if (ended) clan.moment = std::min(ended, state.now());
     clan.Report(call.type, member, extra);
     return {};

@@ -1,4 +1,3 @@
-// The steps of joining an alliance, which players and bots share.
 #include "engine/base/Sort.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
@@ -36,7 +35,7 @@ bool AnswerRequest(State& state, const std::string& clanId, const std::string& r
     if (accept && isOpen && clan.IsFull()) return false;  // the request stays open until somebody has left
     state.store.Remove(key);
     state.store.Remove("clanasked/" + user + "/" + clan.id);
-    if (!isOpen) return !accept;  // the player isn't waiting any more, so he gets no notice
+    if (!isOpen) return !accept;  // the player isn't waiting any more, and gets no notice
     if (accept) clan.TakeIn(user, role, by);
     state.Notify(user, Json::Object({{"msg", accept ? "clan_membership_accepted" : "clan_membership_rejected"},
                                      {"custom", Json::Object({{"clan", clan.Describe()}})}}));
@@ -72,7 +71,6 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
                  Json::Object({{"msg", "clan_invite"}, {"custom", Json::Object({{"invite", told}, {"clan", whose}})}}));
 }
 
-// Bots answer an invitation after some minutes. A bot that has an alliance stays there.
 void AnswerInvites(State& state, const std::string& clanId) {
     for (auto& [key, stored] : state.store.Below("claninvite/")) {
         const Json invite = *stored;

@@ -1,4 +1,3 @@
-// The store room of an alliance.
 #include <algorithm>
 
 #include "engine/base/Text.h"
@@ -16,7 +15,6 @@ constexpr std::int64_t MostStored = 99;  // of each item
 
 std::string ShelfOf(const Clan& clan, const std::string& item) { return "clanstore/" + clan.id + "/" + item; }
 
-// Repair kits and boosts can be stored.
 bool FindsRoom(const Json& item) {
     std::string name = item["name"].Text();
     return name.find("HEAL_REVIVE_KIT") != name.npos || name.starts_with("BOOSTS");
@@ -56,7 +54,6 @@ Json AllStored(State& state, const GetClanStore& call) {
 Json PutIn(State& state, const CreditClanItem& call) { return ChangeStore(state, call, call.item_id, call.units); }
 Json TakeOut(State& state, const DebitClanItem& call) { return ChangeStore(state, call, call.item_id, -call.units); }
 
-// Takes units of an item out of the store room, and sends them to a member as gifts.
 Json GiveOut(State& state, const TransferClanItem& call) {
     std::string receiver = state.Other(UserId{call.target_type, call.target_id});
     if (Clan::Find(state, call.clanId).Role(receiver).empty() || call.units < 1)
@@ -67,7 +64,6 @@ Json GiveOut(State& state, const TransferClanItem& call) {
     return item;
 }
 
-// Gives a member one unit of the item of which there is most.
 void GiveFrom(State& state, const Clan& clan, const std::string& member) {
     std::string best;
     std::int64_t most = 0;

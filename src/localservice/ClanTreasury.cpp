@@ -18,8 +18,7 @@ namespace {
 
 constexpr std::int64_t DayLong = 86400;
 
-// How bots give a currency: how often they pick it, how much they give for each of their levels, and how much the
-// treasury must hold for each member and level until nobody gives any more.
+// How bots give a currency: `least` to `most` for each level, until there is `full` for each member and level.
 struct Kind {
     const char* currency;
     float share;
@@ -30,7 +29,6 @@ constexpr std::array Kinds{Kind{"currency_2", 0.7f, 20, 60, 400}, Kind{"currency
                            Kind{"currency_4", 0.1f, 4, 12, 40}};
 
 std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
-// Bookings are kept for a week, or longer if the developers' rules say so, plus a day.
 std::int64_t FirstKept(const State& state) {
     const Json rules = GameFile(state, "GameBalancing/_GameVariables")["Treasury"];
     return state.now() - DayLong - std::max(7 * DayLong, rules["AllianceDonationEndDurationInSecs"].Long());
@@ -62,7 +60,6 @@ Gift GiftOf(const State& state, const std::string& member, std::int64_t day) {
     return gift;
 }
 
-// Calls `take` with all gifts of bots after `from` and up to `to`.
 template <class Take>
 void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::int64_t to, Take take) {
     for (auto& [number, member] : clan.Members().Members()) {
@@ -74,7 +71,6 @@ void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::i
     }
 }
 
-// Now and then, a bot sends a player an item.
 void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
     for (auto& [number, member] : clan.Members().Members()) {
@@ -92,8 +88,7 @@ void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     }
 }
 
-// Whether a boost with the same effect is active at that time. ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1 have
-// the same.
+// ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1 have the same effect.
 bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string& id, std::int64_t time) {
     std::string kind = id.substr(0, id.find("_BOOST"));
     return std::ranges::any_of(items, [&](auto& item) {
@@ -101,7 +96,7 @@ bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string
     });
 }
 
-// Pays for a boost. Returns false if the treasury lacks the money, or if a boost with the same effect is active.
+// False if the treasury lacks the money, or if a boost with the same effect is active.
 bool PayBoost(State& state, Clan& clan, const Json& boost, const std::vector<AllianceBoostItem>& items,
               std::int64_t time) {
     double price = boost["mettle"].Double();
@@ -148,7 +143,7 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     clan.Share("BoostItems", engine::PrintJson(items));
 }
 
-// Shows the wallet to members only. The call doesn't name the caller, but his key shows who he is.
+// Only shows the wallet to members. The call doesn't name the caller, but its key does.
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {
     CatchUp(state, call.clanId);
     const Clan clan = Clan::Find(state, call.clanId);

@@ -27,12 +27,10 @@ constexpr int NoOpponent = 1012;
 using Members = std::vector<ActiveMemberInfo>;
 using Places = std::vector<WarPlace>;
 
-// ---- A war, and the alliances in it ----
-
 struct War {
     std::string id;
     std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
-    int places = 0;         // number of places on each alliance's map
+    int places = 0;
     std::vector<int> ways;  // places that only belong to a path: nobody defends them, and they can't be conquered
 };
 
@@ -62,8 +60,7 @@ Places TakenBy(const State& state, const War& war, const std::string& clan) {
     return places;
 }
 
-// One alliance in one war. Its document holds its rival and how often bots have attacked. The rest is in the alliance's
-// shared data.
+// One alliance in one war.
 class Side {
 public:
     Side(State& state, const War& war, const std::string& clanId)
@@ -93,8 +90,7 @@ public:
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
-    // Whether the alliance takes part. If no member has decided that, it does if a bot has led it since before the
-    // enlisting ended.
+    // If no member has decided it, an alliance takes part if a bot has led it since before the enlisting ended.
     bool IsEnlisted() const {
         if (record_["enlisted"]) return record_["enlisted"].Bool();
         const std::string leader = clan.Owner();
@@ -107,7 +103,6 @@ public:
         return sum / double(std::max<std::size_t>(clan.Members().Size(), 1));
     }
 
-    // --- the alliance's shared data
     std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
     void Enlist() {  // the games of the members find the war by this key when it is over, and count it
@@ -121,9 +116,7 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // The defenders and the conquered places of this side, on which the rival's points depend. The final state is kept,
-    // because the members' games delete their shared data after the war, and the rival's may only read them weeks
-    // later.
+    // Saved when the war ends, because the members' games delete the shared data later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -135,8 +128,7 @@ private:
     Json record_;
 };
 
-// The id of another alliance for which the player has already conquered places in this war. Then he can't attack for
-// this one. Empty if there is none.
+// Another alliance for which the player has conquered places in this war; empty if there is none.
 std::string OtherSideOf(const State& state, const War& war, const std::string& clan, const std::string& userName) {
     const std::string folder = "war/" + war.id + "/";
     for (auto& [path, side] : state.store.Below(folder)) {
@@ -146,9 +138,6 @@ std::string OtherSideOf(const State& state, const War& war, const std::string& c
     return "";
 }
 
-// ---- Finding a rival ----
-
-// The average strength of the players' best robots on both sides. Bots bring robots of this strength.
 double StrengthOfPlayers(const State& state, const Side& side, const Side& rival) {
     double strength = 0;
     int count = 0;
@@ -158,9 +147,7 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     return count ? strength / count : 60.0;
 }
 
-// Prefers an alliance with players that has no rival yet. Otherwise the rival is one of the service's alliances, of
-// about the same level. The last rival doesn't come again at once. Both alliances get each other at the same moment. If
-// a rival is dissolved, the alliance gets another one.
+// Prefers alliances with players, then those of about the same level. The last rival doesn't come again at once.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -190,14 +177,11 @@ void FindRival(State& state, const War& war, Side& side) {
     }
 }
 
-// ---- What bots do ----
-
-// The strength of the robots with which bots attack or defend a place. The last places are the hardest.
+// The strength of the bots' robots at a place. The last places are the hardest.
 double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
 
-// A defender for this place: the same robot as on its owner's page.
 DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     const SquadInfo kind = robot.Info();
     DefendingCharacterData guard(kind.ID, kind.Rarity, robot.Rank(), robot.Level(), robot.Rating(),
@@ -207,9 +191,7 @@ DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     return guard;
 }
 
-// Bots place their defenders one after the other on the first free places. If an alliance without players has too few
-// bots, the first places are left to weak standard robots. If the alliance has players, some places stay free for them
-// until shortly before the battle. New defenders match the players' present strength, because players grow quickly.
+// If the alliance has players, bots leave some places free for them until shortly before the battle.
 void SetUp(State& state, const War& war, Side& side) {
     if (const std::string rival = side.Rival(); !rival.empty() && state.now() < war.defenseEnd)
         if (double now = StrengthOfPlayers(state, side, Side(state, war, rival)); now > side["strength"].Double())
@@ -242,9 +224,7 @@ void SetUp(State& state, const War& war, Side& side) {
     }
 }
 
-// How many attacks the bots make in a war. Without players, more against a rival with more members. With players,
-// fewer, so that places are left for them, unless they have missed the whole war. Their rivals don't make more either,
-// so that the players' own fights decide.
+// Bots attack less often if players can fight, so that the players' fights decide.
 int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
     constexpr int MostWithPlayers = 8, Most = 12;
     if (!side.players.empty() && !isMissed) return std::min(MostWithPlayers, int(side.bots.size()) * 2);
@@ -259,7 +239,6 @@ const DefendingCharacterData* DefenderAt(const Members& defenders, int place) {
     return nullptr;
 }
 
-// How likely it is that an attack on this place succeeds. Strong defenders hold out longer.
 float ChanceAt(const Side& side, const War& war, const DefendingCharacterData* defender, int place) {
     return defender
                ? std::clamp(float(0.6 * StrengthAt(side, war, place) / std::max(defender->m_rating, 1.0f)), 0.1f, 0.85f)
@@ -271,7 +250,7 @@ bool IsLocked(const State& state, const Side& side, const std::string& key) {
     return lock && (*lock)["end"].Long() > state.now();
 }
 
-// The bot whose turn it is. Empty if all have joined later, or have fought for another side in this war.
+// The bot whose turn it is; empty if none can attack.
 std::string AttackerOf(const State& state, const War& war, const Side& side, int attack, std::int64_t time) {
     for (std::size_t i = 0; i < side.bots.size(); ++i) {
         const std::string& number = side.bots[(std::size_t(attack) + i) % side.bots.size()];
@@ -306,7 +285,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         const int place = NextPlace(war, places);
         if (place < 0) continue;
         if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
-            break;  // a member is fighting there, so the bots wait for him
+            break;  // a member is fighting there, so the bots wait
         const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
         ++places[std::size_t(place)].Attempts;
@@ -321,10 +300,10 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
     side.Share("WarMap", engine::PrintJson(places));
 }
 
-// Whether a member's game is writing the map right now. It would overwrite changes that happen meanwhile.
+// True if a member's game is writing the map, and would overwrite other changes.
 bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
-// The alliance's rival in this war. Empty if the alliance doesn't fight in it, or not yet.
+// Empty if the alliance doesn't fight in this war, or not yet.
 std::string RivalOf(State& state, const War& war, const std::string& clanId) {
     Side side(state, war, clanId);
     if (!side.IsEnlisted()) return "";
@@ -356,7 +335,7 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
         if (isOver) one->Set("end", one->Standing());
 }
 
-// Simulates the war up to that moment. Members who have left since don't attack any more, however long ago the war was.
+// Simulates the war up to that moment, but with today's members.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
     CatchUp(state, clanId);
     std::string rival;
@@ -369,8 +348,6 @@ void Live(State& state, const War& war, const std::string& clanId, std::int64_t 
     const Moment then(state, moment);
     Fight(state, war, clanId, rival);
 }
-
-// ---- Requests of the games ----
 
 WarPersistentData PastWarsOf(const State& state, const std::string& clan) {
     return engine::FromJson<WarPersistentData>(
@@ -424,7 +401,7 @@ Json UpdateParticipation(State& state, const Call& call) {
     return Enlist(state, asked, asked.body["status"].Text() == "1");
 }
 
-// What an alliance learns about its rival. The rival's defenders are only revealed when the battle begins.
+// The rival's defenders are only revealed when the battle begins.
 RivalInfo DescribeRival(State& state, const War& war, const std::string& rivalId) {
     const Side rival(state, war, rivalId);
     const Json described = rival.clan.Describe();
@@ -495,10 +472,7 @@ std::int64_t EndOfWar(const State& state, const std::string& league) {
     return war ? war->end : 0;
 }
 
-// ---- What members write about a war ----
-
-// Adds the results of the wars that a member's game reports as over. The game only says which ones: the service counts
-// the points itself.
+// Adds the results of wars that a member's game reports as over. The service counts the points itself.
 static std::string CountWars(State& state, const std::string& clanId, const std::string& told) {
     const auto reported = engine::FromJson<WarPersistentData>(told).Or({});
     const auto rules =

@@ -48,9 +48,6 @@ std::vector<std::string> ClanRoleNames() {
     return names;
 }
 
-// ---- Finding ----
-
-// The constructor turns the tag into capitals, however the founder has written it.
 Clan::Clan(State& state, std::string id, Json told) : id(std::move(id)), record(std::move(told)), state_(state) {
     std::string tag = record["attributes"]["tag"].Text(), capitals = ToUpper(tag);
     if (tag == capitals) return;
@@ -84,8 +81,6 @@ std::vector<std::string> Clan::All(const State& state) {
     for (auto& [key, record] : state.store.Below("clan/")) ids.push_back(key.substr(5));
     return ids;
 }
-
-// ---- Members ----
 
 std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time) {
     std::vector<std::string> bots;
@@ -160,14 +155,12 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
         state_.store.Remove(key);
     }
     for (auto& [key, invite] : state_.store.Below("claninvite/" + number + "/"))
-        // Invitations of this alliance are used up, however the player has joined.
         if ((*invite)["clan"].Text() == id) state_.store.Remove(key);
     Json extra = Json::Object({{"role", role}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Report("CLAN_JOINED", number, extra);
 }
 
-// Adds to the list of alliances that a player has been in. Bots have no such list, because nobody asks for it.
 void Clan::NoteTrail(const std::string& number, const char* event) {
     constexpr std::size_t Kept = 40;
     if (state_.IsBot(number)) return;
@@ -212,9 +205,8 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     SetMembers(members);
     state_.store.Remove("member/" + number);
     NoteTrail(number, "left");
-    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // the member's locks are released
+    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
-    // The member's requests for items are deleted.
     for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))
         if ((*wish)["user"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();
@@ -249,7 +241,7 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
     auto give = [&](const std::string& number, const std::string& role) {
         Json member = members[number];
         member.Set("role", role);
-        if (role == "owner") member.Set("leads", Now());  // leader since then
+        if (role == "owner") member.Set("leads", Now());  // since when the member is the leader
         members.Set(number, member);
     };
     if (!oldOwnersRole.empty()) give(by, oldOwnersRole);
@@ -275,8 +267,6 @@ void Clan::Dissolve() {
         for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
     state_.store.Remove("clan/" + id);
 }
-
-// ---- What others see ----
 
 Json Clan::Describe(const std::string& viewer) const {
     Json described = Json::Object({{"id", id}, {"npc", false}, {"deleted", false}});
@@ -323,7 +313,7 @@ void Clan::Share(const std::string& key, const std::string& text) {
     state_.store.Put("clandata/" + id + "/" + key, Json::Object({{"value", text}, {"time", state_.now()}}));
 }
 
-// Entries that have happened since then, or were reported since: the service may have calculated an older event later.
+// Includes older events if the service has only calculated them since then.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");
     StableSort(stored, [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });

@@ -7,7 +7,7 @@
 
 struct AllianceMessage;
 
-// Alliances. Each is a document under its id, and lists its members by their account numbers.
+// An alliance lists its members by their account numbers.
 namespace localservice {
 
 constexpr int MostCoLeaders = 3;
@@ -22,7 +22,7 @@ public:
     Json record;              // call Keep after changing it
     std::int64_t moment = 0;  // the time that new entries in the feed get; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
-    void UpdateStrength();    // updates its strength, the sum of its members' strengths
+    void UpdateStrength();
     double Prestige() const;  // the average strength of its members' best robots
 
     const Json& Members() const { return record["members"]; }
@@ -32,20 +32,19 @@ public:
     bool IsFull() const { return int(Members().Size()) >= record["max_member_count"].Int(); }
     bool May(const std::string& number, std::string_view perm) const;
 
-    // TakeIn, Part, SetRole and HandOver also add an entry to the alliance's feed.
     void TakeIn(const std::string& number, const std::string& role, const std::string& by);
-    // If `by` is the member himself, he leaves; otherwise he is removed.
+    // If `by` is the member's own number, the member leaves; otherwise the member is removed.
     void Part(const std::string& number, const std::string& by, const char* reason);
     void SetRole(const std::string& number, const std::string& role, const std::string& by);
     void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
     void Dissolve();
-    // When a player has joined and left alliances, the latest at the end. Empty for bots.
+    // When the player has joined and left alliances, the latest at the end. Empty for bots.
     static Json Trail(const State& state, const std::string& number);
     void Report(const std::string& type, const std::string& creator, Json extra);
     void Tell(const std::string& creator, const AllianceMessage& message);
     void Share(const std::string& key, const std::string& text);  // writes to the data that its members share
 
-    Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if he is a member
+    Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if the viewer is a member
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
 private:
@@ -57,19 +56,17 @@ private:
     State& state_;
 };
 
-// Replaces the name of a member in the alliance's shared data and feed, because he has a new one.
+// Replaces a member's old name in the alliance's shared data and feed.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
-// The alliance's bots that had joined by that time. A bot does nothing for an alliance before it has joined.
 std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time);
 
-// The alliance whose place in an event counts for this player: his present one, or the one that he has left since the
-// event ended.
+// The alliance for which a player's result in an event counts: the present one, or one left since the event's end.
 std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number);
 
 // Simulates the alliance's events from now on, if they aren't simulated yet.
 void BeginEvents(State& state, const std::string& clan);
-// Beginning of a key, which ends with the alliance's id: the moment up to which the alliance's events were simulated.
+// Followed by the alliance's id: key of the moment up to which the alliance's events were simulated.
 constexpr const char* EventsUntil = "clanevents/";
 
 void UpdateAllianceStrength(State& state, const std::string& number);  // call it after the member's robots have changed

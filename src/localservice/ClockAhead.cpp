@@ -14,7 +14,7 @@
 namespace localservice {
 namespace {
 
-// Documents with times that must be corrected. The first time says when the thing began. The others move with it.
+// Documents with times. The first time says when the thing began, and the others move with it.
 struct Begun {
     const char* folder;
     std::vector<std::string_view> times;
@@ -48,7 +48,7 @@ void MoveToNow(State& state, const std::string& key, Json record, const Begun& k
     state.store.Put(key, std::move(record));
 }
 
-// Members who joined "in the future" would do nothing and get nothing until then.
+// A member whose joining lies in the future would do nothing until then.
 void CorrectJoinTimes(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     Json members = clan.Members();
@@ -60,7 +60,6 @@ void CorrectJoinTimes(State& state, const std::string& id) {
     clan.Keep();
 }
 
-// Shortens boosts that were started while the clock was ahead to the length of the longest boost.
 void EndBoostsInTime(State& state, const std::string& id) {
     constexpr std::int64_t Longest = 4 * 3600;  // seconds that the longest boost lasts
     const std::string text = state.store.Get("clandata/" + id + "/BoostItems")["value"].Text();

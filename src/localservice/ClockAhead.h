@@ -4,8 +4,7 @@ namespace localservice {
 
 struct State;
 
-// Repairs the data after the machine's clock was ahead and has been corrected. Everything that began in the meantime
-// begins now. Otherwise it would be in the future, and players would wait for it.
+// Corrects times that are in the future because the machine's clock was ahead. Players would have to wait for them.
 void ForgetTimeAhead(State& state);
 
 }  // namespace localservice

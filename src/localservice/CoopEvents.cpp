@@ -1,5 +1,4 @@
-// Co-operative events: the players of a group defeat one opponent after another. Bots begin when the first player looks
-// at the event, and fight at certain hours. Each request simulates the group up to now.
+// In co-operative events, the players of a group defeat one opponent after another. Bots help them at certain hours.
 #include <algorithm>
 
 #include "engine/base/Sort.h"
@@ -21,7 +20,7 @@ struct Target {
     int place = 0;  // on the map
 };
 
-// The event's opponents, and their places on the map: the reward for an opponent names its fight.
+// The rewards say at which place on the map each opponent is.
 std::vector<Target> TargetsOf(const Turn& turn) {
     std::vector<Target> targets;
     for (const Json& block : turn.plan["config"].Items())
@@ -85,7 +84,7 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     Group players = turn.end > state.now() ? JoinGroup(state, turn, number) : GroupOf(state, turn, number);
     if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
     std::string key = KeyOf(turn, players.id);
-    Json stored = state.store.Get(key);  // null: this is the first player who looks at it
+    Json stored = state.store.Get(key);  // null if nobody has looked at the event yet
     if (!stored) ForgetOldGroups(state);
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;

@@ -1,4 +1,3 @@
-// Saved data, the mailbox with its timers, and access to the chat.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
@@ -14,8 +13,7 @@ namespace {
 
 std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
 
-// Players can only read each other's summary, which has the robots for a fight. They can also leave each other
-// messages.
+// Players can read each other's summary, and leave each other messages.
 constexpr std::string_view ForAll = "summary", LeftByOthers = "#OLH#";
 
 GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
@@ -28,14 +26,14 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
         std::string key = path.substr(folder.size());
         if (!call.keys.empty() && !std::ranges::count(call.keys, key)) continue;
         std::string value = (*stored)["value"].Text();
-        // Games of older versions write the wallet there, which is private.
+        // Games of older versions write the wallet into the summary, but it is private.
         if (key == ForAll && !state.IsCaller(number)) value = WithoutPart(value, "93;", 2);
         saved.states.push_back({key, value, state.Date((*stored)["time"].Long())});
     }
     return saved;
 }
 
-// ---- A player's progress at the end of his last days, which the developers can restore ----
+// The progress at the end of a player's last days is kept, so that the developers can restore it.
 
 constexpr std::size_t DaysKept = 5;
 constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
@@ -43,7 +41,6 @@ constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
 std::string DayOf(const State& state, const Json& saved) { return state.Date(saved["time"].Long()).substr(0, 10); }
 std::string DaysOf(const std::string& number) { return "data/" + number + "/earlier/"; }
 
-// Keeps the last save of the day before, when the first save of a new day is about to replace it.
 void KeepDay(State& state, const std::string& number, const std::string& latest) {
     const Json* game = state.store.Find(latest + "gameData");
     if (!game || DayOf(state, *game) == state.Date(state.now()).substr(0, 10)) return;
@@ -77,7 +74,7 @@ ListSavedDataKeys::Reply ListKeys(State& state, const ListSavedDataKeys& call) {
     return {call.version, keys};
 }
 
-// Writes the calling player's present names into a message that he leaves. Returns false if it isn't his.
+// False if the message isn't from the caller.
 bool SignMessage(const State& state, std::string& packed) {
     const Ptr<QV_ChatMessage> message = QV_ChatMessage::Unpack(packed);
     const std::string sender = message ? state.FindAccount("username", message->fromName) : "";
@@ -87,7 +84,7 @@ bool SignMessage(const State& state, std::string& packed) {
     return true;
 }
 
-// Whether the entries are only new messages that the caller leaves, and not too many. Signs them.
+// True if the entries are new messages from the caller to another player. Signs them.
 bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t Most = 100, Longest = 2000;
     std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();
@@ -118,8 +115,6 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     if (isChanged) state.store.Put(RevisionOf(folder), ++revision);
     return {call.data.version, revision};
 }
-
-// ---- Timers: when they end, the user gets a notice ----
 
 std::string NewTimer(State& state, const AddTimer& call) {
     std::string number = state.Account(call.owner), id = NewGuidDigits();
@@ -172,7 +167,7 @@ bool HasMail(State& state, const std::string& number) {
 
 namespace {
 
-// Each notice is delivered once. If a client has lost the answer, it gets the same again for the same request id.
+// Notices are delivered once. If the answer gets lost, the client gets it again for the same request id.
 Json Mailbox(State& state, const Call& call) {
     state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
@@ -190,7 +185,7 @@ Json Mailbox(State& state, const Call& call) {
     return Json::Object({{"notifications", Json::Object({{"count", messages.Size()}, {"msgs", messages}})}});
 }
 
-// Does nothing: this service has no push notifications, so the game fetches its notices itself.
+// Does nothing, because this service has no push notifications.
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
 Json JoinChat(State& state, const Call& call) {
     state.RequireCaller({call.parts.at(0), call.parts.at(1)});

@@ -1,4 +1,4 @@
-// The parts of town that players can join. Bots belong to one from the beginning.
+// Factions are the parts of town that players can join.
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"

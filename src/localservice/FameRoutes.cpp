@@ -1,4 +1,3 @@
-// The players with the most points: today, this week and ever.
 #include <algorithm>
 #include <map>
 #include <mutex>
@@ -25,7 +24,7 @@ std::int64_t SpanBegin(int span, std::int64_t now) {
     return span == 0 ? today : span == 1 ? today - (today + 3) % 7 : 0;
 }
 
-// Saves a player's points. His game sends the total, from which the points at the start of each span are subtracted.
+// The game sends the player's total, from which the points at the start of each span are subtracted.
 Json KeepScore(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::PlainText(call.body)).Or({});
     std::string id = sent["id"].Text();
@@ -58,8 +57,7 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
 int WonOnDay(const std::string& number, std::int64_t day, int most) {
     return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most);
 }
-// The points of all days from `first` up to the day before `last`. Sums are cached, because adding up years for all
-// players would take seconds.
+// Sums are cached, because adding up years for all players would take seconds.
 std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, std::int64_t last) {
     static std::mutex mutex;
     static std::map<std::tuple<std::string, int, std::int64_t>, std::vector<std::int32_t>> known;
@@ -71,8 +69,7 @@ std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, 
     return sums[std::size_t(last - first)];
 }
 
-// A bot's wins in versus between two moments. A day's wins are evenly spread over its hours, and better bots win more.
-// The moments are local time.
+// A bot's wins in versus between two moments in local time.
 std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
     // The bot has already played for a while when a player first sees it.
     constexpr std::int64_t KnownBefore = 7 * FameDay;
@@ -120,7 +117,6 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     return rows;
 }
 
-// The bots among these users.
 std::vector<std::string> BotsAmong(const State& state, const std::vector<std::string>& names) {
     std::vector<std::string> bots;
     for (const std::string& name : names)
@@ -128,7 +124,7 @@ std::vector<std::string> BotsAmong(const State& state, const std::vector<std::st
     return bots;
 }
 
-// Sorts the rows by their points. If the player isn't among the first, he and his neighbours replace the last rows.
+// If the player isn't among the first, the player's row and its neighbours replace the last rows.
 std::vector<Json> Ranked(std::vector<Json> rows, std::size_t most, const Json& player) {
     StableSort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);

@@ -1,4 +1,3 @@
-// Items that friends request and give, and gifts to anybody.
 #include "localservice/FriendGifts.h"
 #include "localservice/Answers.h"
 #include "localservice/Friends.h"
@@ -14,7 +13,7 @@ bool IsOpenWish(const State& state, const Json& wish) {
     return wish["got"].Int() < wish["quantity"].Int() && !HasEnded(state, wish);
 }
 
-// Notifies the receiver of a request or a gift. `id` is that of the request, or of the gift itself.
+// `id` is that of the request, or of the gift itself.
 void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* type,
                 const std::string& id) {
     Json who = Json::Object({{"mode", "username"},
@@ -25,7 +24,6 @@ void TellOfGift(State& state, const std::string& receiver, const std::string& fr
     state.Notify(receiver, Json::Object({{"event", event}}));
 }
 
-// The open requests of the player's friends that he hasn't answered.
 Json ListWishes(State& state, const GetPendingGiftRequests& call) {
     std::string self = state.Account(call.user);
     std::vector<Json> all;

@@ -5,26 +5,24 @@
 
 #include "localservice/ServiceRoutes.h"
 
-// A player's requests for items to his friends. Each friend can give one unit.
+// A player's request for an item. Each friend can give one unit.
 namespace localservice {
 
 struct Wish {
     std::string id;
     std::int64_t time = 0;
 };
-// Whether a request to friends or to the alliance has ended. As in the game, it can still be answered for some seconds
-// after its time.
+// As in the game, a request can still be answered for some seconds after its time.
 bool HasEnded(const State& state, const Json& request);
 std::int64_t PauseOfWishes(const State& state, const std::string& asker);  // seconds until the player may ask again
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds);
-// A friend gives the item or refuses. Returns false if no friend of his has such an open request, or if he has answered
-// it already.
+// False if no friend of the giver has such an open request, or if the giver has answered it already.
 bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives);
-// The player's requests to his friends, even if they have expired.
+// Includes expired requests.
 std::vector<Wish> WishesFrom(const State& state, const std::string& asker);
 
-// Sends a gift. The gifts of bots are counted, because their pages show the number.
+// The gifts of bots are counted, because their pages show the number.
 constexpr const char* GiftsGiven = "gifts";
 void GivePresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
 

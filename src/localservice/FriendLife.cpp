@@ -1,5 +1,3 @@
-// Simulates bots as friends of players. They follow the same rules as players, and fight, request and give items at
-// certain hours.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
@@ -14,7 +12,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t FriendDay = 86400;
-constexpr int EnoughFriends = 5;  // if a player has so many bots as friends, no other bot asks for his friendship
+constexpr int EnoughFriends = 5;  // a player with so many bots as friends gets no more friend requests from bots
 constexpr int MostFriendsHere = 12;
 
 std::vector<std::string> OwnFriends(const State& state, const std::string& player) {
@@ -28,8 +26,7 @@ int Fights(const State& state, const std::string& player, const std::string& oth
     return counts["won"].Int() + counts["lost"].Int();
 }
 
-// Bots answer a friend request within minutes, and more often say yes if they know the player. A player without such
-// friends is always accepted. A bot that refuses doesn't answer.
+// Bots accept a player who has no bots as friends. Bots that refuse don't answer.
 void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state, "", true)) {
         Random chance = ChanceOf("friend" + request.id);
@@ -47,7 +44,7 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// A bot that the player has fought against. If there is none, one of his alliance. Empty if there is neither.
+// Returns a bot that the player has fought against, or one of the player's alliance; empty if there is none.
 std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
@@ -71,8 +68,7 @@ struct Daily {
     bool isDue;
 };
 
-// Lets a bot ask the player for his friendship: from his second day on, at most once a day, and never while another
-// request is open.
+// A bot asks the player to be friends at most once a day, from the player's second day on.
 void LetBotAskForFriendship(State& state, const std::string& player) {
     std::string key = "befriended/" + player;
     Daily asking(state, key);
@@ -87,8 +83,7 @@ void LetBotAskForFriendship(State& state, const std::string& player) {
     AskToBeFriends(state, who, player);
 }
 
-// Lets one of the player's bot friends make progress each day, so that there is news, and also all who are far behind
-// him.
+// One of the player's friends makes progress each day, so that there is news, and also those far behind the player.
 void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);
@@ -100,8 +95,7 @@ void LetFriendsImprove(State& state, const std::string& player) {
         if (LevelsBehind(state, each) >= FarBehindLevels) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
-// Lets bots answer the player's requests for items. Each gives once, some hours later, or not at all. If the player was
-// away, he finds the gift when he is back.
+// Bots give the player a requested item some hours later, or not at all.
 void LetFriendsGive(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {

@@ -1,4 +1,3 @@
-// Friends and friend requests.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
@@ -25,8 +24,6 @@ void TellOfAction(State& state, const std::string& receiver, const std::string& 
     if (!before.empty()) custom.Set("before", before);
     state.Notify(receiver, Json::Object({{"msg", "user_action"}, {"custom", custom}}));
 }
-
-// ---- Calls ----
 
 Json ListFriends(State& state, const GetFriendList& call) {
     std::string self = state.Account(call.user);
@@ -74,9 +71,7 @@ Done EndFriendship(State& state, const Unfriend& call) {
     return {};
 }
 
-// ---- Invitation codes ----
-
-// The player's invitation code. It has no characters that look alike, such as 0 and O, and is too long to be guessed.
+// The code has no characters that look alike, such as 0 and O.
 std::string FriendCode(State& state, const std::string& number) {
     constexpr std::string_view signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     std::string known = "codeof/" + number, code = state.store.Get(known).Text();
@@ -88,7 +83,7 @@ std::string FriendCode(State& state, const std::string& number) {
     return code;
 }
 
-// Sends users who already play a friend request. The player can tell others his code.
+// Users who already play get a friend request. The player can tell others the code.
 InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     std::string self = state.Account(call.user), folder = "invited/" + self + "/";
     using People = std::vector<UserId>;
@@ -169,7 +164,6 @@ void PartFriends(State& state, const std::string& one, const std::string& other)
     state.store.Remove(FriendsKey(other) + one);
 }
 
-// Requests expire if nobody answers them.
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked, bool alsoOver) {
     std::vector<FriendRequest> found;
     for (auto& [key, request] : state.store.Below(asked.empty() ? "friendasked/" : AskedKey(asked))) {
@@ -198,8 +192,6 @@ void EndFriendRequest(State& state, const FriendRequest& request, bool accept) {
     state.store.Remove(AskedKey(request.asked) + request.id);
     if (accept) MakeFriends(state, request.asker, request.asked);
 }
-
-// ---- Results of challenges ----
 
 static void CountFor(State& state, const std::string& one, const std::string& other, const char* how) {
     Json counts = Between(state, one, other);

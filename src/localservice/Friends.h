@@ -7,7 +7,6 @@
 
 struct SquadInfo;
 
-// The friendships between players, by their account numbers.
 namespace localservice {
 
 std::string DisplayNameOf(const State& state, const std::string& number);
@@ -17,45 +16,42 @@ bool AreFriends(const State& state, const std::string& one, const std::string& o
 std::int64_t FriendsSince(const State& state, const std::string& one, const std::string& other);
 void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker gets a notice
 void PartFriends(State& state, const std::string& one, const std::string& other);
-// Notifies the player's friends and his alliance that he has a new name.
+// Notifies the player's friends and the members of the player's alliance.
 void TellOfNewName(State& state, const std::string& number, const std::string& before);
 
-// Sends a friend request. Returns false if nothing was sent: `asker` has asked before, both are the same player, or
-// they are friends. If two players ask each other, they become friends at once.
+// False if no request was sent. If two players ask each other, they become friends at once.
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
 struct FriendRequest {
     std::string id, asker, asked;
     std::int64_t time = 0, end = 0;
 };
-// Friend requests to one user, or to all if `asked` is empty. With `alsoOver`, including expired ones.
+// If `asked` is empty, returns the requests to all users. `alsoOver` includes expired ones.
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "", bool alsoOver = false);
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
-// With the results of their fights from the side of `self`.
+// Includes the results of their fights, from the side of `self`.
 Json DescribeFriend(State& state, const std::string& self, const std::string& other);
 
-// Counts a fight of two players, with the result of `one`. Between returns how many `one` has won and lost.
+// `result` is that of `one`. Between returns how many fights `one` has won and lost.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 
-// Adds an activity that others can read on the player's page. Scopes: "all", or some of "app,friends,user". A time of 0
-// means now.
+// `scopes` says who can read the activity: "all", or some of "app,friends,user". A `time` of 0 means now.
 void AddActivity(State& state, const std::string& number, const std::string& type, Json data,
                  const std::string& scopes = "all", std::int64_t time = 0);
 // Adds an activity: the bot has found this robot (rank 0), or has raised it to this rank.
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
-// When the bot last reached a level, or found or improved a robot, according to its activities.
+// When the bot last reached a level, or found or improved a robot.
 std::int64_t LastRise(const State& state, const std::string& number);
 void NotePast(State& state, const std::string& number);  // invents a bot's earlier activities, if it has none
 
-// The activities of several players, the newest first, as far as their scopes allow this audience to read them.
+// The newest first, as far as their scopes allow this audience to read them.
 Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
                   std::string_view audience);
 
-// Name of the part of town that the player has joined. Empty if he hasn't.
+// The part of town that the player has joined; empty if there is none.
 std::string FactionOf(const State& state, const std::string& number);
 
-// Simulates what the player's bot friends do, up to now.
 void SimulateFriends(State& state, const std::string& player);
 
 }  // namespace localservice

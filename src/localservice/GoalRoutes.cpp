@@ -1,4 +1,3 @@
-// What players have achieved: achievements, and the tasks of quests. Their games report it.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -7,9 +6,7 @@
 namespace localservice {
 namespace {
 
-// ---- Achievements ----
-
-// The levels of one achievement have the same name, with a number at its end: returns the name without it.
+// Removes the number of the level from the end of an achievement's name.
 std::string KindOf(const std::string& level) { return level.substr(0, level.find_last_not_of("0123456789") + 1); }
 
 const std::vector<QV_Achievement>& Achievements() {
@@ -58,11 +55,9 @@ Done KeepAchievements(State& state, const ReportAchievements& call) {
     return {};
 }
 
-// ---- Quests ----
-
 std::string Printed(const Json& told) { return told ? PrintJson(told) : ""; }
 
-// The quest of a live event. `quest_type` stays empty if the event isn't a quest.
+// `quest_type` stays empty if the event isn't a quest.
 QV_Quest QuestOf(const State& state, const Turn& turn) {
     QV_Quest quest{.id = turn.Id(),
                    .name = turn.plan["name"].Text(),
@@ -97,7 +92,7 @@ void Follow(QV_UserQuest& his, const Json& kept) {
     his.completion_count = kept["times"].Long();
     his.progress["tasks"] = kept["tasks"].Double();
 }
-// The player's progress in a quest. Refuses an unknown quest.
+// Refuses an unknown quest.
 QV_UserQuest UserQuest(State& state, const std::string& number, const std::string& id) {
     QV_UserQuest his{.quest = QuestOf(state, FindTurn(state, id)), .status = "active"};
     if (his.quest.quest_type.empty()) throw Refusal{-210001, "E_NO_QUEST", "there is no such quest"};
@@ -118,8 +113,7 @@ void Keep(State& state, const std::string& number, const QV_UserQuest& his) {
                                                                   {"tasks", *his.progress.Find("tasks")}}));
 }
 
-// No game reports the progress of bots, so it is calculated: the higher their level, the more they have done, even if
-// no quest runs.
+// No game reports the progress of bots, so it is calculated from their level.
 std::vector<QV_UserQuest> QuestsOfOwn(State& state, const std::string& number) {
     std::vector<QV_Quest> running = RunningQuests(state, {});
     int level = state.LevelOf(number);
@@ -149,7 +143,7 @@ QV_UserQuest SetStatus(State& state, const UpdateQuestStatus& call) {
     return his;
 }
 
-// A game always reports the total, so it doesn't matter if a call comes twice.
+// A game reports the total, so it doesn't matter if a call comes twice.
 QV_UserQuest SetProgress(State& state, const ReportQuestProgress& call) {
     std::string number = state.Account(call.user);
     QV_UserQuest his = UserQuest(state, number, call.quest);

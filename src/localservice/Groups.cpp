@@ -51,8 +51,7 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
     return groups;
 }
 
-// The public profile of a bot, in the format that players' games write. Experienced bots have more and better robots.
-// The robots' ratings and their sum are left at 0, because readers calculate them.
+// The robots' ratings and their sum are left at 0, because readers of the profile calculate them.
 std::string PublicProfile(const std::string& name, int level, const Json& names) {
     Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");
     std::vector<std::string> owned, robots;
@@ -74,8 +73,7 @@ const Json& KnownPlayers() {
     return players;
 }
 
-// Beginnings of the names of bots that only appear in versus, and of reserved bots, which the game never offers as
-// opponents (VersusSearch).
+// Beginnings of the names of bots that only appear in versus, and of reserved bots, which are no opponents.
 constexpr const char *VersusBot = "Bot_R", *FansBot = "Bot_VEXA";
 
 std::string NewPeer(State& state, int level, int opensAt) {
@@ -136,7 +134,7 @@ std::vector<std::string> Fighters(const State& state) { return BotsBut(state, {F
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
     const int own = std::max(opensAt, state.LevelOf(player)),
-              near = std::clamp(own / 6, 2, 5);  // most levels between the player and a bot that he meets
+              near = std::clamp(own / 6, 2, 5);  // most levels between the player and a bot that the player meets
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
     std::erase_if(peers, [&](const std::string& number) {

@@ -6,52 +6,46 @@
 #include "engine/base/Json.h"
 #include "localservice/Calendar.h"
 
-// Bots (players that the service itself plays), and the groups in which they compete with players.
+// Bots are players that the service itself plays.
 namespace localservice {
 
-// The levels from which on players fight each other, raid each other's defence teams, and form alliances. Bots follow
-// the same rules.
+// The levels from which on players can fight each other, raid each other's defence teams and form alliances.
 constexpr int VersusOpens = 4, RivalsOpen = 5, AlliancesOpen = 5;
 
-// Account numbers of the usual bots. Not among them are bots that only appear in versus or only fill alliances, and
-// some reserved ones, which the game never offers as opponents.
+// The usual bots, without those that only appear in versus, only fill alliances or are reserved.
 std::vector<std::string> Bots(const State& state);
-// All bots that may have won in versus: all except the reserved ones.
+// All bots except the reserved ones.
 std::vector<std::string> Fighters(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // beginning of the names of bots that fill alliances
-// The bots that a player can meet in a versus mode, which opens at the level `opensAt`. They are of about his level. If
-// there are too few, new ones are created.
+// Bots of about the player's level for a versus mode that opens at level `opensAt`. Creates new ones if needed.
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least = 10);
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // returns the account's number; the account may exist already
 
-// A group for a leaderboard. It consists of players, in the order in which they joined, and bots in the free places.
+// Players who compete on a leaderboard, and bots in the free places.
 struct Group {
     std::string id;
     std::vector<std::string> players, bots;
-    // Factor for the bots' points, depending on the strength of the player for whom the group was created.
+    // factor for the bots' points, depending on the strength of the group's first player
     double pace = 1;
     bool Has(const std::string& number) const;
 };
 Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // or returns the player's present group
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number);  // if that event has groups
-// The bots that were the player's friends before the event ended and have the level for it.
+// The player's bot friends that have the level for the event.
 std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const std::string& player);
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
 Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // its id is empty if there is none
 
-// When the bots of a group begin to play in an event. In co-operative events, that is when the first player looks at
-// it.
+// In co-operative events, the bots of a group begin to play when the first player looks at the event.
 std::int64_t BeginsTogether(const State& state, const Turn& turn, const std::string& group);
-// Whether the group has already beaten an opponent of its co-operative event. A player who joined now would miss the
-// reward.
+// True if the group has beaten an opponent of its co-operative event. A new player would miss the reward.
 bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group);
 
-// The results of co-operative events contain user names. If a player changes his name, his results get the new one.
+// Call it when a player's name changes, because the results of co-operative events contain user names.
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 
-// A bot's points on a leaderboard at that time. It gains points in sessions, at certain hours and with changing
-// success, so bots overtake each other. `skill` is -1 for the worst bot and 1 for the best.
+// Bots gain points in sessions at certain hours. `skill` is -1 for the worst bot and 1 for the best.
 double BotScore(const BotPace& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill);
 float SkillIn(const Turn& turn, const std::string& number);
 

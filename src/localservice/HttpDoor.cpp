@@ -38,7 +38,6 @@ public:
     ssize_t write(const char* text, std::size_t size) override {
         return is_writable() ? send(socket_, text, size, MSG_NOSIGNAL) : -1;
     }
-    // All connections come from this machine.
     void get_remote_ip_and_port(std::string& ip, int& port) const override { ip = "127.0.0.1", port = 0; }
     void get_local_ip_and_port(std::string& ip, int& port) const override { ip = "127.0.0.1", port = 0; }
     socket_t socket() const override { return socket_; }
@@ -80,7 +79,7 @@ HttpDoor::HttpDoor() {
 }
 
 void HttpDoor::Serve() {
-    // The library lets only 5 connections wait. The next ones would be delayed by a second.
+    // The library lets only 5 connections wait, and delays the next ones by a second.
     ::listen(svr_sock_, int(MostConnections));
     listen_after_bind();
 }

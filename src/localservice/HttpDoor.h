@@ -5,8 +5,7 @@
 #include <list>
 #include <mutex>
 
-// An HTTP server with a thread for each connection, so that idle connections block nobody. Any program on this machine
-// can connect. If there are too many connections, the oldest one that hasn't sent a valid request is closed.
+// Has a thread for each connection. If there are too many, the oldest one without a valid request is closed.
 class HttpDoor : public httplib::Server {
 public:
     HttpDoor();

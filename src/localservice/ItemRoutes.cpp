@@ -1,4 +1,3 @@
-// The catalogue of items, and the users' inventories.
 #include <algorithm>
 
 #include "core/ItemCategory.h"
@@ -39,7 +38,7 @@ Json ChangeUnits(State& state, const UserId& owner, const std::string& item, std
     return held;
 }
 Json Lose(State& state, const DebitItem& call) { return ChangeUnits(state, call.owner, call.item, call.units, -1); }
-// A gift has the names of its senders. If several gifts of one kind are there, each sender has his own line.
+// A gift has the names of its senders, one on each line.
 void SignPresent(Json& held, std::int64_t unitsBefore, const std::string& sender) {
     const std::string others = unitsBefore > 0 ? held["attribs"]["User"].Text() : "";
     std::vector<std::string> senders = others.empty() ? std::vector<std::string>() : Split(others, '\n');
@@ -55,7 +54,6 @@ Json Gain(State& state, const AcquireItem& call) {
 
 }  // namespace
 
-// All items that the rules for giving mention, so that a new item only has to be added there.
 static std::vector<std::string> ItemsToGive(const Json& rules) {
     std::vector<std::string> names;
     for (const Json& group : rules["ItemRequestData"].Items())
@@ -67,7 +65,6 @@ static std::vector<std::string> ItemsToGive(const Json& rules) {
     return names;
 }
 
-// Adds all missing items to the catalogue: those that players can give, and those in the service's own list.
 void SeedItems(State& state) {
     const Json own = OwnContent("items");
     std::vector<std::string> names = ItemsToGive(GameFile(state, "Alliance/DonationData"));

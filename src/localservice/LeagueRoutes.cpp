@@ -1,4 +1,3 @@
-// The live events, and who competes with whom.
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -59,7 +58,7 @@ Json Segment(const State& state, const Turn& turn, const std::string& id, bool i
                                                    {"members", members}})}});
 }
 
-// The alliance for which the caller joins. After the event, the one in which he was at its end.
+// After the event, returns the alliance in which the caller was at its end.
 std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
     auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
     const UserId caller{told("mode"), told("id")};
@@ -78,7 +77,6 @@ Json JoinAsAlliance(State& state, const Turn& turn, const std::string& alliance)
     return Segment(state, turn, id, clans.size() >= ClanGroupSize(turn), "groups:clan", members);
 }
 
-// The player joins a group, with which he competes for the whole event.
 Json Join(State& state, const JoinLeague& call) {
     Turn turn = FindTurn(state, call.league);
     if (call.mode == "groups:clan") return JoinAsAlliance(state, turn, CallersAlliance(state, turn, call));
@@ -89,8 +87,7 @@ Json Join(State& state, const JoinLeague& call) {
     return Segment(state, turn, group.id, group.bots.empty(), "user", members);
 }
 
-// The key of a player in a sponsored event. This machine has no sponsor, so the player's contact details, which the
-// call contains, aren't saved.
+// This machine has no sponsor, so the player's contact details from the call aren't saved.
 std::string SponsoredKey(State& state, const Json& told) {
     state.RequireCaller({"username", told["obUserName"].Text()});
     std::string number = state.FindAccount("username", told["obUserName"].Text());

@@ -98,11 +98,10 @@ struct LocalService::Server {
     std::mutex mutex;  // one request at a time
     // Answers to requests that changed something, by request id: a repeated request gets the same answer.
     std::unordered_map<std::string, std::string> answers;
-    // The request ids of one game, by the hash of its key. Each game has its own list, so that a busy one can't push
-    // out another's requests.
+    // The request ids of one game. Each game has its own list, so that a busy one can't push out another's requests.
     struct Asker {
         std::deque<std::string> ids;
-        std::size_t kept = 0;  // answers saved so far, also in earlier runs; only the last ones stay saved
+        std::size_t kept = 0;  // answers saved so far, also in earlier runs
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};
@@ -144,8 +143,7 @@ static void TellPlace(httplib::Response& reply) {
         reply.set_header("longitude", NumberText(here->longitude));
 }
 
-// Whether a game has sent the request. Web pages can send requests to this machine, too. The browser then adds an
-// `Origin` header. If the page has pointed its own host name here, the `Host` header differs.
+// Web pages can send requests to this machine, too, but with an `Origin` header or another host name.
 bool LocalService::Server::IsOurs(const httplib::Request& request) const {
     return request.target.starts_with(key + "/") && request.get_header_value("Host") == host &&
            !request.has_header("Origin");
@@ -273,7 +271,6 @@ void LocalService::Server::Remember(const std::string& mark, const std::string& 
     ids.pop_front();
 }
 
-// Saves the answer for the next run.
 void LocalService::Server::Keep(const std::string& id, const std::string& answer) {
     std::size_t& kept = askers[state.Mark()].kept;
     state.store.Put(fmt::format("request/{}/{}", state.Mark(), kept % KnownRequests),

@@ -1,4 +1,3 @@
-// Opponents, and fights against other players' teams.
 #include <algorithm>
 #include <cmath>
 
@@ -38,7 +37,6 @@ bool AreFellows(const State& state, const std::string& one, const std::string& o
     return !alliance.empty() && alliance == AllianceOf(state, other);
 }
 
-// Picks random players whose score lies in the requested range, and fills the remaining places with bots.
 Json FindRandom(State& state, const GetOpponents& call) {
     auto asked = [&](const char* name) { return call.query.contains(name) ? call.query.at(name) : ""; };
     std::string self = state.Account(call.user), field = asked("target_field");
@@ -99,7 +97,6 @@ void AddToHistory(State& state, const std::string& number, Json entry) {
     state.store.Put("past/" + number, past);
 }
 
-// Counts a fight. If the two are friends, the win also appears in the winner's activities.
 void Count(State& state, const std::string& number, const std::string& other, const std::string& result, bool isRaid) {
     CountFight(state, number, other, result);
     if (result == "tie" || !AreFriends(state, number, other)) return;
@@ -109,9 +106,8 @@ void Count(State& state, const std::string& number, const std::string& other, co
                 Json::Object({{"beaten", isWon ? other : number}}));
 }
 
-// Adds the fight to the opponent's history, from his side, and notifies him.
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // wins and losses of the player's defence team while he was away
+    // wins and losses of the player's defence team while the player was away
     if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
         CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
@@ -163,8 +159,7 @@ Json Completed(State& state, const SendSession& call) {
     Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    // Fights against other players have the type of a versus mode. Others only bring points for a leaderboard, and may
-    // name any opponent.
+    // Fights against players have the type of a versus mode. Others only bring points, and may name any opponent.
     const std::string kind = custom["gameType"].Text();
     const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
     const bool isAgainstHim = versus != eVersusMode::NONE || (kind.empty() && !temporary);
@@ -172,7 +167,7 @@ Json Completed(State& state, const SendSession& call) {
     if (!temporary && isAgainstHim && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     else if (result == "loss" && versus != eVersusMode::NONE && state.IsBot(opponent))
-        CountUp(state, opponent, "passive_wins");  // a player's own game counts his
+        CountUp(state, opponent, "passive_wins");  // players' own games count theirs
     if (!league.empty()) {
         EnterGroup(state, league, number);
         Json fights = state.store.Get("fights/" + league + "/" + number);
@@ -184,12 +179,10 @@ Json Completed(State& state, const SendSession& call) {
                          {"start_time_timestamp", state.now()}});
 }
 
-// ---- Bots raid players' defence teams, too ----
-
 constexpr std::int64_t Hour = 3600, MostAtOnce = 3;
 constexpr std::size_t ShownRaiders = 10;
 
-// The strength of the player's defence team, from the summary that his game saves here.
+// Reads the strength of the defence team from the summary that the player's game saves.
 double DefenseOf(const State& state, const std::string& number) {
     const Json* summary = state.store.Find("data/" + number + "/latest/summary");
     std::vector<std::string> sections = Split(summary ? (*summary)["value"].Text() : "", "93;");
@@ -200,8 +193,7 @@ double DefenseOf(const State& state, const std::string& number) {
     return strength;
 }
 
-// "NAME|RARITY" of a robot from the bot's public profile, for its picture. Prefers one that can be in a defence team,
-// which only male robots can.
+// Returns "NAME|RARITY" of a robot for the bot's picture. Prefers a male one, as in defence teams.
 std::string FaceOf(const PlayerRecord& account) {
     std::vector<SquadInfo> robots = RobotsOf(account);
     auto face = std::ranges::find_if(robots, [](const SquadInfo& robot) {
@@ -212,8 +204,7 @@ std::string FaceOf(const PlayerRecord& account) {
     return face == robots.end() ? "" : fmt::format("{}|{}", NameOf(face->ID), NameOf(face->Rarity));
 }
 
-// Bots and players who have won a raid against this player, if he hasn't tried to take revenge. Only the latest ones,
-// because the player sees no more.
+// The latest bots and players on whom this player can still take revenge for a raid.
 std::vector<std::string> UnavengedRaiders(const State& state, const std::string& number) {
     std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and its winner
     const Json past = state.store.Get("past/" + number);
@@ -229,9 +220,7 @@ std::vector<std::string> UnavengedRaiders(const State& state, const std::string&
     return last;
 }
 
-// A bot raids a player. Its team is up to about as strong as the player's attacking one, so a much weaker defence
-// loses. The bot's own defence team isn't sent: it is created if the player takes revenge. Until then, this bot usually
-// doesn't raid him again.
+// The bot's own defence team isn't sent: it is created if the player takes revenge.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Peers(state, number, RivalsOpen, ShownRaiders + 4);
     const std::vector<std::string> before = UnavengedRaiders(state, number);
@@ -258,7 +247,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-// Updates another player's scores in the history, so that somebody who plans a revenge sees his present strength.
+// Updates another player's scores, so that somebody who plans a revenge sees that player's present strength.
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;

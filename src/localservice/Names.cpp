@@ -64,19 +64,19 @@ char32_t AsLatin(char32_t letter) {
     return place == Twins.npos ? letter : Latin[place];
 }
 
-// The letter without its accents, which are easily overlooked.
+// Removes accents, which are easily overlooked.
 char32_t BareLetter(char32_t sign) {
     hb_codepoint_t letter = sign, base, mark;
     while (hb_unicode_decompose(hb_unicode_funcs_get_default(), letter, &base, &mark)) letter = base;
     return letter;
 }
 
-// Whether the sign is a wide, bold, phonetic or other form of a Latin letter, or a Roman numeral.
+// True for wide, bold, phonetic and other forms of Latin letters, and for Roman numerals.
 bool IsOddForm(char32_t sign, hb_script_t alphabet, bool isLetter) {
     return alphabet == HB_SCRIPT_LATIN ? sign > 0x17f : isLetter && alphabet == HB_SCRIPT_COMMON && sign > 0xff;
 }
 
-// Whether a name in this alphabet may have Latin letters, too. East Asian names may.
+// East Asian names may also have Latin letters.
 bool MixesWithLatin(hb_script_t alphabet) {
     constexpr hb_script_t all[] = {HB_SCRIPT_COMMON,   HB_SCRIPT_INHERITED, HB_SCRIPT_HAN,     HB_SCRIPT_HIRAGANA,
                                    HB_SCRIPT_KATAKANA, HB_SCRIPT_HANGUL,    HB_SCRIPT_BOPOMOFO};

@@ -4,28 +4,24 @@
 
 #include "engine/base/Random.h"
 
-// Rules for players' names.
 namespace localservice {
 
 std::string NewName(Random& chance);  // for a bot; the name may be taken already
 // The part of a name by which players tell names apart: "spanner" of "Spanner 9", "ada" of "Ada S.".
 std::string CoreOf(std::string name);
-// Whether the game lets players type this name, or creates it itself for guests. The chat would cut other names, or
-// take them for another player's second device.
+// True if the game lets players type this name, or creates it for guests. The chat would cut other names.
 bool CanBeUserName(std::string_view name);
 
 // A name as other players see it. It may look like another one although it has other letters.
 class SeenName {
 public:
     explicit SeenName(std::string_view name);
-    // False if the name has no visible characters, or if it mixes alphabets or has odd forms of letters, as names do
-    // that imitate others.
+    // False if the name has no visible characters, mixes alphabets, or has odd forms of letters.
     bool IsReadable() const { return !letters_.empty(); }
     bool LooksLike(const SeenName& other) const;
 
 private:
-    // The name in lower case; and the name as written, but with one letter for all that look the same in the game's
-    // fonts.
+    // The name in lower case; and the name as written, but with one letter for all that look the same.
     std::string letters_, drawn_;
 };
 

@@ -1,4 +1,3 @@
-// Two simple pages for the player's browser: one to rate the game, and one to follow its news.
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"

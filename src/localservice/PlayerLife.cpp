@@ -24,7 +24,6 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 
 namespace {
 
-// Good robots that a player of this level could find and doesn't have yet. Beginners find none.
 std::vector<std::string> FindableRobots(const std::vector<std::string>& robots, int level) {
     static const Json all = OwnContent("players")["robots"];
     std::vector<std::string> found;
@@ -37,7 +36,7 @@ std::vector<std::string> FindableRobots(const std::vector<std::string>& robots, 
     return found;
 }
 
-// Improves one of the good robots by a rank, or adds a new one, and returns it. Null if that needs a higher level.
+// Improves a good robot by a rank or adds a new one, and returns it. Null if that needs a higher level.
 std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
     std::vector<std::size_t> rising;
     for (std::size_t i = 0; i < robots.size(); ++i)
@@ -62,10 +61,10 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
     return Feat{number, {}, 0};
 }
 
-// Lets a bot improve or find a robot, or reach a new level. Null if it can't do any of these now.
+// Null if the bot can't make progress now.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
-    // Its alliance and its friends are simulated up to different times, and its activities must stay in order.
+    // The bot's alliance and friends are simulated up to different times, but its activities must stay in order.
     if (LastRise(state, number) > moment) return {};
     PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
@@ -116,7 +115,6 @@ void NoteLevel(State& state, const std::string& number, int level, std::int64_t 
     AddActivity(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
 }
 
-// Updates the number of waiting invitations in the bot's profile. For players, their own game does that.
 void CountInvites(State& state, const std::string& bot) {
     const int waiting = int(state.store.Below("claninvite/" + bot + "/").size());
     PlayerRecord account = state.Record(bot);

@@ -8,15 +8,13 @@
 #include "engine/base/Random.h"
 #include "robots/SquadInfo.h"
 
-// The progress that bots make with their robots. It appears on their pages and in their activities at the same time.
 namespace localservice {
 
 struct PlayerRecord;
 struct ShownProfile;
 struct State;
 
-// An hour in which bots act: a moment within it, and random numbers that only depend on the hour and on `whose`.
-// HoursSince returns no more than the last two days.
+// A moment within an hour, and the hour's random numbers. HoursSince returns at most those of the last two days.
 struct LivedHour {
     std::int64_t moment;
     Random chance;
@@ -29,22 +27,19 @@ struct Feat {
     int rank = 0;                                     // new rank of the robot, from 1; 0: the bot has found it
     bool IsOfRobot() const { return robot.Valid(); }  // otherwise the bot has reached a new level
 };
-// Lets one of these bots make progress, if any of them can.
+// Lets one of the bots make progress; null if none can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
-// Bots that are friends of a player keep up with him, some a little ahead and some behind, so that either side can win
-// a challenge. Returns how many levels the bot is behind its goal. At 0 or less its level waits for the player. A bot
-// without such a friend is always 1 behind, so that it makes progress.
+// How many levels a bot is behind the players who are its friends; at 0 or less it waits. 1 without such friends.
 int LevelsBehind(const State& state, const std::string& number);
 constexpr int FarBehindLevels = 2;  // a bot that is so many levels behind only raises its level
-// Raises the bot to that level, also on its page, unless its level is higher already.
+// Does nothing if the bot's level is higher already.
 void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
 std::int64_t LastSeen(const State& state);  // when bots without an alliance were last simulated
-void SimulateLoners(State& state);          // simulates bots without an alliance up to now
+void SimulateLoners(State& state);
 // Updates the number of alliance invitations that wait for the bot.
 void CountInvites(State& state, const std::string& bot);
-// Call it before new robots appear on the bot's page. The bot's strength stays the same: it already included robots
-// that the page didn't show.
+// Call it before new robots appear on the bot's page, so that they don't change its strength.
 void KeepStrength(PlayerRecord& record, const ShownProfile& page);
 
 }  // namespace localservice

@@ -29,8 +29,6 @@ const CharMasterCollection& KnownRobots() {
     return *known;
 }
 
-// ---- One robot ----
-
 ShownRobot::ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(7); }
 std::string ShownRobot::Text() const { return engine::Join(fields, "|"); }
 
@@ -61,8 +59,6 @@ ShownRobot ShownRobot::Risen() const {
     return next;
 }
 
-// ---- A page ----
-
 ShownProfile::ShownProfile(const std::string& page) : fields(Split(page, '`')) {
     if (IsWhole()) robots = Split(fields[RobotsField], ';');
 }
@@ -78,8 +74,7 @@ std::string ShownProfile::Text() {
     return engine::Join(fields, "`");
 }
 
-// Sets the number of wins in versus. Two thirds of them are single fights. The longest winning streak grows slowly with
-// the number of wins.
+// Two thirds of the wins in versus are single fights. The longest winning streak grows slowly with the wins.
 ShownProfile& ShownProfile::WithVersusWins(std::int64_t all) {
     const std::int64_t leastStreak = std::bit_width(std::uint64_t(all));
     fields[4] = std::to_string(all), fields[5] = std::to_string(all * 2 / 3);
@@ -118,9 +113,7 @@ int RankOf(const PlayerRecord& account, const SquadInfo& robot) {
     return highest;
 }
 
-// ---- Robots that suit a player's level ----
-
-// Uses the lowest rarity, from the present one on, that can reach this rating. The outfit stays.
+// Uses the lowest rarity, from the present one on, that can reach this rating.
 ShownRobot ShownRobot::GrownTo(float rating) const {
     const SquadInfo own = Info();
     Ptr<CharacterDetails> robot;
@@ -168,7 +161,7 @@ int TourPlaces(const std::string& userName, int level) {
     return int(float(level * level) * ChanceOf(userName + "/tours").Range(0.15f, 0.25f));
 }
 
-// Sorts the robots by strength, corrects star counts that don't exist, and removes duplicates.
+// The strongest first. Corrects star counts that don't exist, and removes duplicates.
 static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
     std::vector<ShownRobot> robots(texts.begin(), texts.end()), sorted;
     StableSort(robots, std::greater(), &ShownRobot::Rating);
@@ -204,7 +197,7 @@ std::string Equipped(const std::string& page, int level) {
     return profile.Text();
 }
 
-// Prefers a robot that already has about this rating. Otherwise takes an improved or a new one.
+// Prefers a robot that already has about this rating.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
     constexpr float About = 0.05f;
     static const Json all = OwnContent("players")["robots"];
@@ -236,14 +229,12 @@ BestRobots::BestRobots(const PlayerRecord& account) {
     strength = std::clamp(double(shown.m_sumCharacterRatingForPrestige), 0.0, count * strongest);
 }
 
-// The strength of all robots together. If the bot has more robots than its page shows in full size, it must be above
-// the sum of those.
+// If the bot has more robots than its page shows in full size, the total must be above the sum of those.
 static std::string TotalOn(const ShownProfile& page, int counted) {
     constexpr std::size_t Large = 6;
     return std::to_string(std::max(page.Strength(Large + 1), page.Strength(page.robots.size()) - counted));
 }
 
-// Updates the texts that everybody reads in the profile: the best robot, and the strength of all.
 void Describe(PlayerRecord& record) {
     const int level = record.Level();
     ProfileSelectData shown;

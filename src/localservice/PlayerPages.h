@@ -11,16 +11,14 @@
 class CharacterDetails;
 class CharMasterCollection;
 
-// The robots on the pages of bots.
 namespace localservice {
 
-// A robot on a player's page, such as "Zada|STAR_2|0|1|7|0|0". The fields are name, rarity, rating (0 if rank and level
-// determine it), rank and level (both from 0), outfit and overdrive.
+// Fields: name, rarity, rating (0 if rank and level determine it), rank and level (both from 0), outfit, overdrive.
 struct ShownRobot {
     explicit ShownRobot(const std::string& text);
     std::string Text() const;
     const std::string& Kind() const { return fields[0]; }
-    SquadInfo Info() const;  // a star count that doesn't exist is replaced by the lowest one, as in the game
+    SquadInfo Info() const;               // a star count that doesn't exist is replaced by the lowest one
     Ptr<CharacterDetails> Known() const;  // null if the robot doesn't exist with this star count
     int Rank() const;
     int Level() const;
@@ -32,7 +30,7 @@ struct ShownRobot {
     std::vector<std::string> fields;
 };
 
-// The texts on a player's page: fields that are separated by backquotes.
+// The fields of a player's page are separated by backquotes.
 struct ShownProfile {
     explicit ShownProfile(const PlayerRecord& account) : ShownProfile(account.attribs["extras"].Text()) {}
     explicit ShownProfile(const std::string& page);
@@ -41,14 +39,14 @@ struct ShownProfile {
     ShownProfile& WithVersusWins(std::int64_t all);
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
-    int Strength(std::size_t best) const;  // of his `best` strongest robots together
-    // Adds a robot to the page. Returns false if it doesn't exist, or if the page has it already, as good or better.
+    int Strength(std::size_t best) const;  // of the `best` strongest robots together
+    // False if the robot doesn't exist, or if the page has it already, as good or better.
     bool Show(const ShownRobot& sent);
     static constexpr std::size_t RobotsField = 8;
     std::vector<std::string> fields, robots;
 };
 
-// A player's best robots, as his own game describes them, but never stronger than robots can be.
+// A player's best robots, as the player's game describes them, but no stronger than robots can be.
 struct BestRobots {
     BestRobots() = default;
     explicit BestRobots(const PlayerRecord& account);
@@ -58,14 +56,13 @@ struct BestRobots {
 };
 
 std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
-// The rank of a player's robot as players count it, from 1. 0 if he doesn't have the robot.
+// From 1, as players count it; 0 if the player doesn't have the robot.
 int RankOf(const PlayerRecord& account, const SquadInfo& robot);
-// Picks a robot of about this rating for a fight. It is the bot's strongest one of its kind, so that nobody sees one
-// robot with two strengths. If the bot's page doesn't have it yet, it must be added: see Reveal.
+// Picks a robot of about this rating for a fight. If the bot's page doesn't have it yet, call Reveal.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
-// Improves a bot's page: its best robots suit its level, and each robot is there only once.
+// Gives the bot's page robots that suit its level.
 std::string Equipped(const std::string& page, int level);
-constexpr int HighestLevel = 80;  // the highest level that bots reach
+constexpr int HighestLevel = 80;  // of bots
 int LevelWith(float best);        // lowest level at which players have such a strong robot
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a player of that level has at least.
@@ -73,8 +70,7 @@ constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a bot has conquered at that level.
 int TourPlaces(const std::string& userName, int level);
 void Describe(PlayerRecord& account);  // fills in the texts that a player's own game would write
-// The robots as they were when the service started. The game may load its catalogue again while the service's threads
-// read this one.
+// A copy for the service's threads, because the game may load its catalogue again.
 const CharMasterCollection& KnownRobots();
 
 }  // namespace localservice

@@ -17,18 +17,16 @@ struct Merits {
     bool operator==(const Merits&) const = default;
 };
 
-// The name under which others see a player with these attributes.
 std::string ShownName(const Json& attribs, bool isBot);
 
 // What the service knows about a player: the document "account/NUMBER".
 struct PlayerRecord {
     std::int64_t joined = 0;
-    bool is_bot = false;                   // played by the service itself
-    Json attribs = Json::Object();         // of the profile, under the names that games use
-    Json profile_scores = Json::Object();  // scores under the names that games use
-    Json wallet = Json::Object();          // by currency
-    std::optional<std::vector<std::string>>
-        keys;                         // hashes of the keys of games that may act for the player; null: no game has yet
+    bool is_bot = false;
+    Json attribs = Json::Object();  // of the profile, under the names that games use
+    Json profile_scores = Json::Object();
+    Json wallet = Json::Object();                  // by currency
+    std::optional<std::vector<std::string>> keys;  // hashes of keys that may act for the player; null: none yet
     int counted = 0;                  // strength of robots that `hp` included before the bot's page showed them
     std::optional<int> versus_skill;  // the bot's level before it first rose; null: it hasn't risen yet
     std::int64_t versus_since = 0;    // when the bot began to play versus; 0: before players met it
@@ -41,7 +39,7 @@ struct PlayerRecord {
     int Level() const { return profile_scores["level"].Int(1); }
 };
 
-// An account's data, read without copying them, for searching all players.
+// An account's data without a copy, for searching all players.
 struct KnownPlayer {
     std::string number;
     bool is_bot;

@@ -1,4 +1,3 @@
-// The time, accounts, scores and wallets.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -50,8 +49,7 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-// A player's game notes his alliance in his profile. For bots, the service does it. It also corrects the note of a
-// player who was removed while he was offline.
+// Players' games note their alliance in the profile. For bots and removed players, the service corrects it.
 Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
     Json noted = Json::Parse(attributes["clanMiscData"].Text()).Or(Json::Object());
@@ -86,7 +84,7 @@ Json Search(State& state, const SearchProfiles& call) {
                        if (IsForOwner(name) && !state.IsCaller(number)) return nothing;
                        const Json& attributes = record.attribs;
                        if (name == "name" && record.is_bot) return attributes["first_name"];
-                       // A player without a display name is found under his user name.
+                       // A player without a display name is found by the user name.
                        if (name == "name" && !attributes.Has(name)) return attributes["username"];
                        return attributes.Has(name) ? attributes[name] : record.profile_scores[name];
                    });
@@ -113,7 +111,7 @@ std::string HolderOf(const State& state, const std::string& name) {
 
 namespace {
 
-// Refuses a name that is taken or can't be read. `number` is the account that wants the name; empty for a new player.
+// `number` is the account that wants the name; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
     std::string holder = HolderOf(state, name);
     if (!SeenName(name).IsReadable() || name.size() > 200 || (!holder.empty() && holder != number) ||
@@ -129,7 +127,7 @@ void MustBeLinkable(const State& state, const std::string& account) {
     if (!MayLink(state, account)) throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
 }
 
-// Refuses a profile that is too large, because other players' games load all of it.
+// Other players' games load the whole profile, so it can't be too large.
 void MustFit(const PlayerRecord& record) {
     constexpr std::size_t Largest = 1u << 20;
     if (record.attribs.Print().size() + record.profile_scores.Print().size() > Largest)
@@ -154,7 +152,7 @@ Done Create(State& state, const CreateProfile& call) {
     return {};
 }
 
-// Also accepts a former name, which the player may have changed on another device. The profile then has the new one.
+// Also accepts a former name. The profile then has the new one.
 Done Login(State& state, const LoginProfile& call) {
     if (!state.IsCaller(state.Other(call.user))) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return {};
@@ -176,7 +174,6 @@ Json Fetch(State& state, const GetProfile& call) {
     return profile;
 }
 
-// Data that belong to the account are stored under its number, so only the entries for the name change.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     MustBeFree(state, to, number);
     MustBeTyped(to);
@@ -209,8 +206,6 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
     return {};
 }
 
-// ---- Scores ----
-
 Json SetScores(State& state, const UpdateProfileScores& call) {
     std::string number = state.Account(call.user), league = call.league_id;
     PlayerRecord record = state.Record(number);
@@ -232,8 +227,6 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
         CountFor(state, alliance, league, number, won);
     return Json::Object({{"profile_scores", scores}});
 }
-
-// ---- Wallets ----
 
 QV_Wallet Described(const Json& wallet) { return {.currencies = engine::FromJson<Amounts>(wallet).Or({})}; }
 

@@ -1,4 +1,4 @@
-// The sandbox store: products and purchases, as a platform's store keeps them.
+// The sandbox store keeps products and purchases as a platform's store does.
 #include <algorithm>
 
 #include "engine/base/Files.h"
@@ -26,7 +26,7 @@ Json Product(const std::string& id) {
 std::string Below(const State& state) { return "sandbox/" + state.Mark() + "/"; }
 void Keep(State& state, const Sold& sold) { state.store.Put(Below(state) + sold.token, engine::ToJson(sold)); }
 
-// All purchases. Renews or deletes subscriptions that have ended.
+// Renews or deletes subscriptions that have ended.
 std::vector<Sold> All(State& state) {
     std::vector<Sold> all;
     for (auto& [key, document] : state.store.Below(Below(state))) {
@@ -69,8 +69,7 @@ std::vector<PurchaseDetails> Purchases(State& state, const GetSandboxPurchases&)
     return purchases;
 }
 
-// When the new subscription ends. Either the remaining money of the old one is converted into days, or the day of
-// payment stays.
+// Either the remaining money of the old subscription is converted into days, or the day of payment stays.
 std::int64_t EndAfterChange(const State& state, const Sold& old, const Json& product, const std::string& rule) {
     double worth = Product(old.product)["price"].Double() / std::max(product["price"].Double(), 0.01);
     bool isShifted = rule == NameOf(QVProrationType::IMMEDIATE_WITH_TIME_PRORATION);

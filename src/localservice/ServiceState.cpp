@@ -57,8 +57,6 @@ std::string State::Date(std::int64_t seconds) const {
     return DateTime::FromUnixSeconds(seconds).Text("yyyy-MM-dd HH:mm:ss '+00:00'");
 }
 
-// ---- Accounts ----
-
 const Json& State::Document(const std::string& number) const {
     static const Json none;
     const Json* kept = store.Find("account/" + number);
@@ -134,7 +132,7 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
-// A player's game writes the number of his wins to his page. For bots, the service does it.
+// For bots, the service writes the number of wins to the page.
 static Json AttributesOf(const State& state, const std::string& number) {
     PlayerRecord record = state.Record(number);
     if (ShownProfile page(record); record.is_bot && page.IsWhole())
@@ -184,13 +182,12 @@ std::vector<std::string> State::Accounts() const {
     return numbers;
 }
 
-// If there are more than `most` of these entries, deletes the oldest of them.
 static void Limit(std::vector<Json>& entries, std::size_t most, const std::function<bool(const Json&)>& isMeant) {
     if (std::size_t(std::ranges::count_if(entries, isMeant)) > most)
         entries.erase(std::ranges::find_if(entries, isMeant));
 }
 
-// Limits the entries of one sender, so that he can't push out those of others.
+// Limits the entries of one sender, so that nobody can push out those of others.
 void State::AddFrom(Json& box, Json entry, const std::string& receiver) const {
     constexpr std::size_t MostOfOne = 30;
     if (isShared && !IsCaller(receiver)) entry.Set("by", Mark().substr(0, 16));

@@ -60,8 +60,7 @@ void ServiceStore::Commit() {
     }
     before_.clear();
     const bool isLarge = fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_;
-    // The first commit to a new file is one very long line. If its end was lost, nobody would notice, so it is written
-    // again as many lines.
+    // The first commit to a new file is one very long line. If its end got lost, nobody would notice.
     if (isLarge || std::exchange(isNew_, false)) Rewrite();
 }
 
@@ -107,12 +106,10 @@ bool ServiceStore::Read(std::string_view text) {
                 else documents_.erase(key);
             }
     }
-    // The program may have ended while it was writing the last line. That request was never answered, so nothing is
-    // lost.
+    // The program may have ended while writing the last line. That request was never answered, so nothing is lost.
     return isWhole && missing <= 0 && rest.size() < text.size() && rest.find('\0') == rest.npos;
 }
 
-// Writes one line for each document, without outdated ones.
 void ServiceStore::Rewrite() {
     std::string text = Json::Object({{Lines, documents_.size()}}).Print() + "\n";
     for (auto& [key, value] : documents_) text += Json::Object({{key, value}}).Print() + "\n";

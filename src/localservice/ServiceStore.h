@@ -7,8 +7,7 @@
 
 #include "engine/base/Json.h"
 
-// The service's documents by key, in memory and in one file. For each request, one line with all its changes is added
-// to the file. So if the program is killed at any moment, answered requests are kept, and no request is saved half.
+// The service's documents in one file. Each request adds one line with all its changes, so that none is saved half.
 class ServiceStore {
 public:
     explicit ServiceStore(std::string path);  // empty: only in memory; throws if the file can't be read
@@ -19,13 +18,13 @@ public:
     Json Get(const std::string& key) const;  // null if there is none
     void Put(const std::string& key, Json value);
     void Remove(const std::string& key) { Put(key, nullptr); }
-    // All documents whose keys begin with this prefix, sorted by key.
+    // Sorted by key.
     std::vector<std::pair<std::string, const Json*>> Below(const std::string& prefix) const;
 
     void Commit();   // writes the changes since the last call; if that fails, undoes them and throws
     void Discard();  // undoes the changes since the last Commit
     bool HasChanges() const { return !before_.empty(); }
-    // Where a damaged file was moved to; empty if it was fine. The documents that could be read are here.
+    // Where a damaged file was moved to; empty if the file was fine.
     const std::string& Damaged() const { return damaged_; }
 
 private:

@@ -1,4 +1,3 @@
-// Two small services: news about players who found something good, and codes for rewards.
 #include "core/CharacterTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
@@ -23,13 +22,12 @@ Json Announcement(std::int64_t time, const std::string& text) {
                          {"timestamp", std::to_string(time)}});
 }
 
-// Whether the news is about another player. Nobody can announce luck in another player's name.
+// Nobody can announce luck in another player's name.
 bool IsAboutAnother(const State& state, const std::string& text) {
     const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
     return !holder.empty() && !state.IsCaller(holder);
 }
 
-// Saves the news that a game sends. Each message is packed and has its own time.
 Json TellLuck(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
     for (auto& [key, old] : state.store.Below("luck/"))
@@ -45,7 +43,6 @@ Json TellLuck(State& state, const Call& call) {
     return Ok();
 }
 
-// News about bots, which sometimes find something in a loot case, too.
 std::vector<Json> OwnLuck(const State& state) {
     constexpr std::int64_t Pause = 1800;
     const std::vector<std::string> players = Bots(state);
@@ -78,8 +75,7 @@ Json HearLuck(State& state, const Call& call) {
     return Json::List(std::move(news));
 }
 
-// Each player gets the reward of a code only once. His game confirms that it has arrived by a request without a
-// "requestType".
+// A request without a "requestType" confirms that the reward has arrived.
 Json Redeem(State& state, const Call& call) {
     Json request = Json::Parse(call.body).Or({});
     std::string code = ToUpper(request["redeemId"].Text()), player = request["uniqueId"].Text();

@@ -1,5 +1,4 @@
-// Social accounts, which players have beside their profiles. A player who signs in to one can use the profiles that are
-// linked with it, on any machine.
+// A player who signs in to a social account can use the profiles that are linked with it, on any machine.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -22,7 +21,6 @@ std::string PasswordHash(const std::string& password, const std::string& salt) {
     return Crypto::Hex(hash);
 }
 
-// The account's tokens that are still valid, by their hash.
 Json KeptTokens(const State& state, const Json& account) {
     Json kept = Json::Object();
     for (auto& [hash, end] : account["tokens"].Members())
@@ -32,8 +30,7 @@ Json KeptTokens(const State& state, const Json& account) {
 
 std::string TokenHash(const std::string& token) { return Crypto::Hex(Crypto::Sha256(token)); }
 
-// Creates a token, which only works for the calling game. With the password alone, the game can't use the player's
-// profile yet, because he may still have to choose between two profiles. `UseToken` allows it.
+// The game can't use a profile before UseToken, because the player may still have to choose between two.
 SocialAccount NewToken(State& state, const std::string& id) {
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
@@ -73,8 +70,7 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
     return NewToken(state, id);
 }
 
-// Counts wrong passwords. Each game has its own number of tries, so that nobody can lock the account's owner out. Games
-// that the account doesn't know also share a larger number, because a cheat can ask under many keys.
+// Games that the account doesn't know also share a number of tries, because a cheat can ask under many keys.
 class PasswordTries {
 public:
     PasswordTries(State& state, const std::string& id) : state_(state), own_(TriesOf(id) + state.Mark()) {
@@ -125,7 +121,7 @@ UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
     return {state.now() + TokensLast};
 }
 
-// The machine can't use the account any more. Also works for a game that has a token but was never let in.
+// Also works for a game that has a token but was never let in.
 Done Leave(State& state, const LeaveSocial& call) {
     const std::string number = state.FindAccount("fb", call.user.id);
     if (!state.store.Find(SocialKey(call.user.id))) throw Refusal{-190006, "E_NO_ACCOUNT", "there is no such account"};

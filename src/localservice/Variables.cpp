@@ -20,7 +20,6 @@ Json FileToFetch(const std::string& name, const std::string& content) {
                          {"isRequiredOnLaunch", "1"}});
 }
 
-// Files that the game fetches in other ways.
 bool IsAnsweredElsewhere(const std::string& name) {
     return name == "prices.json" || name == "news.json" || name == "inbox.json" || name == "events.json";
 }

@@ -12,7 +12,7 @@ namespace {
 
 const std::string Zones = "/usr/share/zoneinfo/";
 
-// The name of the machine's time zone, such as "Europe/Berlin".
+// Returns a name such as "Europe/Berlin".
 std::string ZoneName() {
     std::error_code error;
     const char* set = std::getenv("TZ");
@@ -21,7 +21,6 @@ std::string ZoneName() {
     return begin == zone.npos ? zone.substr(zone.starts_with(':')) : zone.substr(begin + 9);
 }
 
-// Finds the line of a table that has this value in a column. Lines with # are comments.
 std::vector<std::string> Find(const std::string& table, std::size_t column, const std::string& value) {
     for (const std::string& line : Split(engine::Files::Read(Zones + table).Or({}), '\n')) {
         auto cells = Split(line, '\t');
@@ -32,7 +31,7 @@ std::vector<std::string> Find(const std::string& table, std::size_t column, cons
 
 // "+5230": 52 degrees and 30 minutes. "+404251" also has seconds.
 double Degrees(const std::string& text) {
-    bool isLong = text.size() > 6;  // with seconds
+    bool isLong = text.size() > 6;
     std::int64_t number = ParseLong(text.substr(1)), seconds = isLong ? number % 100 : 0;
     if (isLong) number /= 100;
     double degrees = double(number / 100) + double(number % 100) / 60 + double(seconds) / 3600;

@@ -4,8 +4,7 @@
 
 namespace localservice {
 
-// A city and its country. Services on the internet guess them from a player's address. This one uses the machine's time
-// zone.
+// The city of the machine's time zone.
 struct Whereabouts {
     std::string city, country, countryCode;
     double latitude = 0, longitude = 0;  // degrees

@@ -5,7 +5,7 @@ class BoostBase;
 enum class eGameMode : int;
 enum class eRarity : int;
 
-// What counts for achievements, besides the events of `QuestCallbackManager`. `AchivementManager` listens.
+// What counts for achievements, besides the events of `QuestCallbackManager`.
 struct AchievementEvents {
     static inline Event<eGameMode> m_onEpisodeComplete;
     static inline Event<eRarity, int> m_OnCharOwnedForRarity, m_OnCharMaxedOut;

@@ -52,7 +52,7 @@ void AsyncProfileScores::SendSquad() {
         for (bool isMale : {true, false})
             scores[GetProfileScoreVarForAvgRarity(rarity, isMale)] =
                 NumberText(player.GetAverageCharacterRating(rarity, isMale));
-    // x6 is the player's strength in attack and x7 in defence. Without a defending team, x7 is the strength in attack.
+    // The score x6 is the player's strength in attack, and x7 in defence.
     Team& line = player.RivalDefenseTeam();
     const float attack = player.GetTotalTopCharacterRating(line.GetUnlockedSlotCount());
     const int defense = line.StrengthInDefense();

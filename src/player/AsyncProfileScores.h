@@ -12,10 +12,7 @@ public:
     AsyncProfileScores();
     ~AsyncProfileScores() { ExpireMark(); }
 
-    // Sends how strong the player's robots are, so that others find fitting opponents. Also called each time the
-    // service has taken a save.
     void SendSquad();
-    // The score with the average rating of a player's robots of this rarity and gender. A hero shares the score of 4
-    // stars, and all higher rarities that of 5 stars.
+    // HERO has the same score as STAR_4, and the higher rarities share that of STAR_5.
     static std::string GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale);
 };

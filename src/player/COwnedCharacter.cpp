@@ -70,14 +70,14 @@ void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>&
     (colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats) += levels;
     UpdateOverDrive();
     QuestCallbackManager::Instance().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
-    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // saved together with the used material
+    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);
 }
 
 bool COwnedCharacter::ApplySkillMatOnOwnedChar(const Thing& chip) {
     if (!m_character || m_character->m_OverDriveLevel < 1 || m_character->Skill(chip.category).IsFull()) return false;
     if (chip != Thing(chip.category, m_RarityType, m_character->m_characterColors)) return false;
     m_character->Learn(chip.category);
-    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // saved together with the used chip
+    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);
     return true;
 }
 

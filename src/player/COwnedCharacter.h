@@ -24,13 +24,13 @@ public:
     std::string Key() const { return CharacterKey(m_CharacterName, m_RarityType); }
 
     int OverDriveWith(int copies) const;
-    void UpdateOverDrive();  // call it when the number of copies or materials has changed
+    void UpdateOverDrive();
     void ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material);
     // False if the chip doesn't fit the robot, if the skill is full, or if the robot has no overdrive.
     bool ApplySkillMatOnOwnedChar(const Thing& chip);
 
     bool OnCoolDown() const;
-    int WholeRest() const;  // seconds of cooldown after a versus fight
+    int WholeRest() const;
     void StartPVPCoolDown();
     void RestSince(std::int64_t fight);
     void UpdatePVPCoolDown();  // call every second

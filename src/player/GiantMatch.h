@@ -3,7 +3,7 @@
 class CharacterDetails;
 
 // A giant has more health or deals more damage than its rating says. `rating` and `health` are those of a normal robot
-// that is equally hard to beat. For a robot that is no giant, they stay as they were given.
+// that is equally hard to beat.
 struct GiantMatch {
     GiantMatch(const CharacterDetails& robot, float givenRating, float givenHealth);
 

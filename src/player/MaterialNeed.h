@@ -10,10 +10,9 @@ class ItemInfo;
 // Null if there is none.
 struct MaterialNeed {
     Ptr<CharacterDetails> robot;
-    int quantity = 0;  // parts that the robot's next rank costs
+    int quantity = 0;  // number of parts that the robot's next rank costs
 
     static MaterialNeed Of(const ItemInfo& material);
-    // The first of `robots` that needs the material for its very next step. Parts count only for a robot that has
-    // reached the last level of its rank.
+    // The first of `robots` that needs the material for its very next step.
     static MaterialNeed ForNextStep(const ItemInfo& material, const std::vector<Ptr<CharacterDetails>>& robots);
 };

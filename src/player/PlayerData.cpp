@@ -50,7 +50,6 @@ PlayerData::~PlayerData() {
     PlayerInventory::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
 }
 
-// Adds up all money that the player gains and spends.
 static void CountMoney(eCurrency currency, std::int64_t, int change) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
@@ -97,7 +96,7 @@ Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(PlayedMode:
 
 Team& PlayerData::RivalDefenseTeam() const { return m_teamSystem->m_pvpRivalDefenseTeam; }
 
-// ---- the player's record: parts separated by "^"; new parts are only added at the end ----
+// The saved text has its parts separated by "^". New parts are only added at the end.
 
 std::string PlayerData::Pack() const {
     auto print = [](const SquadInfo& robot) { return fmt::format("{},{}", NameOf(robot.ID), NameOf(robot.Rarity)); };
@@ -114,8 +113,8 @@ std::string PlayerData::Pack() const {
 void PlayerData::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '^');
     fields.resize(std::max<std::size_t>(fields.size(), 11));
-    // The account is read first, because loading the inventory may clear the stash. Analytics report that with the
-    // number of the session, which is in the account.
+    // The account is read first, because loading the inventory may clear the stash, and analytics report that with the
+    // number of the session.
     TextRecord::Load<PlayerAccount>(fields[7], *this, "|");
     m_PlayerInventory->LoadData(fields[0]);
     m_SpecialCurrencyMgr->LoadData(fields[1]);
@@ -131,7 +130,6 @@ void PlayerData::Load(std::string_view text) {
     profileScores = scores == "{}" ? nullptr : QV_ProfileScores::Create(scores);
 }
 
-// A profile without an account keeps its scores in this text.
 std::string PlayerData::PackScores() const {
     QV_ProfileScores scores = profileScores ? *profileScores : QV_ProfileScores();
     if (GameSwitches::IsLocalProfile) {
@@ -156,17 +154,14 @@ void PlayerData::LoadNewRobots(std::string_view text) {
         if (SquadInfo robot = read(robots[i]); robot.ID != eCharacterNames::None) m_newOwnedCharacters.push_back(robot);
 }
 
-// ---- the roster ----
-
 namespace {
 
-// One robot of the player in the save, with "|" between the fields.
 struct SavedRobot {
     std::string name, rarity;
     int quantity = 0, rank = 0, level = 0, xp = 0, overdrive = 0;
     int ownClassCores = 0, colourlessCores = 0, smashChips = 0, stealChips = 0;
     int outfit = 0;
-    std::int64_t versusPause = QVAsyncTimer::NotSet;  // end of the versus cooldown
+    std::int64_t versusPause = QVAsyncTimer::NotSet;
     float health = 1;
     int activeMode = 0, styleChips = 0;
     float healthInEvents = 1, healthInAllianceEvents = 1, healthInWars = 1;
@@ -228,8 +223,7 @@ void PlayerData::LoadCharacters(std::string_view text) {
         if (!robot.empty() && !LoadCharacter(robot)) unknownRobots_.push_back(robot);
 }
 
-// Returns false if this version doesn't know the robot. The robot's text is then kept for a newer version. A robot that
-// is only missing in the catalogue gets the placeholder's looks.
+// Returns false if this version doesn't know the robot.
 bool PlayerData::LoadCharacter(const std::string& text) {
     SavedRobot saved;
     TextRecord::Load(text, saved, "|");

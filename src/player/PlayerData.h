@@ -29,7 +29,7 @@ enum class eGameMode : int;
 enum class eShowType : int;
 
 struct PlayerFlags {
-    // The player has won a title fight of the story, and of an event. `m_activeBeltBonusList` has what the belts give.
+    // The player has won a title fight of the story, and of an event.
     bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;
     bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
     FIELDS(m_bWorldChampionshipBeltWon, m_bEventBeltWon, m_hasUpdatedSources, m_isFBLoginRewarded,
@@ -39,8 +39,7 @@ struct PlayerFlags {
 struct PlayerAccount {
     std::uint32_t m_sessionCount = 0;
     std::string m_buildVersion, m_prevBuildVersion;
-    // Seconds since 1970. `m_launchDate` also moves on at midnight while the game runs. Offers for players who were
-    // away count from it.
+    // Seconds since 1970. `m_launchDate` also moves on at midnight while the game runs.
     std::string m_intallDate, m_launchDate;
     double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
     std::string m_lastSpentIAPDate, m_lastIapItem;
@@ -50,7 +49,6 @@ struct PlayerAccount {
     std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
-    // Gold and cash gained and spent since the counting began. The gains include the balance of that time.
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;
     std::string m_paidWars;  // ids of the alliance wars whose rewards the player got
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
@@ -59,7 +57,6 @@ struct PlayerAccount {
            GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
-// What the player has: robots, items, money, squads and the account. There is one object while the game runs.
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
@@ -68,28 +65,25 @@ public:
     static PlayerData* Instance;
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
-    // --- the roster, by the robots' keys
     OrderedMap<std::string, Ptr<COwnedCharacter>> m_ownedCharacters;
-    std::vector<SquadInfo> m_newOwnedCharacters;  // robots that the player hasn't looked at yet
+    std::vector<SquadInfo> m_newOwnedCharacters;
     SquadInfo m_bestCharacter;
     float m_averageRatingTopChars = 0;
 
-    // --- what else belongs to the player
     Ptr<XpLevels> m_XpLevels;
     Ptr<PlayerWallet> m_wallet;
     Ptr<PlayerInventory> m_PlayerInventory;
-    Ptr<TeamSystem> m_teamSystem;              // the squads
-    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the player has chosen
+    Ptr<TeamSystem> m_teamSystem;
+    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;
     Ptr<PlayerModeEnergy> m_PlayerModeEnergy;
     Ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
     Ptr<ShardCompletionManager> m_shardCompletionManager;
     Ptr<BeltBonusList> m_activeBeltBonusList;
     Ptr<ProfileSelectData> m_profileSelectData;
-    Ptr<QV_ProfileScores> profileScores;  // kept here for a profile without an account
+    Ptr<QV_ProfileScores> profileScores;
     std::string m_prevLaunchDate;
     eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 
-    // --- loading and saving
     void Clear();
     void Initialiaze();  // call it after loading, and after replacing the whole roster
     void InitialiazeTeamSystem();
@@ -100,7 +94,6 @@ public:
     Team* CurrentTeam() const;  // null for a mode without a squad
     Team& RivalDefenseTeam() const;
 
-    // --- the roster
     Ptr<COwnedCharacter> GetOwnedCharacter(eCharacterNames name, eRarity rarity) const;
     Ptr<CharacterDetails> GetOwnedCharacterDetails(eCharacterNames name, eRarity rarity) const;
     bool IsCharacterOwned(eCharacterNames name, eRarity rarity) const;
@@ -123,17 +116,15 @@ public:
     Robots GetUnownedCharacters() const;
     Ptr<CharacterDetails> GetOwnedCharOfHighestRarityForSynergy(eCharacterNames baseRobot) const;
 
-    // --- ratings
     Robots GetTopCharacters(int count) const;
-    Robots AllCharacters() const;  // all robots, the strongest first
+    Robots AllCharacters() const;
     float GetTotalTopCharacterRating(int count) const;
     double GetTotalRating() const;
     double GetAverageCharacterRating(eRarity rarity, bool isMale) const;
     void CalculateTopCharactersAverage();
     void SetTopCharacter(const Ptr<CharacterDetails>& details);
-    void SetTopCharacter();  // picks the robot with the highest rating
+    void SetTopCharacter();
 
-    // --- versus
     void SetPvpCooldowns();
     void UpdatePvPCooldowns();  // call every second
     static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, bool isMaleTeam);
@@ -150,5 +141,5 @@ private:
     Robots TopRobots(int count, int gender) const;
     void RobotLeft(SquadInfo robot);
 
-    std::vector<std::string> unknownRobots_;  // from the save: robots that this version doesn't know
+    std::vector<std::string> unknownRobots_;
 };

@@ -13,8 +13,6 @@
 #include "robots/WholeRating.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// The robots that the player owns, and how strong they are.
-
 namespace {
 
 bool Stronger(const Ptr<CharacterDetails>& a, const Ptr<CharacterDetails>& b) {
@@ -73,7 +71,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     } else {
         Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
         if (!robot) return Log::Error("Player", "there is no robot {}", CharacterKey(name, rarity));
-        // For a robot that the catalogue lacks, it returns the placeholder, which the player may own already.
+        // For a robot that the catalogue lacks, `robot` is the placeholder, which the player may own already.
         if (robot->m_eNames != name) return AddedCharactersToOwnedList(robot->m_eNames, rarity, quantity);
         owned = Make<COwnedCharacter>(robot, quantity);
         m_ownedCharacters[owned->Key()] = owned;
@@ -97,7 +95,6 @@ bool PlayerData::MarkSeen(SquadInfo robot) {
            }) > 0;
 }
 
-// Also removes the robot from all squads.
 void PlayerData::RobotLeft(SquadInfo robot) {
     m_ownedCharacters.erase(CharacterKey(robot.ID, robot.Rarity));
     MarkSeen(robot);
@@ -126,7 +123,7 @@ int PlayerData::GetFullyMaxedOutCharCount(eRarity rarity) const {
 Ptr<CharacterDetails> PlayerData::GetUpgradedCharacter() const {
     for (const auto& [key, owned] : m_ownedCharacters)
         if (owned->m_character && owned->m_character->m_currentRank + owned->m_character->m_currentLevel > 0)
-            return owned->m_character;  // rank and level both begin at 0
+            return owned->m_character;
     return {};
 }
 
@@ -185,8 +182,6 @@ Ptr<CharacterDetails> PlayerData::GetOwnedCharOfHighestRarityForSynergy(eCharact
     }
     return highest;
 }
-
-// ---- ratings ----
 
 // Robots with equal ratings stay in the order of the roster. `gender` is 0 for male, 1 for female, -1 for both.
 auto PlayerData::TopRobots(int count, int gender) const -> Robots {

@@ -7,8 +7,6 @@
 #include "player/items/EconomyEvents.h"
 #include "robots/CharMasterCollection.h"
 
-// The player's robots and opponents in versus fights.
-
 void PlayerData::SetPvpCooldowns() {
     Team* team = CurrentTeam();
     if (!team) return;

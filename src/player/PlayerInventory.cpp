@@ -71,8 +71,6 @@ void PlayerInventory::Clear() {
 int PlayerInventory::Count(const Thing& thing) const { return m_ItemsInventory->Count(thing); }
 bool PlayerInventory::Use(const Thing& thing, int count) { return m_ItemsInventory->Use(thing, count); }
 
-// ---- active boosts ----
-
 void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     m_ItemsInventory->AddBoostToActiveCollection(boost);
     OnBoostsChangedEvent();
@@ -117,8 +115,6 @@ std::vector<Ptr<LevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() con
             units.insert(units.end(), std::size_t(count), ItemFamily::Find(thing).As<LevelUpMaterial>());
     return units;
 }
-
-// ---- season pass ----
 
 bool PlayerInventory::GetSeasonPassOwned() const { return m_OwnedSeasonPass->IsRunning(); }
 

@@ -29,12 +29,12 @@ enum class ePointSource : int;
 enum class eSeasonPassType : int;
 enum class GachaType : int;
 
-// Everything that the player owns, except robots and currencies. Most items for which there is no room go to the stash.
+// Everything that the player owns, except robots and currencies.
 class PlayerInventory : public engine::Tracked, public InventoryEvents {
 public:
     PlayerInventory();
     ~PlayerInventory();
-    static inline PlayerInventory* Instance = nullptr;  // of the current player
+    static inline PlayerInventory* Instance = nullptr;
 
     std::unique_ptr<ItemInventory> m_ItemsInventory;
     std::unique_ptr<StashInventory> m_StashInventory;
@@ -44,49 +44,43 @@ public:
     void LoadData(std::string_view text);
     void Clear();
 
-    // --- items that are only counted
     int Count(const Thing& thing) const;
     // Adds one unit. Returns false if the item is unknown, or if it was put into the stash because there was no room.
     bool Add(const Thing& thing);
     bool Use(const Thing& thing, int count = 1);
 
-    // --- other items
     void AddGachaReRoll(eSeasonPassType pass);
     void AddBadgeToInventory(eBadgeType type);
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
     void RemoveGacha(GachaType type, int quantity);
-    bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: one of the running season pass, or else of any pass
+    // With NONE, removes one of the running season pass, or else of any pass.
+    bool RemoveGachaReroll(eSeasonPassType pass);
 
-    // --- active boosts
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
     void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
-    // The running boosts of the current player and the alliance that help this robot. Only the player's own robots have
-    // any.
+    // The running boosts of the player and the alliance that help this robot.
     static std::vector<Ptr<RobotBoost>> BoostsFor(const CharacterDetails& robot);
 
     int GetOwnedCurrencyBoostCount() const;
     std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one entry for each unit
 
-    // --- season pass
-    bool GetSeasonPassOwned() const;  // the player owns the pass of the running season
+    bool GetSeasonPassOwned() const;
     void AllotSeasonPass(eSeasonPassType type);
-    void ValidateSeasonPass();  // drops the pass if it is over, or restores one that was dropped too soon
+    void ValidateSeasonPass();
     void ValidateSeasonItems(std::int64_t time);
     void ValidateFromSeasonPassCollection();
     void MoveAllExtraItemsToStash();
     void TryMoveValidItemsFromStash();
 
-    // --- stash
     std::vector<StashItemInfo> GetStashListInfo() const;
-    int CheckSellStashItem(const Ptr<OwnedItem>& item) const;  // the price in cash
-    // The price in cash for all these items, higher while a cash boost runs.
+    int CheckSellStashItem(const Ptr<OwnedItem>& item) const;
+    // The price in cash for all these items together. A running cash boost raises it.
     int CheckSellStashItems(const std::vector<int>& positions) const;
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);
-    // Those of the chosen items for which the player has no room.
     std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;
 
 private:

@@ -23,8 +23,6 @@
 #include "player/items/Warehouse.h"
 #include "ui/PopupManager.h"
 
-// Adding and removing items, and the stash for items without room.
-
 namespace {
 
 using Category = eItemCategory;
@@ -53,7 +51,7 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    std::int64_t now = GameClock::Seconds();  // in the second in which a season ends, the next one begins
+    std::int64_t now = GameClock::Seconds();  // in the second in which a season ends, the next season begins
     if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
@@ -71,8 +69,7 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
         m_ItemsInventory->AddIconicPoints(source, quantity, endTime, extra);
 }
 
-// The item becomes money if there is no alliance that could use it, if there is no room, or if this version doesn't
-// know it.
+// The item becomes money if the player has no alliance, if there is no room, or if this version doesn't know the item.
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
     Ptr<QV_Player> me = QV_SignedIn::Player();
@@ -89,15 +86,13 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     PopupManager::Tell(Localize("k_REWARD_CONVERTED_" + why), Localize("k_REWARD_CONVERTED_" + why + "_INFO", money));
 }
 
-// ---- removing items ----
-
 void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
     for (int i = std::min(quantity, m_ItemsInventory->GetGachaQuantity(type)); i > 0; --i)
         m_ItemsInventory->RemoveGacha(type);
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
-    bool isAny = type == eSeasonPassType::NONE;  // any season pass will do, the running one first
+    bool isAny = type == eSeasonPassType::NONE;
     if (isAny) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
     auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
@@ -107,8 +102,6 @@ bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
     if ((*held)->Quantity() == 0) rerolls.erase(held);
     return true;
 }
-
-// ---- stash ----
 
 std::vector<StashItemInfo> PlayerInventory::GetStashListInfo() const {
     std::vector<StashItemInfo> list;
@@ -124,7 +117,6 @@ int PlayerInventory::CheckSellStashItem(const Ptr<OwnedItem>& item) const {
     return definition ? definition->m_SellingCost : 0;
 }
 
-// Removing from the last position to the first keeps the other positions valid.
 static std::vector<int> Descending(std::vector<int> positions, std::size_t count) {
     std::ranges::sort(positions, std::greater());
     positions.erase(std::unique(positions.begin(), positions.end()), positions.end());

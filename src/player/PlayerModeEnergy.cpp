@@ -14,7 +14,7 @@ Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 ModeSpecificEnergy::ModeSpecificEnergy(eEnergyMode mode) : m_eModeType(mode) {}
 
 // The player never waits longer for the next point than announced, even if the clock is set back or the rules make
-// points slower. Time gained by setting the clock back is taken away when it is set right again.
+// points slower.
 void ModeSpecificEnergy::FollowClock() {
     const std::int64_t now = GameClock::Seconds(), since = now - std::exchange(lastClock_, now);
     const double running = Time::Unscaled(), ran = running - std::exchange(lastRunning_, running);
@@ -60,7 +60,8 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     bool usual = m_eModeType == eEnergyMode::DEFAULT;
     int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
     if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
-        return std::max(20 * seconds, 1);  // much slower, and a season pass doesn't change it
+        // The energy for alliance wars refills much more slowly, and a season pass doesn't change that.
+        return std::max(20 * seconds, 1);
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
     if (SeasonPass::IsOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));
@@ -94,13 +95,13 @@ void ModeSpecificEnergy::Refill() {
     if (const std::int64_t points = (lastClock_ - refillStart_) / secondsPerPoint_; points > 0) {
         refillStart_ += points * secondsPerPoint_;
         SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
-        keptWait_ = 0;  // the point came by waiting, so nothing is left over
+        keptWait_ = 0;  // the point came by waiting, so no waiting time is left over
     }
     CountWait();
 }
 
 void ModeSpecificEnergy::InitializeMaximum() {
-    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;  // the account's level may have risen meanwhile
+    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;
     if (wasFull) m_EnergyLevel = GetMaxEnergy();
     Refill();
 }

@@ -9,7 +9,7 @@
 
 enum class eGameMode : int;
 
-// The energy of one kind of mode. It refills point by point up to a maximum that grows with the account's level.
+// The energy of one kind of mode. It refills point by point up to a maximum.
 class ModeSpecificEnergy {
 public:
     explicit ModeSpecificEnergy(eEnergyMode mode = eEnergyMode::DEFAULT);
@@ -24,12 +24,12 @@ public:
     void SetEnergyLevel(int level);
     float EnergyFactor() const;
     int GetMaxEnergy() const;
-    int GetMaxEnergy(int level) const;  // at that account level
-    int EnergyFillingSecs() const;      // seconds that it takes to refill one point
+    int GetMaxEnergy(int level) const;
+    int EnergyFillingSecs() const;  // seconds that it takes to refill one point
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
-    void Refill();              // adds the points for the time that has passed
-    void InitializeMaximum();   // sets the maximum for the account's level; a new player starts with full energy
+    void Refill();
+    void InitializeMaximum();  // sets the maximum for the account's level; a new player starts with full energy
 
     std::string Pack() const;
     void Load(std::string_view text);
@@ -40,9 +40,8 @@ private:
 
     std::int64_t refillStart_ = 0;  // clock time from which the next point counts; 0 when full
     std::int64_t keptWait_ = 0;     // seconds already waited for the next point when the energy was filled up at once
-    int secondsPerPoint_ = 0;       // in the rules that were read last
-    // The clock and the program's running time when they were last read. `clockLag_` says by how many seconds the clock
-    // has been set back since the start of the program, or is behind the save.
+    int secondsPerPoint_ = 0;
+    // The clock, when it was last read, and by how many seconds it has been set back since the start of the program.
     std::int64_t lastClock_ = 0, clockLag_ = 0;
     double lastRunning_ = 0;
     bool started_ = false;
@@ -54,7 +53,7 @@ public:
     ModeSpecificEnergy* GetModeSpecificEnergy(eEnergyMode mode);  // null for an unknown mode
     ModeSpecificEnergy* GetModeSpecificEnergy(eGameMode mode);
     void Initialize();
-    void UpdateEnergyLevel();  // call every second while a menu is open
+    void UpdateEnergyLevel();
 
     std::string Pack() const;
     void Load(std::string_view text);

@@ -94,8 +94,6 @@ void PlayerTeamSystem::CheckForSavedActiveConfigExpiry() {
 
 void PlayerTeamSystem::UpdateTeamSystemTimer() { CheckForSavedActiveConfigExpiry(); }
 
-// ---- rewards ----
-
 GachaType PlayerTeamSystem::GetGachaTypeForMyShowType(GachaType usual) const {
     if (isActive_ && selected_ != eShowType::NONE)
         for (const ShowGacha& show : active_.m_showGachaList)
@@ -114,8 +112,6 @@ void PlayerTeamSystem::OverrideFightRewardsForPvP_Event(std::vector<RewardItem>&
         if (item.m_ItemCategory == eItemCategory::GACHA || item.m_ItemCategory == eItemCategory::GACHA_SHARDS)
             item.m_subType1 = Number(GetGachaTypeForMyShowType(GachaType(item.m_subType1)));
 }
-
-// ---- saving: the running period and the choice ----
 
 std::string PlayerTeamSystem::Pack() const {
     return isActive_ ? fmt::format("{}|{}", TextRecord::Escape(active_.m_id), Number(selected_)) : std::string();

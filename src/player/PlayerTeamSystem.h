@@ -31,8 +31,7 @@ struct PlayerTeamConfig {
     bool IsRunning(std::int64_t now) const { return m_startTime <= now && now < m_endTime; }
 };
 
-// The player's choice of a show. It is only offered in certain periods (PlayerTeamConfig). At other times there is no
-// choice, and rewards stay as they are.
+// The player's choice of a show. It is only offered in certain periods (PlayerTeamConfig).
 class PlayerTeamSystem : public engine::Tracked {
 public:
     static constexpr const char* ConfigPath = "PlayerTeamSystem/PlayerTeamConfig.txt";
@@ -44,11 +43,11 @@ public:
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();                     // call every second
-    bool MustChoose() const;                          // several shows are on offer, and none is chosen
+    void UpdateTeamSystemTimer();  // call every second
+    bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 
-    // How the chosen show changes rewards. For `Override_RwdDataList`, `GachaType::MAX` stands for no change.
+    // For `Override_RwdDataList`, `GachaType::MAX` stands for no change.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;

@@ -15,8 +15,7 @@ enum class eMatchType : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// The kinds of quests in live events. The tasks of a quest of kind NONE can be repeated, and give points towards
-// milestones.
+// The kinds of quests in live events. The tasks of a quest of kind NONE can be repeated.
 ENUM(eQuestType, NONE, SEASON_PASS_QUEST, SINGLE_OBJ_QUEST, MAX)
 
 // What a task asks the player to do. The texts of quests contain these numbers.
@@ -24,7 +23,6 @@ ENUM(eQuestTaskTypes, NONE = -1, FIGHT_WIN_AGAINST_OPP, FIGHT_WIN_FIGHT_TYPE, CH
      USE_ITEM, OVERDRIVE_CHAR, GIFT_ITEM, EPISODE_COMPLETION, PERFORM_SPECIALS, INFLICT_DAMAGE,
      COMPLETE_SP_STORY_EPISODE, MAX)
 
-// Events of the game that quests count.
 class QuestCallbackManager {
 public:
     static QuestCallbackManager& Instance() {

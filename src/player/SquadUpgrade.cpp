@@ -112,7 +112,6 @@ void SquadUpgrade::Apply() const {
     EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost, first});
     AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
-    // The price, the materials and the robot are saved together.
     SaveChanges::Changed(
         SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS | SaveChanges::WALLET | SaveChanges::PROGRESSION, true);
 }

@@ -11,20 +11,18 @@ class CharacterDetails;
 class LevelUpMaterial;
 
 // An upgrade that buys a robot's next levels or its next rank with cash and materials. Payment and effect happen
-// together or not at all. The wallet may answer late, if the player first exchanges gold for cash. Until then, this
-// object keeps what is being bought.
+// together or not at all.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
-    std::vector<Ptr<LevelUpMaterial>> materials;  // materials for the next levels; empty for the next rank
+    std::vector<Ptr<LevelUpMaterial>> materials;  // for the next levels; empty if the upgrade is the next rank
     int cost = 0;
 
-    // The robot may begin its next rank, and the player has the parts for it.
     static bool HasParts(const CharacterDetails& robot);
     static bool NextRank(CharacterDetails& robot);  // uses up the parts; the caller takes the cash
     static void NextLevels(CharacterDetails& robot, int xp);
 
     int Experience() const;
-    void Pay(std::function<void()> done) const;  // calls `done` only after the upgrade
+    void Pay(std::function<void()> done) const;
 
 private:
     std::string Sink() const;

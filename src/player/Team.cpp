@@ -26,8 +26,6 @@ bool HasClass(eCharacterColors color) {
 
 }  // namespace
 
-// ---- CharacterSlot ----
-
 bool CharacterSlot::IsUnlocked() const { return AccountLevel::OfPlayer() >= m_unlocklevel; }
 
 Ptr<CharacterDetails> CharacterSlot::GetCharacter() const {
@@ -57,8 +55,6 @@ Ptr<CharacterDetails> CharacterSlot::GetOwned() const {
     return player ? player->GetOwnedCharacterDetails(key_.ID, key_.Rarity) : Ptr<CharacterDetails>();
 }
 
-// ---- Team: the slots ----
-
 void Team::InitializeCharacterSlots(const std::string& layout) {
     if (auto slots = Resources::Load<SlotLayout>("02_PlayerData/" + layout)) m_characterSlots = slots->m_characterSlots;
 }
@@ -82,8 +78,6 @@ eCharacterColors Team::GetSlotColor(int index) const {
     return slot && HasClass(slot->m_SlotColor) ? slot->m_SlotColor : eCharacterColors::TRANSPERENT;
 }
 int Team::GetSlotUnlock(int index) const { return SlotAt(index) ? SlotAt(index)->m_unlocklevel : 999; }
-
-// ---- Team: the robots ----
 
 auto Team::GetCharacters() const -> Robots {
     Robots robots;
@@ -197,7 +191,6 @@ int Team::StrengthInDefense() const {
     return sum;
 }
 
-// The id and whether the squad can be edited, then each slot's robot with name and rarity.
 std::string Team::Pack() const {
     std::string text = fmt::format("{}|{}", TextRecord::Escape(m_id), int(m_bTeamEditOptionEnabled));
     for (const CharacterSlot& slot : m_characterSlots)
@@ -217,8 +210,6 @@ void Team::Load(std::string_view text) {
             {ParseEnum(values[0], eCharacterNames::None), ParseEnum(values[1], eRarity::NONE)});
     }
 }
-
-// ---- TeamSystem ----
 
 void TeamSystem::Initialize() {
     m_storyModeTeam.InitializeCharacterSlots("CharacterSlotsStory");

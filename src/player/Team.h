@@ -9,7 +9,6 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// A place in a squad. It holds the key of a robot from the player's roster, or a robot that the player doesn't own.
 class CharacterSlot {
 public:
     int m_unlocklevel = 0;  // account level that unlocks the slot
@@ -19,18 +18,17 @@ public:
 
     bool IsUnlocked() const;
     Ptr<CharacterDetails> GetCharacter() const;  // null when the slot is locked or empty
-    float ClassBonus() const;                    // bonus of the robot in this slot, as a fraction
+    float ClassBonus() const;
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
-    void SetKey(SquadInfo key);  // puts a robot of the player's roster into the slot
+    void SetKey(SquadInfo key);  // for a robot of the player's roster
 
 private:
     Ptr<CharacterDetails> GetOwned() const;
     SquadInfo key_;
-    Ptr<CharacterDetails> guest_;  // a robot that the player does not own
+    Ptr<CharacterDetails> guest_;
 };
 
-// The squad of one game mode.
 class Team {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -58,10 +56,10 @@ public:
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
 
     void ResetCharacters(eGameMode mode);  // keeps the robots, and repairs them
-    void Reset();                          // removes all robots
+    void Reset();
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count, bool takesBusy);
-    void RemoveCharacter(SquadInfo robot);  // call it when the robot has left the roster
+    void RemoveCharacter(SquadInfo robot);
     bool Holds(SquadInfo robot) const;
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;

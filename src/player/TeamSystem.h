@@ -6,18 +6,16 @@
 struct RobotStats;
 enum class eVersusMode : int;
 
-// The player's squads, one for each mode that has one.
 class TeamSystem {
 public:
     Team m_storyModeTeam, m_pveEventTeam;
     Team m_pvpRivalDefenseTeam, m_pvpEventTeam, m_pvpRivalTeam;
     Team m_allianceDefenseTeam, m_allianceEventTeam, m_allianceWarAttackTeam;
 
-    void Initialize();  // creates the slots of each squad
+    void Initialize();
     Team* GetTeam(eGameMode mode);
     Team* GetTeam(eVersusMode mode);
-    // The robot's stats, with the help of the other robots in its squad for that mode. Outside of the squad there is no
-    // help.
+    // The robot's stats, with the help of the other robots if it belongs to the squad for that mode.
     RobotStats StatsIn(eGameMode mode, const CharacterDetails& robot, const CharacterDetails* opponent = nullptr) const;
     // The versus mode in which the robot defends or has a fight under way, so that it can't fight in `mode`. NONE if it
     // is free.

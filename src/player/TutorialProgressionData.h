@@ -8,10 +8,10 @@ namespace engine {
 class Json;
 }
 
-// The steps of the first-time tutorial that the player has finished, in the order in which they were finished.
+// The steps of the first-time tutorial that the player has finished, in that order.
 class TutorialProgressionData {
 public:
-    static inline const TutorialProgressionData* Instance = nullptr;  // the data of the current player
+    static inline const TutorialProgressionData* Instance = nullptr;
     static bool HasLearnt(eTutorial tutorial) { return Instance && Instance->GetTutorialComplete(tutorial); }
 
     bool GetTutorialComplete(eTutorial tutorial) const;  // NONE counts as complete
@@ -19,7 +19,7 @@ public:
     void ResetTutorial(eTutorial tutorial);
     // Call it before reading another save, because `Load` only adds steps.
     void ResetAll() { _tutorialsComplete.clear(), _left.clear(); }
-    void SetTutorialCompleteAll();  // adds the missing steps
+    void SetTutorialCompleteAll();
     // Lessons that the player has skipped. They count as complete, and the player can take them up again.
     void SetLeft(eTutorial tutorial);
     void SetTakenUp(eTutorial tutorial);

@@ -3,7 +3,7 @@
 #include "engine/widgets/UILabel.h"
 
 void ChangingText::Show(UILabel& label, std::function<std::string()> text) {
-    label.SetText(text());  // even if the label isn't visible yet
+    label.SetText(text());
     auto* own = label.Object().GetOrAdd<ChangingText>();
     own->_text = std::move(text);
     own->Enabled();
@@ -14,6 +14,6 @@ void ChangingText::Enabled() {
 }
 
 Routine ChangingText::KeepUp() {
-    constexpr float Pause = 1;  // seconds
+    constexpr float Pause = 1;
     for (;; co_await RealSeconds(Pause)) Get<UILabel>()->SetText(_text());
 }

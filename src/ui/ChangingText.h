@@ -8,8 +8,7 @@ namespace engine {
 class UILabel;
 }
 
-// Keeps a label's text up to date while it is visible, for texts such as "5m ago". After `Show`, other code must not
-// set the label's text.
+// Keeps a label's text up to date while it is visible, for texts such as "5m ago".
 class ChangingText : public Component {
 public:
     static void Show(engine::UILabel& label, std::function<std::string()> text);

@@ -19,13 +19,12 @@ static UIRect Read(const UILabel& label, SceneObject& screen) {
 }
 
 float HiddenBy(const UIRect& own, const SceneObject& owner) {
-    // Space to leave around texts, and the least that a button counts if any part of it is covered, because a covered
-    // edge looks broken.
+    // Space to leave around texts; and the least that a partly covered button counts, because a covered edge looks
+    // broken.
     constexpr float Air = 6, Touched = 0.2f;
     const UIRect withAir{own.left - Air, own.bottom - Air, own.right + Air, own.top + Air};
     SceneObject& screen = engine::UIRoot::Get().Object();
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-    // Hidden part of a text, or of a picture or button (`lines` is 0).
     auto share = [&](const UIRect& part, int lines) {
         const UIRect both = part.Cut(lines ? withAir : own);
         if (both.IsEmpty()) return 0.0f;

@@ -1,4 +1,4 @@
 #pragma once
 
-// Shows the player what they have won and not seen yet, without leaving the current screen.
+// Shows the player what they have won and not seen yet.
 void ShowGains();

@@ -4,7 +4,6 @@
 
 LAYOUT_CLASS(LockerRoomController);
 
-// The order of the effects is that of the enumeration.
 void LockerRoomController::PlayVFX(eLockerRoomVFX vfx) {
     const Ref<ParticleSpawnner>* effects[] = {&vfxLevelUp, &vfxRankUp, &vfxOverdrive, &vfxUnlock, &vfxTTL};
     if (vfx < eLockerRoomVFX::LEVELUP || vfx > eLockerRoomVFX::TTL) return;

@@ -6,7 +6,6 @@
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UITween.h"
 
-// Tells layouts how to translate texts.
 [[maybe_unused]] static const bool translates =
     (LayoutHost::SetTranslator(
          [](std::string_view key) { return Localization::Has(key) ? Localization::Text(key) : std::string(); }),
@@ -64,7 +63,6 @@ void PanelBase::Enable(bool instant) {
         default:
             transform().SetLocalPosition(posOn);
             if (tweenFade) tweenFade->Stop();
-            // The panel may be disappearing, or have disappeared.
             if (auto* widget = Get<UIWidget>(); widget && tweenFade) widget->SetAlpha(1);
     }
     if (trans == PanelTransition::DELAY && !atOnce) StartRoutine("DelayedEnable", DelayedEnable());
@@ -89,7 +87,7 @@ void PanelBase::Disable(bool instant) {
         case PanelTransition::DELAY:
             StopAllRoutines();
             if (!atOnce && _active) {
-                tweenFade = TweenAlpha::Begin(&Object(), delayOff, 0);  // the next page is already visible
+                tweenFade = TweenAlpha::Begin(&Object(), delayOff, 0);
                 StartRoutine("DelayedDisable", DelayedDisable());
                 return;
             }
@@ -139,7 +137,6 @@ void PanelBase::CompleteDisable() {
     Object().SetActive(false);
 }
 
-// Subscribes to events or unsubscribes. Never subscribes twice.
 void PanelBase::Listen(bool listen) {
     if (_listenersRegistered) UnRegisterListeners();
     if (listen) RegisterListeners();

@@ -1,16 +1,13 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// Base of every screen, bar, overlay and popup. It defines the order of their callbacks and how they appear and
-// disappear. The events of `RegisterListeners` reach a panel only while it is completely visible. It ignores presses
-// during InTransition().
+// Base of every screen, bar, overlay and popup.
 class PanelBase : public engine::UIView {
 public:
     // How a panel appears and disappears. NULL_: at once. TWEEN: moves between posOff and posOn. ALPHA: fades. DELAY:
     // appears after a delay and fades out. The delay is game time, which stops while the game is paused.
     MEMBER_ENUM(PanelTransition, NULL_, TWEEN, ALPHA, DELAY)
 
-    // Call this once after creating the panel. With `full`, also positions its pinned widgets and touch areas.
     void Initialize(bool full);
     void Enable(bool instant);
     void Disable(bool instant);
@@ -22,7 +19,6 @@ public:
     bool IsLeaving() const { return _isLeaving; }  // still visible, but the next screen is already in charge
     bool HearsPresses() const override { return !_inTransition; }
     bool Active() const { return _active; }
-    // True while the panel appears and while it is visible, but not while it or a panel around it disappears.
     bool IsShown() const;
     bool Init() const { return _init; }
 

@@ -25,7 +25,6 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
 }
 
 void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }
-// Also gives the text more room.
 void PanelPopupOk::HideButton() {
     SetActive(buttonCenter, false);
     if (labelInfo) labelInfo->SetPlace({0, -40}), labelInfo->SetHeight(400);

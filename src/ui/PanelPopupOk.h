@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
-// A popup with a title, a text and one button. It shows all texts as they are, so the caller must translate them.
+// Shows all texts as they are, so the caller must translate them.
 class PanelPopupOk : public PopUpBase {
 public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop = false);

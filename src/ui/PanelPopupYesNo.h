@@ -1,8 +1,7 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
-// A popup with a title, a text, "no" on the left and "yes" on the right. "Yes" is golden if the Enter key presses it,
-// and red if it is dangerous. There is a close button only if closing means something else than "no".
+// Has "no" on the left and "yes" on the right.
 class PanelPopupYesNo : public PopUpBase {
 public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& leftKey,

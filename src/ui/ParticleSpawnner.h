@@ -5,14 +5,13 @@ namespace engine {
 class UIParticles;
 }
 
-// Plays an effect at its object's position. The layout chooses the effect, so the code that plays it doesn't have to
-// know it. Without an effect, nothing happens.
+// Plays an effect at its object's position.
 class ParticleSpawnner : public engine::UIView {
 public:
     VALUE(std::string, _ParticleTemplate);  // name of an effect in the theme
     VALUE(bool, _PlayAtEnable, false);
 
-    void InitParticle();  // later calls do nothing
+    void InitParticle();
     void PlayParticle();
     void PlayParticle(glm::vec3 pos);  // position in the world
     void StopParticle(bool clear);

@@ -4,8 +4,7 @@
 
 #include "engine/base/Event.h"
 
-// Simple questions. The answer is a word: "ok", "yes" or "no", or "escape" for the back key. Every answer closes the
-// question. They use the same queue as all popups, so that two never overlap.
+// Simple questions. The answer is a word: "ok", "yes" or "no", or "escape" for the back key.
 class PopUp {
 public:
     static constexpr std::string_view OK = "okpopup", Yes_NO = "yesnopopup";

@@ -4,9 +4,7 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
-// Base of popups. The left, centre and right button only call `callback`, which has to close the popup. The close
-// button calls it too and closes the popup. So does the back key, but it calls `callback` only if callbackOnEscape is
-// set, and is blocked if restrictBackbutton is set.
+// The three buttons only call `callback`, which has to close the popup. The close button also closes it.
 class PopUpBase : public PanelBase {
 public:
     VALUE(float, priorityOrder, 0);  // higher values are shown first when the queue is sorted
@@ -18,10 +16,9 @@ public:
     VALUE(bool, enterChooses, false);
     // The first press of the Enter key selects the button with a price, and the second one pays.
     VALUE(bool, enterShowsPrice, false);
-    // The Enter key goes through all pages before it closes the popup.
+    // With the Enter key, the player goes through all pages before the popup closes.
     VALUE(bool, enterTurns, false);
-    // The popup shows something that the player has won or may do from now on. It isn't closed before the player has
-    // read it.
+    // `PopupManager::CloseSeen` doesn't close this popup.
     VALUE(bool, comesOnce, false);
     std::string callbackTag;
     int creationOrder = 0;
@@ -36,13 +33,11 @@ public:
     virtual bool EscapeKeyHandler();  // returns false if the popup stays open
 
     void ClosePopup(bool isImmediate);
-    virtual void ShowTexts(const PopupTexts&) {}  // for `PopupManager::Ask`
+    virtual void ShowTexts(const PopupTexts&) {}
 
 protected:
-    // Popups with animations call this at the end of ShowPopup. `Appear` then follows at once, or when the popup's turn
-    // in the queue comes.
+    // Popups with animations call this at the end of ShowPopup.
     void Filled();
-    // Called when the player can see the finished popup, and again if another popup covered it in between.
     virtual void Appear() {}
 
     void InitializePanel() override;

@@ -97,8 +97,7 @@ void PopupManager::ActivateNextPopup() {
     if (std::exchange(forceOrderbyPriority, false)) {
         Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
         if (shown) shown->Disable(false);
-        // Popups that were already shown get a lower rank, so that a new popup of the same priority covers them.
-        // Otherwise the order stays the same.
+        // A new popup covers those of the same priority that were already shown.
         auto rank = [](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup->sound ? 0.0f : 1.0f); };
         StableSort(popupQueue, [&](auto& a, auto& b) { return rank(a) > rank(b); });
     } else if (currentActivePopup) {
@@ -107,7 +106,7 @@ void PopupManager::ActivateNextPopup() {
     if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
     if (auto* typing = engine::UIInput::Selected()) {
-        typing->Select(false);  // the popup gets the keys now
+        typing->Select(false);
         if (!typing->Object().GetInParents<PopUpBase>()) typingBehind = typing;
     }
     PanelTooltipEvents::Leave(true);
@@ -122,8 +121,7 @@ void PopupManager::SortByPriority() {
 }
 
 void PopupManager::BringForward(PopUpBase& prize) {
-    // Popups that explain something have a priority from 1 on. Once the prize has been shown it counts 0.9, so they
-    // cover it.
+    // Once the prize has been shown it counts 0.9, so popups that explain something (from 1 on) cover it.
     prize.priorityOrder = 1.9f;
     SortByPriority();
 }
@@ -150,7 +148,7 @@ void PopupManager::DeactivatePopup() {
     }
     ActivateNextPopup();
     if (!popupQueue.empty()) return;
-    auto field = std::exchange(typingBehind, nullptr);  // the player can go on typing
+    auto field = std::exchange(typingBehind, nullptr);
     if (field && field->Object().IsActiveInScene()) field->Select(true);
 }
 
@@ -169,8 +167,8 @@ bool PopupManager::AttemptClosePopup() {
     if (!shown) return false;
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
-    if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed it
-    OnPopupCloseEvent();                      // raised after the next popup has appeared, as with the close button
+    if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed the popup
+    OnPopupCloseEvent();                      // raised after the next popup has appeared
     return true;
 }
 
@@ -186,7 +184,6 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
     if (!Instance) return nullptr;
     if (!callback)
         callback = [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-            // The close button closes the popup by itself.
             if (button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);
         };
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));

@@ -20,64 +20,56 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts of a simple popup, already translated. Without texts, two buttons say "No" and "Yes". A single button says
-// "OK", or is hidden if there is a close button.
+// The texts are already translated. Without texts, two buttons say "No" and "Yes", and a single one says "OK".
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // shown above the popup
     bool closeButton = false;
     bool blockBackKey = false;
-    bool tellsBackKey = false;  // the back key calls the callback, as a close button does
-    bool enterSaysYes = false;  // the Enter key means yes, and that button is golden
-    bool isDangerous = false;   // yes can't be undone, so that button is red
+    bool tellsBackKey = false;  // the back key calls the callback
+    bool enterSaysYes = false;  // the Enter key means yes
+    bool isDangerous = false;   // "yes" can't be undone, so that button is red
     bool inFront = false;       // covers the current popup, which returns afterwards
 };
 
-// The queue of popups. The first one is shown, and the others wait. Game logic can ask the player with `Ask`, which
-// needs no widget headers. If a popup has no layout file, a plain layout is made for it.
+// The queue of popups. The first one is shown, and the others wait.
 class PopupManager : public Component {
 public:
     static Ref<PopupManager> Instance;
     static Event<> OnPopupCloseEvent, OnPopupDisableEvent, OnPopupEnableEvent;
 
-    // Opens a popup of class `T` with the layout of that name. The caller has to fill it.
+    // The caller has to fill the popup.
     template <class T>
     static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
         return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));
     }
-    // Opens a popup with the layout `popupPrefabname`.
     template <class T = PopUpBase>
     T* ActivatePopUp(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback) {
         PopUpBase* popup = Activate(popupPrefabname, tag, std::move(callback), &typeid(T));
         return dynamic_cast<T*>(popup);
     }
-    // Returns null and logs an error if there is neither a layout nor a class for this popup. If there is only
-    // `plainClass`, its plain layout is used.
+    // Returns null and logs an error if there is neither a layout nor a class for this popup.
     PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
                         const std::type_info* plainClass = nullptr);
-    // Opens any popup that shows texts and buttons ("PanelPopupOk", "PanelPopupYesNo"). Without a callback every button
-    // closes it. In tests without a `PopupManager` it shows nothing and returns null.
+    // Without a callback, the buttons close the popup. Returns null in tests without a `PopupManager`.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
-    // Shows a message. `Tell` waits until the current popup is closed. `TellNow` covers that popup, for example to
-    // answer a press on it.
+    // `Tell` waits until the current popup is closed. `TellNow` covers that popup.
     static void Tell(const std::string& title, const std::string& body) { Ask("PanelPopupOk", "", {title, body}); }
     static void TellNow(const std::string& title, const std::string& body) {
         Ask("PanelPopupOk", "", {.title = title, .body = body, .inFront = true});
     }
 
-    static void Close(PopUpBase* popup);  // usable without widget headers; ignores null
+    static void Close(PopUpBase* popup);  // ignores null
     void DeactivatePopup(PopUpBase* popup);
-    void DeactivatePopup();  // the visible one
-    // Closes the popups, for example when the player goes to another screen. Those that the player hasn't seen yet
-    // stay, and so do those that are shown only once.
+    void DeactivatePopup();  // closes the visible popup
     void CloseSeen();
     bool TellsOfGains() const;  // a popup in the queue shows something that the player has won or may do now
     void ActivateNextPopup();
-    void SortByPriority();  // shows the popup with the highest priority now
+    void SortByPriority();
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.
     void BringForward(PopUpBase& prize);
-    // Does what the back key does to the visible popup. True if there was one.
+    // Does what the back key does to the visible popup. False if there is none.
     bool AttemptClosePopup();
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }
@@ -92,7 +84,7 @@ private:
 
     std::vector<Ref<PopUpBase>> popupQueue;  // the visible one is first
     Ref<PopUpBase> currentActivePopup;
-    Ref<engine::UIInput> typingBehind;  // the text field of the screen that was selected before the popup
+    Ref<engine::UIInput> typingBehind;  // the text field that was selected before the popup opened
     bool forceOrderbyPriority = false;
     int count = 0;
 };

@@ -5,8 +5,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 
-// Centres the tiles if they all fit into the window. Otherwise scrolls to the first one. Repeats this when the window
-// changes its size.
+// Centres the tiles if they all fit into the window. Otherwise scrolls to the first one.
 inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, const engine::UIGrid& grid) {
     auto show = [&scroll, &grid, tiles] {
         bool fits = float(tiles) * grid.cellWidth <= scroll.Panel().ClipRect().Width();
@@ -20,20 +19,17 @@ inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, c
     engine::UIRoot::OnResize.Add(&scroll, show);
 }
 
-// Adds a tile to the grid.
 template <class Tile>
 Tile& AddTile(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid) {
     return *tiles.emplace_back(&Layout::Make<Tile>(grid));
 }
-// Adds a tile that has the layout `resource`.
 template <class Tile>
 Tile* AddTile(std::vector<Ref<Tile>>& tiles, std::string_view resource, engine::UIGrid& grid) {
     tiles.push_back(Layout::Create<Tile>(resource, &grid.Object()));
     return tiles.back().Get();
 }
 
-// Shows `count` tiles in the grid and calls fill(tile, index) for each. Creates missing tiles, and hides those that
-// aren't needed.
+// Shows `count` tiles in the grid and calls fill(tile, index) for each.
 template <class Tile, class Fill>
 void ShowTiles(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid, std::size_t count, Fill fill) {
     while (tiles.size() < count) AddTile(tiles, grid);

@@ -4,7 +4,6 @@
 
 #include "engine/base/Sort.h"
 
-// Helpers for lists and grids that reuse their rows.
 namespace wrap {
 
 inline std::vector<Ref<SceneObject>> Gather(SceneObject& object, bool hideInactive) {
@@ -87,7 +86,7 @@ void UIGridWrap::RepositionChildren() {
 
 bool UIGridWrap::WrapContent() {
     if (!CacheScrollView()) return false;
-    if (maxRow < 1) {  // the list may have been longer before
+    if (maxRow < 1) {
         scrollView->restrictWithinPanel = true;
         return false;
     }

@@ -2,8 +2,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/UIScrollBarWrap.h"
 
-// A long scrolling grid that needs only a few children. When a row leaves the window on one side, it is reused on the
-// other side for the next data. The children are sorted by name. With one child per row it is a simple list.
+// A long scrolling grid that reuses rows that have left the window for the next data.
 class UIGridWrap : public engine::UIView {
 public:
     using OnInitializeRow = Callback<int /*index of the row's first child*/, int /*row of the whole list*/>;
@@ -21,8 +20,7 @@ public:
     virtual void Reposition(int total, int ignoreCount);  // skips the first `ignoreCount` children
     // Lengthens the scrollbar's range for a second grid behind this one, which uses the same scrollbar.
     virtual void AppendScrollbar(float total, int row, float offset);
-    // Reuses rows that have left the window. Returns true if it moved any. After a jump, call it until it returns
-    // false.
+    // Returns true if it moved any rows. After a jump, call it until it returns false.
     virtual bool WrapContent();
     int MaxRow() const { return maxRow; }
     float ScrollSize() const { return scrollSize; }

@@ -2,7 +2,7 @@
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIView.h"
 
-// The scrollbar of a `UIGridWrap`, which tells it how much is visible and where. It fades out if everything is visible.
+// The scrollbar of a `UIGridWrap`. It fades out if everything is visible.
 class UIScrollBarWrap : public engine::UIView {
 public:
     WIDGET(UISprite, widgetForeground);
@@ -25,7 +25,7 @@ private:
     bool mActive = true, mIsDirty = false;
 };
 
-// A thin bar under a row of cards that shows which part of it is visible. It belongs to the scroll view beside it.
+// A thin bar under a row of cards that shows which part of the row is visible.
 class ScrollMark : public UIScrollBarWrap {
 public:
     void Update() override;

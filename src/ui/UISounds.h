@@ -3,7 +3,6 @@
 
 #include "engine/base/Event.h"
 
-// Plays sounds of the user interface by their keys.
 struct UISounds {
     static Event<const std::string& /*key*/, bool /*loop*/> OnPlay;
     static Event<const std::string& /*key*/> OnStop;
@@ -13,8 +12,7 @@ struct UISounds {
     static void Stop(const std::string& key) { OnStop(key); }
 };
 
-// Plays a sound while a number counts up. Create it as a local variable in the routine that counts, so that it also
-// stops when the routine is stopped.
+// Plays a sound as long as it exists. Create it as a local variable in the routine that counts a number up.
 struct CountingSound {
     CountingSound() { UISounds::Play("Numbers", true); }
     ~CountingSound() { UISounds::Stop("Numbers"); }
@@ -22,7 +20,6 @@ struct CountingSound {
     CountingSound& operator=(const CountingSound&) = delete;
 };
 
-// The player's settings for the volume.
 struct AudioSwitches {
     enum class Kind { Music, Commentary, Effects };
     static bool IsMuted(Kind kind);

@@ -6,8 +6,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/widgets/UIView.h"
 
-// The colours of a season's theme. Everything else about the look is in the theme files of the layouts. No sprite uses
-// some of these colours yet.
+// The colours of a season's theme. Everything else about the look is in the theme files of the layouts.
 struct UITheme {
     MEMBER_ENUM(UIThemeType, NONE = -1, MENU, NAV, SUBNAV, LED, LOOT, POPUP_OUTER, POPUP_INNER, POPUP_GLOW, TAB)
 
@@ -35,7 +34,7 @@ public:
     void Refresh(const UITheme* theme);
 };
 
-// The season's theme that is in use. Null until one has been chosen.
+// Null until a theme has been chosen.
 void SetCurrentTheme(const UITheme* theme);  // keeps the pointer, so the theme must belong to `UIConfig`
 const UITheme* CurrentTheme();
-void RefreshTheme(engine::SceneObject& object);  // applies the theme to the object and its children
+void RefreshTheme(engine::SceneObject& object);

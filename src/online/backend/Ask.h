@@ -14,9 +14,8 @@
 //
 // The answer comes exactly once, in a later frame, even if the call is refused, the network is down or the player has
 // signed out. If `this` is destroyed first, the callback isn't called, but the call still runs and updates the game's
-// records. So the caller never has to match, cancel or clean up anything.
+// records.
 
-// The service's reply, or the error if there is none.
 template <class Reply>
 class ServiceAnswer {
 public:
@@ -37,7 +36,7 @@ private:
     OBException error_;
 };
 
-// The callback for an answer. It isn't called once the object that owns it is destroyed. It may be empty.
+// The callback for an answer. It isn't called once the object that owns it is destroyed.
 template <class Reply>
 class WhoAsks {
 public:
@@ -51,13 +50,11 @@ private:
     engine::Callback<const ServiceAnswer<Reply>&> hear_;
 };
 
-// Sends all requests to the service, and reads the replies.
 struct ServiceGate {
     using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
     static void Send(BaseRequest request, const ServiceCall& way, bool isWhole, const Ended& ended);
     static OBException Unreadable(const std::string& path, const std::string& why);
-    // The part of the reply that holds the answer. Throws if the reply lacks the field `needed`. If `needed` is empty,
-    // the part itself must be there.
+    // The part of the reply that holds the answer. Throws if the reply lacks the field `needed`.
     static const engine::Json& Answer(const engine::Json& reply, const ServiceCall& way, std::string_view needed = {});
 
     template <class Call>
@@ -112,8 +109,6 @@ void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const 
 //   Asking lock(AcquireClanLock::Own(key, 60));
 //   co_await lock;
 //   if (*lock) ...
-//
-// If the routine is stopped before that, the answer is dropped.
 template <class Call>
 class Asking : public engine::Tracked {
 public:
@@ -124,7 +119,7 @@ public:
     ~Asking() { ExpireMark(); }
     Asking(const Asking&) = delete;
 
-    const Answer& operator*() const { return answer_.value(); }  // throws if the answer wasn't awaited
+    const Answer& operator*() const { return answer_.value(); }
     const Answer* operator->() const { return &answer_.value(); }
 
     struct Wait {

@@ -11,10 +11,8 @@ namespace engine {
 class Json;
 }
 
-// One call to the service, and what happens with the answer. The call is sent again if an attempt fails, brings an
-// unreadable answer or stays without an answer too long. All attempts have the same id, by which the service recognises
-// a repeat. The first good answer counts, even if it is that of an earlier attempt. Each call ends in exactly one way:
-// answered, refused by the service, or with a connection error.
+// One call to the service. It is sent again if an attempt fails, brings an unreadable answer or stays without an answer
+// too long.
 struct BaseRequest {
     using Answered = std::function<void(const engine::Json& reply)>;
     using Unanswered = std::function<void(const OBException&)>;
@@ -22,16 +20,17 @@ struct BaseRequest {
     REQ_TYPE type;
     std::string path;
     engine::HttpFields fields;  // a name may come several times
-    std::string id;  // the service recognises a repeat by it, even from an earlier run of the game; empty: a new one
-    int retry_count = 0;  // largest number of attempts; 0: `connectionSettings` of the manager decides
-    // Seconds without an answer until another attempt starts in parallel; 0: the manager's setting.
+    // The service recognises a repeated call by its id, even from an earlier run of the game. If empty, the call gets a
+    // new one.
+    std::string id;
+    int retry_count = 0;  // largest number of attempts; 0: `OBManager::connectionSettings` decides
+    // Seconds without an answer until another attempt starts in parallel; 0: `OBManager::connectionSettings` decides.
     int connect_timeout = 0;
     std::string address;  // of another service, which doesn't get the secret key; empty: the game's own service
     std::string json;     // sent to `address` in place of the fields
 
     // Fills in "{name}" in the path, escaped so that no value can lead to another path.
     void SetPart(std::string_view name, std::string_view value);
-    // Calls exactly one of the two, in a later frame.
     void Execute(Answered answered, Unanswered failed) const;
 
     static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, including repeated attempts

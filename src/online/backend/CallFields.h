@@ -32,7 +32,6 @@ inline int PlaceOf(std::string_view name, std::string_view path) {
     return at == path.npos ? -1 : int(std::ranges::count(path.substr(0, at), '{'));
 }
 
-// The prefix for the names of a map's entries.
 template <Map T>
 std::string PrefixOf() {
     if constexpr (requires { T::Prefix; }) return std::string(T::Prefix);
@@ -48,8 +47,7 @@ std::string TextOf(const T& value) {
     else return value.empty() ? "" : WireJson(engine::ToJson(value));
 }
 
-// The field that a reply must have if the whole reply is the answer: the first one that isn't optional. Empty if the
-// reply's type isn't a record, or if it has no such field.
+// The first field of the reply that isn't optional. Empty if there is none.
 template <class Call>
 std::string_view Needed() {
     std::string_view needed;
@@ -62,7 +60,7 @@ std::string_view Needed() {
 }
 
 // Writes the call's fields into the path and the form. Empty fields are left out of the form, but not the empty entries
-// of a map. Returns false if a value of the path is empty: such a request must not be sent.
+// of a map. Returns false if a value of the path is empty.
 template <class Call>
 bool Write(const Call& call, BaseRequest& request) {
     constexpr std::string_view path = Call::Way.path;
@@ -70,7 +68,7 @@ bool Write(const Call& call, BaseRequest& request) {
     bool isWhole = true;
     ForEach(call, [&]<class T>(std::string_view name, const T& value) {
         if constexpr (Map<T>) {
-            const std::string prefix = PrefixOf<T>();  // a key may already have the prefix
+            const std::string prefix = PrefixOf<T>();
             for (auto& [key, entry] : value)
                 request.fields.emplace_back(key.starts_with(prefix) ? key : prefix + key, TextOf(entry));
         } else if constexpr (std::is_same_v<T, Repeated>) {

@@ -4,8 +4,6 @@
 
 #include "online/backend/ServiceCall.h"
 
-// The address of the chat server, the player's account there, and his rooms. The password is only valid while the
-// service runs, and is never stored.
 struct ChatConnectionInfo {
     struct Account {
         std::string username, password, nick;
@@ -13,7 +11,7 @@ struct ChatConnectionInfo {
     };
     std::string server;  // "host" or "host:port"
     Account auth;
-    std::vector<std::string> channels;  // "#..."
+    std::vector<std::string> channels;  // names of rooms, with their "#"
     FIELDS(server, auth, channels)
 };
 struct JoinChat {
@@ -21,6 +19,6 @@ struct JoinChat {
         .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .inBackground = true};
     using Reply = ChatConnectionInfo;
     UserId user;
-    Repeated sess_id;  // rooms that the player wants to join: their names without "#"
+    Repeated sess_id;  // names of rooms that the player wants to join, without their "#"
     FIELDS(user, sess_id)
 };

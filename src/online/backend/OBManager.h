@@ -9,12 +9,10 @@
 ENUM(ENVIRONMENT, SANDBOX, PRODUCTION)
 
 struct TCPSettings {
-    int retryCount = 3;       // largest number of attempts of a request
-    int connectTimeout = 13;  // seconds without an answer until another attempt starts in parallel
+    int retryCount = 3;
+    int connectTimeout = 13;
 };
 
-// The connection to the game's service: its address, and the keys that identify the game. The game has only one, and
-// every request needs it. The calls themselves are structs: see ServiceCall.h.
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;
@@ -24,14 +22,14 @@ public:
     ENVIRONMENT env = ENVIRONMENT::SANDBOX;
     TCPSettings connectionSettings;
 
-    static std::string BaseURL();  // of the current environment; ends without a slash
+    static std::string BaseURL();  // address of the current environment, without a slash at the end
     // Scheme and host of BaseURL(), for reports: the rest of the address can hold a key.
     static std::string HostURL();
     static void SetBaseUrl(ENVIRONMENT env, const std::string& url);  // an empty address changes nothing
 
     void Created() override;
     void Start() override;
-    void Update() override;  // starts another attempt of requests that have waited too long, or gives them up
+    void Update() override;
 
 private:
     static std::array<std::string, 2> BASE_URL;

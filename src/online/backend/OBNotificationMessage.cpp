@@ -5,8 +5,7 @@
 
 namespace {
 
-// The type of a notice, from the word for its kind. Some services write that word into the message, others into its
-// event.
+// `kind` is the word for a notice's type.
 OBMsgType TypeOf(std::string kind, const Json& event) {
     static const OrderedMap<std::string, OBMsgType> types{
         {"new_challenge", OBMsgType::MSG_TYPE_NEW_CHALLENGE},

@@ -20,11 +20,11 @@ ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SES
 // A notice from the user's mailbox on the service.
 struct OBNotificationMessage {
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
-    std::shared_ptr<const engine::Json> raw_msg;  // the whole message
+    std::shared_ptr<const engine::Json> raw_msg;
     const engine::Json& custom() const;
     // The data of the event that the notice is about. If the notice names no event, the same as `custom`.
     const engine::Json& details() const;
-    const engine::Json& from() const;    // the user who caused it
+    const engine::Json& from() const;
     const engine::Json& league() const;  // the league that starts, ends or is announced
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

@@ -62,10 +62,10 @@ void QV_ServerLayer::CreateOBManager() {
     retry_count = ParseInt(Variable("OB_CONNECTION_RETRY_COUNT", ""), retry_count);
     connect_timeout = ParseInt(Variable("OB_CONNECTION_TIMEOUT", ""), connect_timeout);
 
-    manager.connectionSettings = {2, StartPatience};  // until the service has answered once
+    manager.connectionSettings = {2, StartPatience};
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
-    if (Variable("OB_SHOW_SERVER", "") == "1")  // testers read it in the log
+    if (Variable("OB_SHOW_SERVER", "") == "1")
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
                           OBManager::HostURL(), int(connect_timeout), int(retry_count));
     OnServiceChosen();

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Another identity for the online layer, for testers: the remote variable "OB_LOAD_TEST_PROFILE" holds it, one value a
+// Another identity for the online layer, for testers. The remote variable "OB_LOAD_TEST_PROFILE" holds one value a
 // line, in the order of the fields.
 struct QV_TestProfile {
     std::string Username, DeviceID, Platform, SaveVersion = "latest", GameID, Version;

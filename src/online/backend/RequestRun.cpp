@@ -21,7 +21,7 @@ std::vector<std::shared_ptr<RequestRun>>& Running() {
 }
 
 double Kilobytes(std::size_t bytes, const HttpFields& headers) {
-    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;  // ": " and the end of the line
+    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;
     return double(bytes) / 1024;
 }
 
@@ -48,8 +48,8 @@ void RequestRun::Begin(BaseRequest call, BaseRequest::Answered answered, BaseReq
     if (!run->WaitsForEarlier()) run->StartAttempt();
 }
 
-// POST requests to the same address are sent one after the other. Sent in parallel, two changes of one value could
-// arrive in the wrong order, and the older one would stay.
+// POST requests to the same address are sent one after the other, because two changes of one value could arrive in the
+// wrong order.
 bool RequestRun::WaitsForEarlier() const {
     if (call_.type == REQ_TYPE::HTTP_GET) return false;
     for (auto& run : Running()) {
@@ -84,7 +84,6 @@ void RequestRun::StartAttempt() {
         request.headers = {
             {"Content-Type", call_.json.empty() ? "application/x-www-form-urlencoded" : "application/json"}};
     }
-    // Says which answer a GET expects, as it has no body with a type.
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
@@ -112,14 +111,13 @@ void RequestRun::OnReply(const HttpReply& reply, double asked) {
     if (answer) answer->CutLists();
     bool readable = answer && answer->Has("status");
     if (!reply.Ok()) NoteFailure(reply);
-    if (!readable && open_ > 0) return;  // another attempt may still be answered
+    if (!readable && open_ > 0) return;
     if (!readable && call_.retry_count > 0) return StartAttempt();
     End();
     if (reply.Ok()) return ReadReply(readable ? *answer : Json());
     failed_(Failed());
 }
 
-// Keeps the HTTP status and the date of the first failed attempt. The developers read them beside the last error.
 void RequestRun::NoteFailure(const HttpReply& reply) {
     lastError_ = reply.error;
     if (firstFailure_) return;

@@ -8,7 +8,6 @@
 
 struct OBException;
 
-// A call to the service that is under way, with all its attempts.
 class RequestRun : public engine::Tracked, public std::enable_shared_from_this<RequestRun> {
 public:
     static void Begin(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed);
@@ -24,16 +23,16 @@ private:
     void ReadReply(const engine::Json& reply);
     void NoteFailure(const engine::HttpReply& reply);
     OBException Broken(int code, const std::string& why) const;
-    OBException Failed() const;  // the error after the last attempt
+    OBException Failed() const;
 
     BaseRequest call_;  // settings that the caller left at 0 have the manager's values
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
     std::string body_;
     std::vector<engine::Http::Id> attempts_;
-    int open_ = 0;  // attempts without a result yet
+    int open_ = 0;
     double lastStart_ = -1e9;
     std::string lastError_;
-    std::shared_ptr<const engine::Json> firstFailure_;  // HTTP status and date of the first failed attempt
+    std::shared_ptr<const engine::Json> firstFailure_;
     bool ended_ = false;
 };

@@ -20,12 +20,11 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 //       void Keep(const QV_Wallet& now) const;  // optional: updates the game's records before the caller hears it
 //   };
 //
-// Ask.h sends it. How the fields travel:
+// How the fields travel:
 // - "{name}" in the path stands for the field of that name. The other fields are sent as a form: lists as JSON, empty
-// fields not at all.
+//   fields not at all.
 // - The fields of a nested record and the entries of a map count as the call's own fields. A map stands last, as it
-//   takes all fields that are left. If the record's or map's type has a `Prefix`, it is put before these names: see
-//   OtherUser.
+//   takes all fields that are left. If the record's or map's type has a `Prefix`, it is put before these names.
 //
 // A reply counts as lost if it lacks the member that `Way` names as the answer. Where the whole reply is the answer, it
 // counts as lost without its first field that isn't a std::optional.
@@ -42,12 +41,12 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;
-    std::string_view answer = {};     // the member of the reply that is the answer; empty: the whole reply
+    std::string_view answer = {};     // name of the reply's member that is the answer; empty: the whole reply
     std::string_view otherwise = {};  // another name that the member `answer` may have
-    bool inBackground = false;        // runs in the background, without making the service busy
+    bool inBackground = false;        // doesn't count as a request that the player waits for
     int attempts = 0, patience = 0;   // `patience`: seconds until the next attempt; 0: as for all calls
 };
-struct Done {  // the reply to a call whose answer holds nothing of interest
+struct Done {
     FIELDS_SOME()
 };
 
@@ -64,5 +63,5 @@ struct Repeated : std::vector<std::string> {  // sent one by one, each under the
 struct TextObject : engine::OrderedMap<std::string, std::string> {  // sent as one field that holds the map as JSON
     using OrderedMap::OrderedMap;
 };
-// Amounts by the service's names, mostly of currencies. Doubles, because floats would change large sums.
+// Amounts by the service's names, mostly of currencies.
 using Amounts = engine::OrderedMap<std::string, double>;

@@ -12,13 +12,12 @@ struct GetServerTime {
     bool IsAnsweredBy(const Reply& now) const { return now > 0; }
 };
 
-// A timer that the service keeps for a user. When it ends, the user gets a notice. The game's own countdowns need none,
-// because they follow the service's clock.
+// A timer that the service keeps for a user. When it ends, the user gets a notice.
 struct AddTimer {
     static constexpr ServiceCall Way{GET, "timer/{mode}/{id}/add", "timer_id"};
     using Reply = std::string;
     UserId owner;
-    // Seconds. With `timeout`, the timer ends once. With `period`, it repeats.
+    // In seconds. With `timeout`, the timer ends once. With `period`, it repeats.
     std::optional<std::int64_t> timeout, period;
     FIELDS(owner, timeout, period)
 };

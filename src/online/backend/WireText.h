@@ -7,11 +7,9 @@ namespace engine {
 class Json;
 }
 
-// Texts in the forms that the service expects.
-// Compact; characters outside 32 to 126 become escapes such as "\u00e4".
+// JSON in which characters outside 32 to 126 are escapes such as "\u00e4".
 std::string WireJson(const engine::Json& value);
-// A GUID as 32 lower-case digits, or an empty text if `text` is none. Reads it with or without hyphens, braces or
-// parentheses, and as numbers in braces.
+// A GUID as 32 lower-case digits, or an empty text if `text` is none. Accepts hyphens, braces and parentheses.
 std::string GuidDigits(std::string_view text);
 std::string NewGuidDigits();
 std::string GuidWithHyphens(std::string_view text);  // 36 characters; empty if `text` is no GUID

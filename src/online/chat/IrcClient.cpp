@@ -8,19 +8,15 @@
 #include "engine/net/TcpLines.h"
 #include "engine/scene/Time.h"
 
-// ---- a room ----
-
 static auto WithNick(const std::string& nick) {
     return [&nick](const IrcUser& user) { return user.Nick == nick; };
 }
 void IrcChannel::Add(const IrcUser& user) {
     auto known = std::ranges::find_if(Users, WithNick(user.Nick));
     if (known == Users.end()) Users.push_back(user);
-    else if (!user.User.empty()) *known = user;  // a list of names has only the nicks
+    else if (!user.User.empty()) *known = user;
 }
 void IrcChannel::Remove(const std::string& nick) { std::erase_if(Users, WithNick(nick)); }
-
-// ---- the connection ----
 
 IrcClient::IrcClient(const std::string& serverAddress, IrcUser user, std::string password)
     : password_(std::move(password)), user_(std::move(user)) {
@@ -64,10 +60,9 @@ void IrcClient::OnClosed(const std::string& why) {
     if (broke) NetworkError(why);
 }
 
-static constexpr double SilenceBeforePing = 60;  // seconds
+static constexpr double SilenceBeforePing = 60;
 
-// A server that says nothing for a minute gets a ping. If it stays silent, the connection is dead. It is also given up
-// if the server doesn't complete the login in time.
+// A server that says nothing for a minute gets a ping. If it stays silent, the connection is dead.
 void IrcClient::Update() {
     constexpr double AnswerTime = 20, LoginTime = 50;
     if (!lines_) return;
@@ -88,8 +83,6 @@ void IrcClient::Send(const std::string& line) {
     if (lines_) lines_->Send(line);
 }
 
-// ---- what the client says ----
-
 void IrcClient::JoinChannel(const std::string& channel) {
     if (!Channel(channel)) Send("JOIN " + channel);
 }
@@ -108,8 +101,6 @@ void IrcClient::ISON(const std::string& nick, Callback<bool> answer) {
     if (questions_.size() == 1) Send("ISON " + nick);
 }
 
-// ---- what the server sends ----
-
 IrcChannel* IrcClient::Channel(const std::string& name) {
     auto found = std::ranges::find_if(
         channels_, [&](const IrcChannel& channel) { return engine::EqualsIgnoreCase(channel.Name, name); });
@@ -122,8 +113,7 @@ void IrcClient::OnLine(const std::string& line) {
     else if (!line.empty()) Log::Warn("Chat", "the server said what nobody understands");
 }
 
-// The game doesn't need the greeting's text, topics, modes, ban lists or the server's limits, so their messages are
-// ignored. The client learns from its own JOIN how others see it.
+// Ignores messages that the game doesn't need, such as the greeting's text, topics, modes and ban lists.
 void IrcClient::Handle(const IrcMessage& message) {
     const std::string& command = message.Command;
     IrcUser who = IrcUser::Parse(message.Prefix);
@@ -132,13 +122,12 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "PONG") return OnPong(message.Parameters.empty() ? "" : message.Parameters.back());
     if (command == "JOIN") return OnJoin(who, message.At(0));
     if (command == "PART") return OnLeft(message.At(0), who);
-    // Whoever removed the user, he has left.
     if (command == "KICK") return OnLeft(message.At(0), {message.At(1), "", ""});
     if (command == "NICK") return OnNick(who, message.At(0));
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
     if (command == "401" || command == "404" || command == "473") return OnNobody(message.At(1));
-    if (command == "433" || command == "436") return NickInUse();  // the nick is taken
+    if (command == "433" || command == "436") return NickInUse();
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
         if (IrcChannel* channel = Channel(message.At(1))) ChannelListReceived(*channel);
@@ -147,7 +136,7 @@ void IrcClient::Handle(const IrcMessage& message) {
         questions_.erase(questions_.begin());
         if (!questions_.empty()) Send("ISON " + questions_.front().nick);
         asked.answer(!Trim(message.At(1)).empty());
-    } else if ((command == "376" || command == "422") && !registered_) {  // the end of the greeting
+    } else if ((command == "376" || command == "422") && !registered_) {
         registered_ = true;
         ConnectionComplete();
     }
@@ -168,7 +157,7 @@ void IrcClient::OnNobody(const std::string& nick) {
 
 void IrcClient::OnJoin(const IrcUser& who, const std::string& name) {
     if (who.Nick == user_.Nick) {
-        user_ = who;  // as the server shows the client to others
+        user_ = who;
         if (!Channel(name)) channels_.push_back({name, {}});
     }
     IrcChannel* channel = Channel(name);

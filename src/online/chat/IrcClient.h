@@ -10,7 +10,6 @@ namespace engine {
 class TcpLines;
 }
 
-// A room that the client is in, and the users in it.
 struct IrcChannel {
     std::string Name;
     std::vector<IrcUser> Users;
@@ -19,38 +18,34 @@ struct IrcChannel {
     void Remove(const std::string& nick);
 };
 
-// A connection to a chat server (IRC): plain text lines over TCP. Everything happens on the main thread. The client
-// ignores topics, modes, ranks, invitations and bans of rooms, because the game's own service knows what a member may
-// do. A user's nick tells which player he is.
+// A connection to a chat server (IRC): plain text lines over TCP.
 class IrcClient : public engine::Tracked {
 public:
     static constexpr std::size_t LongestText =
-        300;  // bytes: servers cut lines at 512, and the sender, the room and the marks need room, too
+        300;  // in bytes, because servers cut lines at 512 and the sender, the room and the marks need room, too
 
-    // `serverAddress` is "host" or "host:port", with the port 6667 if it names none. Throws if it can't be read.
+    // `serverAddress` is "host" or "host:port", with the usual port 6667. Throws if the address can't be read.
     IrcClient(const std::string& serverAddress, IrcUser user, std::string password);
-    ~IrcClient();  // says goodbye to the server first
+    ~IrcClient();
 
-    void ConnectAsync();  // Also reconnects after the connection broke. An existing connection stays as it is.
+    void ConnectAsync();  // also reconnects after the connection broke
     void Quit(const std::string& reason);
-    bool IsConnected() const { return registered_; }  // the server has accepted the login
+    bool IsConnected() const { return registered_; }
     bool IsConnecting() const { return lines_ && !registered_; }
 
     void JoinChannel(const std::string& channel);
     void Nick(const std::string& newNick);
-    // Sends a text to a room or a nick. `arrived` is called once the server has handled it: with false if nobody is
-    // there, or if the player may not write there. It is never called if the connection breaks before.
+    // `arrived` is called once the server has handled the text, but never if the connection breaks before.
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
-    // asks whether the user is online; several questions are sent one after the other
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);
     void Update();           // call it every second or more often: it notices when a silent connection is dead
-    void CheckConnection();  // the connection may be dead: the next Update sends a ping
+    void CheckConnection();  // makes the next `Update` send a ping
 
     const IrcUser& User() const { return user_; }
-    IrcChannel* Channel(const std::string& name);  // upper and lower case are the same
+    IrcChannel* Channel(const std::string& name);  // ignores upper and lower case
 
     Event<> ConnectionComplete, NickInUse;
-    Event<const std::string& /*why*/> NetworkError;  // the connection is lost, or couldn't be made
+    Event<const std::string& /*why*/> NetworkError;
     Event<const IrcUser& /*from*/, const std::string& /*room or own nick*/, const std::string& /*text*/>
         MessageReceived;
     Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also raised for the client itself
@@ -77,7 +72,6 @@ private:
     std::vector<IrcChannel> channels_;
     std::unique_ptr<engine::TcpLines> lines_;
     bool registered_ = false;
-    // Real seconds: when the connection began, when the last line came, when `Update` last sent a ping.
     double begun_ = 0, heard_ = 0, asked_ = 0;
     struct Sent {
         std::string token, to;
@@ -90,5 +84,5 @@ private:
         std::string nick;
         Callback<bool> answer;
     };
-    std::vector<Question> questions_;  // the first one has been sent to the server
+    std::vector<Question> questions_;  // only the first one has been sent to the server
 };

@@ -6,8 +6,6 @@
 
 constexpr std::string_view NickStart = "user-", Alias = "_alias_", UserStart = "username-";
 
-// ---- a user ----
-
 IrcUser IrcUser::Parse(std::string_view host) {
     std::size_t user = host.find('!'), server = host.find('@');
     if (user == host.npos) return {std::string(host.substr(0, server)), "", ""};
@@ -36,8 +34,6 @@ std::string IrcUser::AliasNick(int device) const {
     std::string name = UserName();
     return name.empty() ? "" : fmt::format("{}{}{}{}-", NickStart, name, Alias, device);
 }
-
-// ---- a line ----
 
 static bool IsCommand(std::string_view word) {
     auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };

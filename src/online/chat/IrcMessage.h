@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-// A user of the chat server: "nick!user@host". Players are known there by their user names: "Ana" has the nick
-// "user-Ana-", which may end with a display name, and the user field "username-Ana".
+// A user of the chat server: "nick!user@host". The player "Ana" has the nick "user-Ana-", which may end with a display
+// name, and the user field "username-Ana".
 struct IrcUser {
     std::string Nick, User, Hostname;
 
@@ -13,11 +13,10 @@ struct IrcUser {
     static IrcUser Of(const std::string& userName);
     std::string Hostmask() const { return Nick + "!" + User + "@" + Hostname; }
 
-    std::string UserName() const;     // the player's user name; empty for others, such as the server's own services
+    std::string UserName() const;     // empty for others than players, such as the server's own services
     std::string DisplayName() const;  // empty if the nick has none
     static constexpr int MostDevices = 100;
     std::string AliasNick(int device) const;  // nick for another device of the same player, from 0
-    // Whether both are the same player, perhaps on different devices.
     bool IsSameAccount(const IrcUser& other) const { return !User.empty() && User == other.User; }
 };
 
@@ -26,6 +25,6 @@ struct IrcMessage {
     std::string Prefix, Command;
     std::vector<std::string> Parameters;
 
-    static std::optional<IrcMessage> Parse(std::string_view line);  // null if it isn't such a line
+    static std::optional<IrcMessage> Parse(std::string_view line);  // null if the line can't be read
     const std::string& At(std::size_t place) const;                 // empty if there are fewer parameters
 };

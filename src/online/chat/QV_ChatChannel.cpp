@@ -7,9 +7,7 @@
 #include "online/backend/QV_SignedIn.h"
 #include "online/records/QV_Player.h"
 
-// ---- a message ----
-
-// After a change of name, some of the player's older private messages may still have his old one.
+// After a change of name, some of the player's older private messages may still have the old name.
 bool QV_ChatMessage::IsMine() const {
     using S = QV_SignedIn;
     if (fromName.empty() || S::IsMatched(fromName, S::userName)) return !fromName.empty();
@@ -34,21 +32,17 @@ Ptr<QV_ChatMessage> QV_ChatMessage::Unpack(const std::string& text) {
     return read->IsValid() && read->timeStampSec > 0 ? read : nullptr;
 }
 
-// ---- a room ----
-
 static bool IsAlike(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     auto count = [](const std::string& id) { return id.substr(id.rfind('|') + 1); };
     return a.fromName == b.fromName && a.toName == b.toName && a.message == b.message && count(a.id) == count(b.id);
 }
-// The time of a message that was heard live and its time in the server's history may differ a little, because the
-// clocks do.
+// The message's time in the server's history may differ a little from the time when it was heard live.
 static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     constexpr std::int64_t Seconds = 60;
     return IsAlike(a, b) && std::abs(a.timeStampSec - b.timeStampSec) < Seconds;
 }
 
-// Replaces a message that was heard live by the same one from the room's history, which has the exact time. The live
-// one may have been heard late, after the machine slept.
+// Replaces a message that was heard live by the same one from the room's history, which has the exact time.
 void QV_ChatChannel::Correct(const Ptr<QV_ChatMessage>& told) {
     auto heard =
         std::ranges::find_if(messages, [&](auto& message) { return !message->bHistory && IsAlike(*message, *told); });
@@ -64,12 +58,11 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     };
     if (!added->IsValid()) return false;
     if (auto known = std::ranges::find_if(messages, isKnown); known != messages.end()) {
-        // The player may have read it on another device.
         if (channelType == ChannelType::UserToUser) (*known)->bIsNew &= added->bIsNew;
         return false;
     }
     if (knowsWhen) Correct(added);
-    // The player's clock may have been put back. A new message still belongs behind all that came before it.
+    // The player's clock may have been put back. A new message still belongs behind the earlier ones.
     if (!added->bHistory && !messages.empty())
         added->timeStampSec = std::max(added->timeStampSec, messages.back()->timeStampSec);
     auto isLater = [&](const Ptr<QV_ChatMessage>& message) { return message->timeStampSec > added->timeStampSec; };

@@ -7,12 +7,11 @@
 
 struct QV_ChatMessage;
 
-// A room, or all private messages of the player together: its latest messages, and who is online there.
+// A chat room with its latest messages and the users online there, or all private messages of the player together.
 class QV_ChatChannel {
 public:
     MEMBER_ENUM(ChannelType, None = -1, UserToUser, Group, Global, Clan, Alias, Max)
     static constexpr const char* Private = "#Private";
-    // The room of the chat beside the map of an alliance's event.
     static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";
     static constexpr int MessagesMinLimit = 5;
 
@@ -28,7 +27,7 @@ public:
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first
 
-    // Inserts the message by its time. Returns false if it is invalid or there already.
+    // Inserts the message by its time. Returns false if the message is invalid or already there.
     bool AddMessage(const Ptr<QV_ChatMessage>& added);
     int NewMessagesCount(std::int64_t since = 0, const std::function<bool(const std::string&)>& isHeard = {}) const;
     bool HasUser(const std::string& userName) const;
@@ -39,23 +38,21 @@ private:
     std::size_t limit_ = 50;
 };
 
-// One message of a chat. The names are those of players.
 struct QV_ChatMessage {
     QV_ChatChannel::ChannelType msgType = QV_ChatChannel::ChannelType::None;
     std::string fromName, displayName;
-    std::string toName, toDisplayName;  // of a private message
+    std::string toName, toDisplayName;
     std::string message;
     std::int64_t timeStampSec = 0;  // since 1970
     std::string id;                 // "name|seconds|the sender's message count"
     bool bHistory = false;          // comes from the server's history or the saved data, not live
-    bool bIsNew = false;            // the player hasn't seen it
-    bool bIsTold = false;           // the player was told that it came
+    bool bIsNew = false;
+    bool bIsTold = false;  // a notification has told the player of the message
 
     bool IsValid() const { return !id.empty() && !message.empty(); }
     bool IsMine() const;
-    // The other player of a private message.
     const std::string& Partner() const { return IsMine() ? toName : fromName; }
 
-    std::string Pack() const;  // for the saved data
+    std::string Pack() const;
     static Ptr<QV_ChatMessage> Unpack(const std::string& text);
 };

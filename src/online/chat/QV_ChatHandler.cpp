@@ -9,7 +9,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
 
-constexpr double CoolDown = 2;  // seconds between two messages
+constexpr double CoolDown = 2;
 
 QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
     // The count of messages starts with the time, so that no number of an earlier run comes again.
@@ -17,7 +17,6 @@ QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) 
     clockStart_ = GameClock::Seconds() - std::int64_t(Time::Unscaled());
     chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
     LoadSaved();
-    // The player may have chatted on another device meanwhile.
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [this](auto&&) { LoadSaved(); });
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, &QV_ChatHandler::HaveSaved);
 }
@@ -25,8 +24,6 @@ QV_ChatHandler::~QV_ChatHandler() {
     if (savePrivateAt_ > 0) SavePrivateMessages();
     ExpireMark();
 }
-
-// ---- the connection ----
 
 void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_.reset();
@@ -40,8 +37,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
         Log::Warn("Chat", "the connection is gone: {}", why);
         isServerFull_ = why.find("server is full") != why.npos;
         isThrottled_ = why.find("Throttled") != why.npos;
-        for (auto& channel : chatChannels_)  // without a connection nobody is known to be online
-            channel->usersOnline.clear(), Refreshed(channel);
+        for (auto& channel : chatChannels_) channel->usersOnline.clear(), Refreshed(channel);
     });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
     client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
@@ -64,14 +60,12 @@ void QV_ChatHandler::OnConnectionComplete() {
     AskWhatWasLeft();
 }
 
-// The player is also connected on another device, or the server hasn't noticed yet that his last connection is dead.
+// The player is also connected on another device, or the server hasn't noticed yet that the last connection is dead.
 void QV_ChatHandler::OnNickExists() {
     std::string alias = client_->User().AliasNick(aliasCount_++ % IrcUser::MostDevices);
     if (!alias.empty()) client_->Nick(alias);
 }
 
-// The connection stays open while the game is paused. FollowClock finds out whether it has survived the machine's
-// sleep.
 void QV_ChatHandler::HandleApplicationPause(bool paused) {
     paused_ = paused;
     SendStatus();
@@ -80,8 +74,6 @@ void QV_ChatHandler::HandleApplicationPause(bool paused) {
 void QV_ChatHandler::HandleNetworkBack() {
     if (client_) client_->CheckConnection();
 }
-
-// ---- rooms ----
 
 static std::string RoomName(const std::string& name) { return name.starts_with('#') ? name : "#" + name; }
 
@@ -117,13 +109,12 @@ void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
     if (channel->channelType == Type::Clan) OnCameToAlliance(user.UserName());
 }
 
-// If the player himself has left, the server didn't let him into the room, or has removed him from it.
+// If the player's own connection has left, the server didn't let it into the room, or has removed it.
 void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
     if (auto channel = GetChannel(room.Name)) CheckWhetherGone(channel, user);
 }
 
-// Call it when a connection of the user has ended: he may still be online with another one.
 void QV_ChatHandler::CheckWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user) {
     if (!channel->HasUser(user.UserName())) return;
     const IrcChannel* room = client_->Channel(channel->name);
@@ -140,7 +131,7 @@ void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
     Refreshed(channel);
     if (channel->channelType == Type::Clan) AskStatus();
     if (channel->channelType == Type::Alias) LookForOtherDevices(room);
-    if (channel->channelType != Type::Alias) RequestHistory(*channel);  // the messages that the player has missed
+    if (channel->channelType != Type::Alias) RequestHistory(*channel);
     SendAgain(channel);
 }
 
@@ -148,7 +139,7 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
-    if (online) offlineSent_.erase(userName);  // the user has read his messages by now
+    if (online) offlineSent_.erase(userName);  // a user who is online has read the messages
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
 }
@@ -164,8 +155,6 @@ void QV_ChatHandler::AskWhetherHere(const std::string& userName, const Callback<
                                                        known();
                                                    }});
 }
-
-// ---- what the next step reports ----
 
 void QV_ChatHandler::Update() {
     if (client_) client_->Update();

@@ -1,5 +1,4 @@
-// What is saved of the chat. The chat server keeps the rooms' history. The player's saved data holds his private
-// messages and his ban list. A message for a player who is offline goes into that player's saved data.
+// What is saved of the chat. A message for a player who is offline goes into that player's saved data.
 #include <algorithm>
 #include <ranges>
 
@@ -21,9 +20,7 @@ using Service = QV_AsyncMultiplayer;
 constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Private|0|", *BanKey = "ChatBanList";
 constexpr int OfflineLimitPerUser = 2;
 
-// ---- what the player has read: in a room, all up to a time; private messages have a mark of their own ----
-
-// The key has the account's id, because the player may change his name before he has read the messages.
+// The key has the account's id, because the player may change the name before reading the messages.
 static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + Service::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
@@ -50,15 +47,12 @@ void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partne
     Settings::SetText(LastReadKey(channel), MarkOf(*channel.messages.back()));
 }
 
-// The server's clock may be ahead of the player's. So the last message that he has read is recognised, too, and all
-// before it count as read.
+// The server's clock may be ahead of the player's. So the last message that the player has read is recognised, too.
 void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessage& told) {
     if (MarkOf(told) != Settings::GetText(LastReadKey(room))) return;
     for (auto& message : room.messages)
         if (message->timeStampSec <= told.timeStampSec) message->bIsNew = false;
 }
-
-// ---- a room's history: the server's user "history" sends it line by line ----
 
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     ReadUntil(channel);
@@ -69,8 +63,8 @@ void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     client_->SendMessage(request, "history");
 }
 
-// After the machine slept, the chat receives what it missed all at once, with the present time. Asks for the rooms'
-// history, which has the right times.
+// After the machine slept, the chat receives what it missed all at once, with the present time. The rooms' history has
+// the right times.
 void QV_ChatHandler::FollowClock() {
     constexpr std::int64_t Leap = 60;
     double now = Time::Unscaled();
@@ -99,14 +93,11 @@ void QV_ChatHandler::OnHistory(const std::string& text) {
     Receive(channel, from, engine::Join(fields, " "), time, true);
 }
 
-// ---- private messages ----
-
 static std::int64_t AgeOf(const QV_ChatMessage& message) { return GameClock::Seconds() - message.timeStampSec; }
 static bool IsOld(const QV_ChatMessage& message) {
     return AgeOf(message) > QV_ServerLayer::LocalChatHistoryExpirySeconds;
 }
 
-// Deletes messages that have expired while the game was open.
 void QV_ChatHandler::ForgetOldPrivate() {
     const Ptr<QV_ChatChannel> channel = GetChannel(Type::UserToUser);
     if (std::erase_if(channel->messages, [](auto& text) { return IsOld(*text); }) > 0) heard_.push_back(channel);
@@ -114,7 +105,7 @@ void QV_ChatHandler::ForgetOldPrivate() {
 
 void QV_ChatHandler::LoadSaved() {
     const TextMap& saved = QV_AsyncSavedData::Instance->SavedData();
-    if (isBanListNew_) SaveBanList();  // another device may have saved meanwhile
+    if (isBanListNew_) SaveBanList();
     else if (const std::string* banned = saved.Find(BanKey)) {
         banList_.clear();
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
@@ -133,14 +124,12 @@ void QV_ChatHandler::LoadSaved() {
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
     for (auto& [key, packed] : saved)
         if (key.starts_with(OfflineKey)) load(packed, true);
-    // From now on, messages that others have left are saved with the player's own. Those of banned players are gone.
     const TextMap now = PackPrivate();
     if (channel->messages.empty() && now.size() == 1) return;
     QV_AsyncSavedData::Instance->Carry(now);
     heard_.push_back(channel);
 }
 
-// Asks for messages that others have left while the player was online without the chat.
 void QV_ChatHandler::AskWhatWasLeft() {
     auto read = [this](auto& left) {
         if (left) QV_AsyncSavedData::Instance->Carry(left->Texts()), LoadSaved();
@@ -166,7 +155,7 @@ void QV_ChatHandler::SavePrivateMessages() {
 TextMap QV_ChatHandler::PackPrivate() const {
     const List<QV_ChatMessage>& messages = GetChannel(Type::UserToUser)->messages;
     std::string packed;
-    int left = QV_ServerLayer::LocalChatHistoryLimit + 1;  // the newest, and as many before it
+    int left = QV_ServerLayer::LocalChatHistoryLimit + 1;  // the newest, and as many before it as the limit says
     for (auto message = messages.rbegin(); message != messages.rend() && left-- > 0; ++message)
         if (!IsOld(**message)) packed += (*message)->Pack() + ">";
     TextMap changed{{PrivateKey, packed}};
@@ -175,8 +164,6 @@ TextMap QV_ChatHandler::PackPrivate() const {
     return changed;
 }
 
-// Whether a player who is away has got enough messages. They go into the receiver's saved data, and nobody may fill it
-// up.
 bool QV_ChatHandler::HasEnoughToRead(const std::string& userName) const {
     const int* left = offlineSent_.Find(userName);
     return left && *left >= OfflineLimitPerUser && !IsUserConnected(userName);
@@ -206,8 +193,6 @@ void QV_ChatHandler::FollowNewName(const std::string& before, const std::string&
     for (std::string& banned : banList_)
         if (Service::IsMatched(banned, before)) banned = now, SaveBanList();
 }
-
-// ---- banned players: also those who share no room with the player, since they can write private messages ----
 
 bool QV_ChatHandler::IsBanned(const std::string& userName) const {
     return std::ranges::any_of(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); });

@@ -1,5 +1,4 @@
-// Silent notices from one game to another: "<<::>>" and a code, then fields. Some are about who is online. Most others
-// only say what to fetch from the service: the data themselves don't come from a notice.
+// Silent notices from one game to another: "<<::>>" and a code, then fields.
 #include <algorithm>
 
 #include "core/GameClock.h"
@@ -24,16 +23,13 @@
 
 using Service = QV_AsyncMultiplayer;
 
-// The game answers an echo but never asks for one: to test the connection, IrcClient asks the server.
 namespace Code {
 constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
                      *ReplyEcho = "-<|::|>", *Activity = "-<<>>", *ProfileScores = "-<-+>", *SaveData = "-<<+>>",
                      *Leaderboard = "-<><>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>", *Custom = "-<++>",
                      *LastSave = "-<<3>>";
 }
-static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // kinds of custom notices
-
-// ---- sending ----
+static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";
 
 // The text of a notice. Empty if a field is empty or contains the mark between fields.
 static std::string NoticeText(const std::string& code, const std::vector<std::string>& fields) {
@@ -67,8 +63,7 @@ void QV_ChatHandler::SendStatus() {
     SendToRoom(Type::Alias, status, {std::to_string(playsSince_)});
 }
 
-// If another device of the player is connected, this one asks it whether he plays there, and doesn't announce itself
-// yet. AllianceManager then decides on which device he goes on.
+// If another device of the player is connected, this one asks whether the player plays there.
 void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     const IrcUser& me = client_->User();
     hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
@@ -80,14 +75,14 @@ void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
 }
 void QV_ChatHandler::AskOtherDevice() { SendToRoom(Type::Alias, Code::AskStatus, {}); }
 
-// Called after all waiting messages: if this device slept, the player may have moved to the other one meanwhile.
+// Answers after all waiting messages were read: if this device slept, the player may have moved to the other one
+// meanwhile.
 void QV_ChatHandler::AnswerOtherDevice() {
     if (std::exchange(isAskedThere_, false) && !isSecondDevice_)
         SendToRoom(Type::Alias, Code::Online, {std::to_string(playsSince_)});
 }
 
-// Two devices may claim the player at the same moment. On both, the later claim wins. The device with the later claim
-// repeats it if it hears an earlier one.
+// Two devices may claim the player at the same moment. On both, the later claim wins.
 void QV_ChatHandler::HearClaim(const IrcUser& there, const Fields& status) {
     const bool saysWhen = status.size() > 2;
     const std::int64_t since = saysWhen ? ParseLong(status[1]) : GameClock::Seconds();
@@ -132,8 +127,6 @@ void QV_ChatHandler::SendItemsRefresh(const std::string& toUserName) {
     SendToUser(toUserName, Code::Custom, {toUserName, ItemsSent});
 }
 
-// ---- receiving ----
-
 void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text) {
     Fields fields = Split(std::string_view(text).substr(ChatMarks::Silent.size()), ChatMarks::Field);
     const std::string code = fields.front();
@@ -145,28 +138,26 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
         else if (channel->channelType == Type::Alias) HearClaim(from, fields);
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
-    // These notices show that the player is there.
     if (code == Code::AskStatus || code == Code::AskEcho || code == Code::ReplyEcho)
         SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
     if (code == Code::AskStatus) return void(owesStatus_ = true);
     if (code == Code::AskEcho && fields.size() > 2)
         return SendToUser(from.UserName(), Code::ReplyEcho, {Service::userName, fields[2]});
-    if (fields.size() > 1) fields.pop_back();  // removes the random number at the notice's end
+    if (fields.size() > 1) fields.pop_back();
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
-// Reports a new member, because he couldn't do it himself before he entered the alliance's room.
+// Reports a new member, who couldn't do it before entering the alliance's room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
     notices_.push_back({Code::Activity});
-    // It may also be a member with a new name, which his contributions in the shared data have now, too.
+    // The member may not be new, but have a new name. That name then stands in the shared data, too.
     notices_.push_back({Code::SaveData, "", ""});
 }
 
-// The notice has the time of the sender's clock. It isn't compared with this game's time, because the clocks may
-// differ.
+// The notice has the time of the sender's clock, which may differ from this game's clock.
 static void ReportChangedBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !Service::IsInitialized() || !Service::Instance->player->leagues) return;
     Ptr<QV_League> league = Service::Instance->player->leagues->GetLeague(parts[0]);

@@ -41,8 +41,6 @@ static Ptr<QV_ChatMessage> NewMessage(const std::string& from, const std::string
     return message;
 }
 
-// ---- sending ----
-
 Ptr<QV_ChatMessage> QV_ChatHandler::OwnMessage(const std::string& text) {
     using S = QV_AsyncMultiplayer;
     std::string shown = S::Instance && S::Instance->player ? S::Instance->player->name : S::userName;
@@ -58,8 +56,7 @@ static std::string Wrap(const QV_ChatMessage& message) {
     return wire;
 }
 
-// The message appears in the room once the server has it, or once it was left for a player who is offline. If the
-// connection breaks before that, it is sent again. Others recognise a repeat by its message count.
+// The message appears in the room once the server has it. If the connection breaks before that, it is sent again.
 void QV_ChatHandler::Send(const Outgoing& text) {
     if (!std::ranges::count(outgoing_, text.message, &Outgoing::message)) outgoing_.push_back(text);
     auto done = [=, this] {
@@ -106,13 +103,11 @@ bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::
                                         const std::string& text) {
     if (userName.empty() || !IsAvailable() || Clean(text).empty()) return false;
     Ptr<QV_ChatMessage> message = OwnMessage(text);
-    message->msgType = Type::UserToUser;  // set here already, since it may be saved before it is in a room
+    message->msgType = Type::UserToUser;  // the message may be saved before it is in a room
     message->toName = userName, message->toDisplayName = Clean(displayName);
     Send({GetChannel(Type::UserToUser), message});
     return true;
 }
-
-// ---- receiving ----
 
 bool QV_ChatHandler::IsOtherDevice(const IrcUser& from) const {
     const IrcUser& me = client_->User();

@@ -7,7 +7,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-// Co-leaders may accept members too, so that nobody has to wait for the owner.
 bool AsyncAlliance::CanAcceptClanJoinRequest() {
     auto* service = QV_AsyncMultiplayer::Instance.Get();
     if (!service || !service->player || !service->player->HasJoinedClan()) return false;

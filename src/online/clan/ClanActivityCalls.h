@@ -6,9 +6,6 @@
 #include "online/clan/QV_ClanActivity.h"
 #include "online/records/SoundList.h"
 
-// Calls about the news feed of the player's alliance. ClanActivityManager fetches it. Everything that members post,
-// request or give appears there for all members.
-
 struct GetClanActivities {
     static constexpr ServiceCall Way{
         .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .inBackground = true};
@@ -29,14 +26,10 @@ struct PostClanActivity : ClanCall {
     void Keep(const Reply&) const;
 };
 
-// ---- items that members request and give ----
-
-// The service adds each request and each gift to the feed. It also counts how many units were given, because a member's
-// game may hear of other gifts too late.
 struct ItemRequestCall {
     using Reply = Done;
     struct Units {
-        std::string item;  // the item's id
+        std::string item;
         std::int64_t quantity = 1;
         std::string request_id;  // the request that the gift answers
         FIELDS(item, quantity, request_id)
@@ -58,7 +51,7 @@ struct SendItemRequests : ItemRequestCall {
     FIELDS_OF(ItemRequestCall, expiry, request_from)
     static SendItemRequests Own(const std::string& itemId, std::int64_t quantity, std::int64_t seconds);
 };
-// Gives one unit. If the call is repeated with the same id, the unit is given only once.
+// Gives one unit, also if the call is repeated with the same id.
 struct ReplyItemRequest : ItemRequestCall {
     static constexpr ServiceCall Way{POST, "gifts/{mode}/{id}/request/reply"};
     std::string request_id, resp = "accept";

@@ -29,8 +29,7 @@ void ClanActivityManager::Stop() {
     since_ = 0, IsActivitiesPolledOnce = false;
 }
 
-// Waits in real seconds, because the feed also changes while the game is paused. After a long leap of the clock, such
-// as the machine's sleep, it asks at once.
+// Waits in real seconds, because the feed also changes while the game is paused.
 Routine ClanActivityManager::Poll() {
     const int pause = std::max(1, int(QV_ServerLayer::ClanActivityPollInterval));
     for (;;) {
@@ -40,8 +39,7 @@ Routine ClanActivityManager::Poll() {
     }
 }
 
-// Also asks while an answer is on its way, since that answer may lack the latest event. An answer about the player's
-// former alliance is dropped.
+// Also asks while an answer is on its way, since that answer may lack the latest event.
 void ClanActivityManager::FetchNextActivities() {
     if (!since_) return;
     Log::Debug("Online", "the alliance's news since {}", since_);
@@ -49,12 +47,10 @@ void ClanActivityManager::FetchNextActivities() {
     AskService(call, {this, [this, clan = call.clanId](auto& answer) {
                           if (!since_ || clan != S::ClanId()) return;
                           if (answer) Receive(*answer);
-                          else if (answer.Error().err_str == "E_GROUP_NOT_FOUND")
-                              AskService(GetProfile::Own());  // the alliance no longer exists
+                          else if (answer.Error().err_str == "E_GROUP_NOT_FOUND") AskService(GetProfile::Own());
                       }});
 }
 
-// Adds the news to the alliance's record, and asks the service for everything that they have changed.
 void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     IsActivitiesPolledOnce = true;
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
@@ -62,7 +58,7 @@ void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     // The next request begins one second earlier, because more may have happened within the second of the last event.
     since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);
     OnClanActivitiesReceived(news);
-    // An empty members' list hasn't come yet, or its answer was lost. So it is fetched again.
+    // If the members' list is empty, it hasn't come yet, or its answer was lost.
     const bool wasListLost = S::Clan()->members.empty();
     if (news.membersChanged || wasListLost) AskService(GetClanMembers{S::ClanId()});
     bool isOfAnotherStrength = news.detailsChanged || news.membersChanged;

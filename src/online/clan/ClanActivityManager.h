@@ -4,18 +4,17 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/service/QV_AsyncTopic.h"
 
-// Asks every half minute what is new in the player's alliance, but not during a fight, and adds it to the alliance's
-// record. If an answer is lost, the next request covers the same time again.
+// Asks regularly what is new in the player's alliance, but not during a fight.
 class ClanActivityManager : public QV_AsyncTopic {
 public:
     static inline Ref<ClanActivityManager> Instance;
 
     void Begin();  // call it when the player has joined an alliance, or has signed in as a member of one
     void Stop();
-    static void PauseClanActivityPolling() { isPaused_ = true; }  // during a fight
+    static void PauseClanActivityPolling() { isPaused_ = true; }
     static void ResumeClanActivityPolling() { isPaused_ = false; }
-    void FetchNextActivities();           // asks at once
-    bool IsActivitiesPolledOnce = false;  // since `Begin`
+    void FetchNextActivities();
+    bool IsActivitiesPolledOnce = false;
     static inline Event<const QV_ClanActivities::News&> OnClanActivitiesReceived;
 
 private:
@@ -24,6 +23,7 @@ private:
     Routine Poll();
     void Receive(const List<QV_ClanActivity>& activities);
 
-    std::int64_t since_ = 0;  // the next request asks for news since then; 0: the player has no alliance
+    // The next request asks for news since then, in seconds since 1970; 0: the player has no alliance.
+    std::int64_t since_ = 0;
     static inline bool isPaused_ = false;
 };

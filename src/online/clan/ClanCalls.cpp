@@ -25,8 +25,6 @@ using S = QV_SignedIn;
 ClanCall ClanCall::Own() { return {S::ClanId(), S::Me()}; }
 static bool IsMe(const UserId& user) { return S::isPlayerValid() && SameFields(user, S::Me()); }
 
-// ---- Finding an alliance ----
-
 SearchClans SearchClans::Where(const TextMap& conditions) {
     SearchClans call;
     for (auto& [name, value] : conditions) call.query.push_back(QueryText(name, value));
@@ -38,13 +36,10 @@ SearchClans SearchClans::Where(const TextMap& conditions) {
 static void Follow(const QV_Clan& now) {
     if (S::isPlayerValid() && S::Player()->IsJoinedToClan(now.id)) S::Player()->InitializeClan(now);
 }
-// The members aren't part of this answer: GetClanMembers fetches them.
 void GetClanInfo::Keep(const Reply& now) const {
     Follow(*now);
     if (now->id == S::ClanId()) ClanMembership::OnClanInfoEvent();
 }
-
-// ---- Founding and changing an alliance ----
 
 template <class Call>
 static Call WithAttributes(Call call, const TextMap& attributes) {
@@ -65,8 +60,8 @@ CreateClan CreateClan::Own(const TextMap& attributes) {
 void CreateClan::KeepRefusal(const OBException&) const {
     if (IsMe(owner)) AskService(GetProfile::Own());  // the player may already have an alliance, if an answer was lost
 }
-// The new alliance's treasury and scores start at 0 by themselves. Sending zeros here could overwrite what members have
-// already earned, because this answer may come late or twice.
+// The new alliance's treasury and scores start at 0. Sending zeros here could overwrite what members have already
+// earned, because this answer may come late or twice.
 void CreateClan::Keep(const Reply& now) const {
     if (!IsMe(owner)) return;
     S::Player()->InitializeClan(*now);
@@ -94,7 +89,6 @@ void UpdateClan::Keep(const Reply& now) const {
     }
     if (!fields.empty()) OtherGames::OnClanNews();
 }
-// ---- Joining and leaving ----
 
 JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
     const Ptr<QV_ClanInvites>& invites = S::Player()->clanInvites;
@@ -110,7 +104,7 @@ void JoinClan::Keep(const Reply& now) const {
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
     ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);
-    // The player is a member of an alliance that this game doesn't know of: perhaps an answer was lost.
+    // The player is in an alliance that this game doesn't know of, perhaps because an answer was lost.
     const bool isIn = error.err_str == "E_GROUP_CLAN_MEMBERSHIP_INVALID";
     if (isIn && IsMe(user)) AskService(GetProfile::Own());
     if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;

@@ -9,21 +9,18 @@
 
 struct OBException;
 
-// Calls about alliances: finding, founding, joining, changing and leaving them. The answers update the player's own
-// record and his membership.
-
 struct ClanCall {
     std::string clanId;
     UserId user;  // the caller
     FIELDS(clanId, user)
-    static ClanCall Own();  // about the player's alliance, in his name
+    static ClanCall Own();  // about the player's alliance, in the player's name
 };
 
 struct SearchClans {
     static constexpr ServiceCall Way{POST, "groups/clan/search"};
     struct Reply {
         List<QV_Clan> clans;
-        std::int64_t total_count = -1;  // -1: unknown
+        std::int64_t total_count = -1;  // -1 if unknown
         FIELDS(clans, total_count)
     };
     Repeated query;
@@ -41,7 +38,6 @@ struct GetClanInfo {
 };
 
 // `Own` takes both the service's own fields, such as "name", "description" and "membership", and the game's attributes.
-// Plain members may only change "existingEventsData", "extras", and attributes that begin with "_custom_".
 struct CreateClan {
     static constexpr ServiceCall Way{POST, "groups/clan/user/{mode}/{id}/new", "clan"};
     using Reply = Ptr<QV_Clan>;
@@ -64,8 +60,7 @@ struct UpdateClan : ClanCall {
     static UpdateClan EventsData();
     void Keep(const Reply& now) const;
 };
-// Deletes attributes that members have added under "_custom_". The game itself adds none: the treasury's bookings show
-// what members gave.
+// Deletes attributes that members have added under "_custom_".
 struct DeleteClanAttributes : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/attribs/delete"};
     using Reply = Done;
@@ -80,13 +75,13 @@ struct DeleteClan : ClanCall {  // only the owner may
     void Keep(const Reply&) const;
 };
 
-// An open alliance accepts the player at once. A closed one accepts him after a leader has agreed, any other only with
-// an invitation.
+// An open alliance accepts the player at once. A closed one waits until a leader agrees, any other asks for an
+// invitation.
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
-        std::optional<bool> existing_member;               // the player was a member already
-        std::optional<std::string> membership_request_id;  // a leader has to accept the player
+        std::optional<bool> existing_member;
+        std::optional<std::string> membership_request_id;
         FIELDS(existing_member, membership_request_id)
         bool Waits() const { return membership_request_id && !existing_member.value_or(false); }
     };
@@ -99,7 +94,7 @@ struct JoinClan : ClanCall {
     void KeepRefusal(const OBException& error) const;
 };
 // The service may call an alliance full although it has room, because it counts the members by role. This call makes it
-// count again. It needs no lock, since counting twice does no harm.
+// count again.
 struct ResetClanRolesCounts {
     static constexpr ServiceCall Way{POST, "groups/clan/roles/reset_counts"};
     using Reply = Done;
@@ -122,7 +117,7 @@ struct LeaveClan : ClanCall {
     using Reply = Done;
     void Keep(const Reply&) const;
 };
-// Removes the player from the alliance, even if the service's own records disagree about him.
+// Removes the player from the alliance, even if the service's own records disagree.
 struct ForceResetMembership {
     static constexpr ServiceCall Way{POST, "groups/clan/force_reset_membership"};
     using Reply = Done;

@@ -10,13 +10,12 @@
 class QV_Clan;
 
 // A change of the data that all members of the player's alliance share, under a lock that only one member at a time can
-// have. The service gives the lock, the data are read again, `change` looks at them in QV_Clan::savedData and says what
-// to write, and the lock is released, unless `keeps` is set. The other members' games then fetch what was written.
+// have. `change` looks at the data in QV_Clan::savedData and says what to write.
 struct ClanChange {
     enum Outcome {
         Written,
         Unneeded,
-        Taken,  // another member has the lock: see QV_Clan::locks
+        Taken,
         Failed,
         Lost,  // no answer came to a change that costs something: it may have been made and paid for
     };
@@ -25,15 +24,13 @@ struct ClanChange {
     std::vector<std::string> keys;                           // keys to read first; empty: all
     Callback<const QV_Clan&, TextMap& /*to write*/> change;  // an empty value deletes its key
     Callback<Outcome> done = {};
-    // Longest time for which the lock is held; must be longer than the slowest reading and writing.
+    // Seconds for which the lock is held at the longest. They must suffice for reading and writing.
     std::int64_t seconds = 120;
     // What the alliance's treasury pays in the same step, by the service's names of the currencies.
-    // AllianceWallet::AttemptDebit uses it.
     OrderedMap<std::string, double> cost = {};
     bool keeps = false;   // keeps the lock until somebody calls ReleaseLock or `seconds` are over
     bool yields = false;  // gives up at once if another member has the lock
-    // When the change was requested. The `seconds` of a lock that is kept count from here, not from the moment when the
-    // lock is given, because the other members may have been told when it ends.
+    // When the change was requested. The `seconds` of a lock that is kept count from here.
     std::int64_t asked = GameClock::Seconds();
-    std::string clan = {};  // the alliance's id; QV_AsyncClanData fills it in
+    std::string clan = {};
 };

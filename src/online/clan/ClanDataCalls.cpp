@@ -16,13 +16,10 @@ using S = QV_SignedIn;
 
 static Ptr<QV_Clan> SavingClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
 
-// ---- The data that members share ----
-
 GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { return {S::ClanId(), S::Me(), keys}; }
 
-// Updates the copy of the shared data. A requested key that is missing in the answer was deleted. Keys that this game
-// has written since the request keep their new value. Keys without a value are only deleted after the first reading:
-// later, another member may be about to fill one.
+// Keys that this game has written since the request keep their new value. Keys without a value are only deleted after
+// the first reading: later, another member may be about to fill one.
 void GetClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
@@ -38,7 +35,7 @@ void GetClanSavedData::Keep(const Reply& now) const {
         if (isAsked(entry.key)) (entry.value.empty() ? blank : kept)[entry.key] = entry.value;
     clan->savedData = std::move(kept), clan->isDataKnown = true;
     QV_Clan::OnSavedDataEvent(*clan);
-    if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // empty entries only take up room
+    if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));
 }
 
 UpdateClanSavedData::UpdateClanSavedData(std::string clanId, UserId user, const TextMap& changes, Amounts cost)
@@ -73,8 +70,6 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     OtherGames::OnClanData(keys);
     if (now.updated_wallet) OtherGames::OnClanWallet();
 }
-
-// ---- Locks ----
 
 AcquireClanLock AcquireClanLock::Own(const std::string& key, std::int64_t seconds) {
     return {S::ClanId(), S::Me(), key, seconds < 30 ? 60 : seconds};

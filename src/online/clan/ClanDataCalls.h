@@ -11,9 +11,7 @@
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Types.h"
 
-// Calls about the data that all members of an alliance share, and about the locks that protect them. The answers update
-// QV_Clan::savedData and QV_Clan::locks. `Own` makes a call for the player's alliance, in his name. Nobody can write
-// another alliance's data.
+// Calls about the data that all members of an alliance share, and about the locks that protect them.
 
 struct GetClanSavedData {
     static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};
@@ -25,7 +23,7 @@ struct GetClanSavedData {
     std::vector<std::string> keys;                               // empty: all
     static inline int count = 0;                                 // number of changes that this game has written
     static inline engine::OrderedMap<std::string, int> changes;  // for each key, the number of its last change
-    int asked = count;                                           // `count` when this request was made
+    int asked = count;
     FIELDS_SOME(clanId, user, keys)
     static GetClanSavedData Own(const std::vector<std::string>& keys = {});
     static bool HasKeys(const std::vector<OBAppStateEntry>& told) {
@@ -40,7 +38,7 @@ struct UpdateClanSavedData {
     struct Reply {
         std::vector<OBAppStateEntry> updated_states;
         std::vector<std::string> deleted_keys;
-        std::optional<QV_ClanWallet> updated_wallet;  // the alliance's wallet, if it has paid for the change
+        std::optional<QV_ClanWallet> updated_wallet;
         FIELDS(updated_states, deleted_keys, updated_wallet)
     };
     std::string clanId;
@@ -59,7 +57,7 @@ struct AcquireClanLock {
     static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/lock"};
     struct Reply {
         OBClanLock lock_time;
-        bool new_lock = false;  // this call has taken the lock
+        bool new_lock = false;
         FIELDS(lock_time, new_lock)
     };
     std::string clanId;

@@ -27,11 +27,11 @@ static void RosterChanged(const std::string& clanId, const std::vector<std::stri
 
 void GetClanMembers::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
-    // A list from before the player joined lacks him, and a newer one is on its way.
+    // A list from before the player joined lacks the player, and a newer one is on its way.
     if (!own || clanThen != clanId) return;
     own->CopyMembersFrom(now);
     if (!own->HasMember(S::Player()->userName)) {
-        // The player may still be a member, under a new name that he has just chosen, perhaps on another device.
+        // The player may still be a member, under a new name.
         const std::string& account = S::Player()->ob_id;
         const bool isRenamed = !account.empty() && std::ranges::count(own->members, account, &QV_User::ob_id) > 0;
         return isRenamed ? AskService(GetProfile::Own()) : ClanMembership::Instance->CheckMembership();
@@ -53,8 +53,6 @@ void TransferClanOwnership::Keep(const Reply& now) const {
     GetClanInfo{clanId}.Keep(now);
     RosterChanged(clanId, {member.id});
 }
-
-// ---- Join requests and invitations ----
 
 void GetClanJoinRequests::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
@@ -84,7 +82,7 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             answered.push_back(request->userName());
         }
     RosterChanged(clanId, answered);
-    for (auto& member : own->members)  // the request is settled, so the other leaders' games drop it
+    for (auto& member : own->members)
         if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
             OtherGames::OnJoinRequests(member->userName);
 }

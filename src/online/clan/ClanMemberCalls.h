@@ -7,14 +7,10 @@
 #include "online/records/QV_User.h"
 #include "online/records/SoundList.h"
 
-// Calls about an alliance's members, join requests and invitations. The answers update the record of the player's
-// alliance, and the other members' games are notified.
-
-// Can be sent again before the first answer has come, because the members may have changed meanwhile.
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = SoundList<QV_User>;
-    GetClanMembers() = default;  // this constructor keeps the struct from being an aggregate, as in GetProfile
+    GetClanMembers() = default;  // this constructor keeps the struct from being an aggregate
     GetClanMembers(std::string clan) : clanId(std::move(clan)), clanThen(QV_SignedIn::ClanId()) {}
     std::string clanId;
     FIELDS_SOME(clanId)
@@ -22,10 +18,7 @@ struct GetClanMembers {
     void Keep(const Reply& now) const;
 };
 
-// ---- roles ----
-
-// The roles, the highest first. They are the same in all alliances. The game has them as ::ClanRole and doesn't need
-// this call, because the service decides what a role may do.
+// The roles, the highest first. They are the same in all alliances.
 struct GetClanRoles {
     static constexpr ServiceCall Way{GET, "groups/clan/roles", "roles"};
     struct Role {
@@ -65,8 +58,6 @@ struct RemoveClanMember : ClanMemberCall {
     void Keep(const Done& done) const;
 };
 
-// ---- join requests and invitations ----
-
 struct GetClanTrail {  // the alliances that a user has been in, the newest first
     static constexpr ServiceCall Way{
         .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .inBackground = true};
@@ -77,11 +68,11 @@ struct GetClanTrail {  // the alliances that a user has been in, the newest firs
     };
     using Reply = std::vector<Event>;
     UserId about;
-    std::string clan_id, evt;  // only this alliance; only "joined" or "left"; empty: all
+    std::string clan_id, evt;  // only events of this alliance, and only "joined" or "left"; empty: all
     int start = 0, limit = 10;
     FIELDS(about, clan_id, evt, start, limit)
 };
-struct GetClanJoinRequests : ClanCall {  // can be sent again before the first answer has come, like GetClanMembers
+struct GetClanJoinRequests : ClanCall {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
     using Reply = SoundList<QV_ClanJoinRequest>;
     void Keep(const Reply& now) const;
@@ -102,7 +93,7 @@ struct RespondClanJoinRequests : ClanCall {
         FIELDS(failed_requests)
     };
     std::vector<Answer> requests;
-    std::string role;  // of the accepted players; empty: the service chooses
+    std::string role;  // role of the accepted players; empty: the service chooses
     FIELDS_OF(ClanCall, requests, role)
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;

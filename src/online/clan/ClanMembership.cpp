@@ -34,7 +34,6 @@ void ClanMembership::Follow(bool isFounder) {
     bool hadOne = !std::exchange(knownId_, clan ? clan->id : "").empty();
     std::string left = std::exchange(knownName_, clan ? clan->name : "");
     const std::string* isMember = Player()->clanMiscData.Find("currently_joined");
-    // The player may have been removed while he was offline.
     if (!Player()->HasJoinedClan() && isMember && *isMember == "1")
         Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
     if (hadOne) {
@@ -61,7 +60,7 @@ void ClanMembership::Begin(bool isFounder) {
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
     ClanActivityManager::Instance->Begin();
-    // No event for a player who was already a member when he signed in.
+    // No event for a player who was already a member at the login.
     if (isNew) OnPlayerJoinedClanEvent(clan, isFounder || Player()->bIsClanOwner);
 }
 
@@ -78,12 +77,10 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
         Player()->clansLeftData->Add(clanId, when);
         SaveLeft();
     }
-    // A player who has joined after that time has come back, and stays a member. He can't come back within the same
-    // second.
+    // A player who has joined after that time has come back, and stays a member.
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);
 }
 
-// Saves once, even if several notices report that the player has left an alliance.
 void ClanMembership::SaveLeft() {
     if (IsCallPending("left")) return;
     CallLater("left", 0, [this] {
@@ -91,15 +88,13 @@ void ClanMembership::SaveLeft() {
     });
 }
 
-// The members' list lacks the player. His profile tells whether he is still a member, and his notices why not. If the
-// profile still names the alliance, the service contradicts itself, and Follow resets the membership.
+// The members' list lacks the player. The player's profile tells whether the membership has ended.
 void ClanMembership::CheckMembership() {
     doubted_ = knownId_;
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     AskService(GetProfile::Own());
 }
 
-// Saves the player's membership in his profile if it has changed.
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {
@@ -142,7 +137,6 @@ void ClanMembership::Created() {
     // Notices that were sent while there was no connection haven't arrived, so everything is fetched again.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;
-        // The player may have been accepted by an alliance meanwhile.
         if (!S::Clan()) return AskService(GetProfile::Own());
         AskService(GetClanMembers{S::ClanId()});
         AskService(GetClanSavedData::Own());
@@ -159,8 +153,6 @@ void ClanMembership::Created() {
     });
     QV_AsyncNotices::OnNoticeEvent.Add(this, &ClanMembership::OnNotice);
 }
-
-// ---- Notices from the player's mailbox ----
 
 void ClanMembership::OnNotice(const OBNotificationMessage& message) {
     Ptr<QV_Clan> clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]).Or(nullptr);
@@ -189,15 +181,15 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnLeft(const Json& notice) {
     const std::string id = GuidDigits(notice["clan_id"].Text());
     ClanActivityManager::Instance->FetchNextActivities();
-    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text()))  // the player has left on another device
-        Left(id, notice["timestamp"].Long());
+    // The player has left on another device.
+    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text())) Left(id, notice["timestamp"].Long());
 }
 
 void ClanMembership::OnRemoved(const Json& notice) {
     std::string id = GuidDigits(notice["clan_id"].Text());
     if (id.empty()) return;
     const std::string leader = notice["initiator"]["id"].Text();
-    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // the members' list is cleared soon
+    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;
     if (!by) by = QV_User::Create(leader, QV_Login_Type::UserName);
     Left(id, notice["timestamp"].Long());
     const std::string name = notice["clan_name"].Text();

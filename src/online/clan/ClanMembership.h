@@ -11,36 +11,33 @@ class QV_ClanJoinRequest;
 class QV_User;
 struct OBNotificationMessage;
 
-// Notices when the player's membership in an alliance changes, whether through him or through others. Then it updates
-// his record and his profile, and starts or stops the alliance's feed. The calls about alliances are in ClanCalls.h and
-// ClanMemberCalls.h.
+// Notices when the player's membership in an alliance changes, updates the player's record and profile, and starts or
+// stops the alliance's feed.
 class ClanMembership : public QV_AsyncTopic {
 public:
     static inline Ref<ClanMembership> Instance;
 
     static inline Event<Ptr<QV_Clan>, bool /*the player has founded it*/> OnPlayerJoinedClanEvent;
     static inline Event<Text /*its name*/> OnPlayerLeftClanEvent;
-    static inline Event<const QV_Clan&> OnClanResetEvent;  // the service has ended the player's membership
-    static inline Event<> OnClanMembersEvent;              // the members of the player's alliance were fetched
-    static inline Event<> OnClanInfoEvent;                 // the details of the player's alliance were fetched
+    static inline Event<const QV_Clan&> OnClanResetEvent;
+    static inline Event<> OnClanMembersEvent;
+    static inline Event<> OnClanInfoEvent;
     static inline Event<const List<QV_ClanJoinRequest>& /*new ones*/, const List<QV_ClanJoinRequest>& /*settled ones*/>
         OnClanJoinRequestsEvent;
 
-    // --- notices about what others have done
     static inline Event<Ptr<QV_Clan>> OnClanJoinRequestRejected;
     static inline Event<const QV_Clan&> OnClanDissolvedEvent;
     static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*the member who removed him*/>
         OnPlayerKickedEvent;
 
-    // --- for the calls about alliances, when their answers concern the player's membership
     void Follow(bool isFounder = false);  // call it after anything that may have changed the membership
     void End(Text clanId);                // the service says that the player is no member any more
     void Left(Text clanId, std::int64_t when);
-    // Call it if the player is missing in the members' list: asks the service whether he is still a member.
+    // Call it if the player is missing in the members' list.
     void CheckMembership();
     void ConfirmMembership() { doubted_.clear(); }  // call it if the members' list has the player
-    void NoteMembership();                          // saves it in the profile, where others can see it
-    void LookUp();  // the player was accepted by an alliance: fetches its name from his profile
+    void NoteMembership();
+    void LookUp();  // the player was accepted by an alliance, whose name stands in the player's profile
 
     void Created() override;
 
@@ -52,7 +49,7 @@ private:
     void OnRemoved(const engine::Json& notice);
     void SaveLeft();
 
-    std::string knownId_, knownName_;  // the player's alliance when `Follow` last looked; empty: none
-    std::string doubted_;              // the alliance whose members' list lacks the player
-    std::string noted_;                // the membership as the profile has it
+    std::string knownId_, knownName_;
+    std::string doubted_;  // the alliance whose members' list lacks the player
+    std::string noted_;
 };

@@ -5,8 +5,6 @@
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-// Calls about the wallet and the scores of an alliance. The answers update the record of the player's alliance. To pay
-// for a change of the shared data in the same step, use ClanChange::cost.
 struct GetClanWallet {
     static constexpr ServiceCall Way{GET, "wallet/groups/clan/{clanId}", "wallet"};
     using Reply = QV_ClanWallet;
@@ -32,11 +30,10 @@ struct UpdateClanProfileScores {
     };
     std::string clanId;
     UserId user;
-    std::string league_id;  // a league in which the changed scores count, too; the game never uses it
-    TextMap scores;         // "+5" and "-5" change a score, "5" replaces it
+    std::string league_id;
+    TextMap scores;  // "+5" and "-5" change a score, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
     void Keep(const Reply& now) const;
-    // Changes scores of the player's alliance. Also understands "++5" and "--5".
     static UpdateClanProfileScores Own(const TextMap& scores);
 };
 // Fetches the scores by changing one of them by 0.

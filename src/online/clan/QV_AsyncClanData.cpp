@@ -12,18 +12,16 @@
 #include "online/clan/QV_ClanLocks.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 
-// Seconds. A kept lock lasts half a minute and is renewed while the program runs. So it survives a short loss of the
-// connection, and if the program ends, others don't wait long for it.
+// In seconds. A kept lock is renewed while the program runs. So it survives a short loss of the connection, and if the
+// program ends, others don't wait long for it.
 static constexpr std::int64_t KeptFor = 30, RenewedAfter = 10;
 
 void QV_AsyncClanData::Created() {
     QV_Clan::OnSavedDataEvent.Add(this, [](const QV_Clan& clan) { clan.rewards->Follow(clan.savedData); });
 }
 
-// Deletes expired rewards of the alliance. They stay in its list until the service has confirmed it. A failure is tried
-// again.
 void QV_AsyncClanData::Update() {
-    constexpr std::int64_t Pause = 5;  // seconds between two tries
+    constexpr std::int64_t Pause = 5;
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan || isDeleting_ || PauseLeft(deletesAfter_, Pause) > 0) return;
     const TextMap expired = clan->rewards->Expired();
@@ -43,8 +41,8 @@ Routine QV_AsyncClanData::RenewLocks() {
         co_await RealSeconds(double(RenewedAfter));
         std::erase_if(kept_, [](auto& lock) { return !lock.second.Holds(); });
         for (auto& [key, lock] : kept_) {
-            const std::int64_t left =
-                lock.until - GameClock::Seconds();  // the last renewal ends when the holder's time is over
+            // The last renewal ends when the holder's time is over.
+            const std::int64_t left = lock.until - GameClock::Seconds();
             if (left >= KeptFor)
                 AskService(AcquireClanLock::Own(key, left < KeptFor + 2 * RenewedAfter ? left : KeptFor));
         }
@@ -70,7 +68,7 @@ void QV_AsyncClanData::Change(ClanChange change) {
     if (!changing_.IsRunning()) changing_ = StartRoutine(MakeChanges());
 }
 
-// The player may have changed his alliance while the change was waiting.
+// The player may have left the alliance while the change was waiting.
 static bool IsAtHome(const ClanChange& change) { return change.clan == QV_SignedIn::ClanId(); }
 
 Routine QV_AsyncClanData::MakeChanges() {
@@ -80,8 +78,7 @@ Routine QV_AsyncClanData::MakeChanges() {
 
         ClanChange::Outcome outcome = ClanChange::Taken;
         bool hasLock = false;
-        // Other members usually finish their changes within a second or two, so it's worth trying again. A change that
-        // keeps the lock, or that yields, is tried only once.
+        // Other members usually finish their changes within a second or two, so it's worth trying again.
         for (int tries = change.keeps || change.yields ? 1 : 10;
              outcome == ClanChange::Taken && tries > 0 && IsAtHome(change); --tries) {
             Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? KeptFor : change.seconds));
@@ -112,7 +109,8 @@ Routine QV_AsyncClanData::MakeChanges() {
                 }
             }
         }
-        if (outcome == ClanChange::Taken && change.keeps) {  // the shared data say until when the other member keeps it
+        // The shared data say until when the other member keeps the lock.
+        if (outcome == ClanChange::Taken && change.keeps) {
             Asking data(GetClanSavedData::Own(change.keys));
             co_await data;
         }
@@ -128,7 +126,6 @@ Routine QV_AsyncClanData::MakeChanges() {
     }
 }
 
-// The change that is under way is ended by the error of its call.
 void QV_AsyncClanData::SignedOut() {
     kept_.clear();
     for (const ClanChange& change : std::exchange(changes_, {})) change.done(ClanChange::Failed);

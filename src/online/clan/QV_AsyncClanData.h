@@ -8,18 +8,15 @@
 #include "online/clan/ClanChange.h"
 #include "online/service/QV_AsyncTopic.h"
 
-// Changes the data that all members of the player's alliance share, one change after the other. QV_Clan::savedData is
-// this device's copy. The calls are in ClanDataCalls.h.
+// Changes the data that all members of the player's alliance share, one change after the other.
 class QV_AsyncClanData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
 
-    // Changes the shared data under a lock, because other members may change them at the same time.
     void Change(ClanChange change);
-    // Also works if this device doesn't know that it holds the lock, because the answer may have been lost. The service
-    // never releases another member's lock.
+    // Also works if this device doesn't know that it holds the lock, because the answer may have been lost.
     static void ReleaseLock(Text key, Callback<bool> done = {});
-    // When the lock that this device keeps ends at the latest; 0: it keeps no such lock.
+    // When the lock that this device keeps ends at the latest. 0 if it keeps no such lock.
     std::int64_t KeptUntil(Text key) const;
 
     void Created() override;
@@ -29,14 +26,14 @@ private:
     void SignedOut() override;
     Routine MakeChanges();
     Routine RenewLocks();
-    std::deque<ClanChange> changes_;  // waiting changes
+    std::deque<ClanChange> changes_;
     struct KeptLock {
         std::int64_t until;
         std::string clan;
-        bool Holds() const;  // the lock hasn't ended, and the player is still in the alliance that it belongs to
+        bool Holds() const;
     };
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
-    bool isDeleting_ = false;        // the alliance's expired rewards are being deleted
-    std::int64_t deletesAfter_ = 0;  // time of the next try to delete them, in seconds since 1970
+    bool isDeleting_ = false;
+    std::int64_t deletesAfter_ = 0;  // when to delete expired rewards again, in seconds since 1970
 };

@@ -25,7 +25,7 @@ QV_Clan::QV_Clan()
       activities(Make<QV_ClanActivities>(*this)),
       locks(Make<QV_ClanLocks>()),
       rewards(Make<QV_ClanPerformanceRewards>()) {}
-QV_Clan::~QV_Clan() { rewards->Clear(); }  // other code may still hold the rewards
+QV_Clan::~QV_Clan() { rewards->Clear(); }
 
 void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
@@ -54,7 +54,6 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
         if (std::string own = profile::After(name, "_custom_"); !own.empty()) customAttributes[own] = value.Text();
 }
 
-// Keeps the old values of everything that the answer leaves out.
 void QV_Clan::CopyFrom(const QV_Clan& told) {
     const ClanDetails known = std::exchange(static_cast<ClanDetails&>(*this), told);
     using D = ClanDetails;
@@ -74,7 +73,6 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     FindYou();
 }
 
-// Creates the player's own record if the members' list hasn't brought it yet, and updates his role in it.
 void QV_Clan::FindYou() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!you && player && player->clan.Get() == this) {
@@ -97,9 +95,7 @@ void QV_Clan::Clear() {
     requests->Empty(), activities->Clear(), locks->Clear(), rewards->Clear();
 }
 
-// ---- Members ----
-
-// The role in a member's own profile. It can't make him the owner: only the service decides who that is.
+// The role in a member's own profile. It can't make the member the owner: only the service decides who that is.
 static ::ClanRole NotedRole(const QV_User& member) {
     const std::string noted = profile::Text(member.clanMiscData, "clan_role");
     return noted.empty() || noted == "owner" ? ::ClanRole::none : engine::ParseEnum(noted, ::ClanRole::member);
@@ -163,8 +159,6 @@ Ptr<QV_User> QV_Clan::Recall(const std::string& userName) const {
 int QV_Clan::GetCount(::ClanRole role) const {
     return int(std::count_if(members.begin(), members.end(), [&](auto& member) { return member->clanRole == role; }));
 }
-
-// ---- Locks ----
 
 bool QV_Clan::IsLockedByYou(const std::string& key) const { return locks->IsLockedByYou(key); }
 Ptr<QV_ClanLock> QV_Clan::GetLock(const std::string& key) const { return locks->GetLock(key); }

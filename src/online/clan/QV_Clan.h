@@ -21,29 +21,25 @@ class QV_ClanProfileScores;
 class QV_ClanWallet;
 class QV_User;
 
-// What the service tells everybody about an alliance. Its location, criteria, credits and taxes aren't read, because no
-// alliance of this game has any.
 struct ClanDetails {
     std::string id, name, tag, description, country;
-    std::string picUrl;  // of the badge
+    std::string picUrl;
     ::ClanPrivacy privacy = ::ClanPrivacy::none;
     std::string customData, extras;  // texts that the alliance's features save
     TextMap existingEventsData;      // the alliance's progress in each live event
-    TextMap customAttributes;        // notes of the members, by name: see DeleteClanAttributes
+    TextMap customAttributes;        // notes of the members, by name
     DateTime creationTime;
     int memberMin = 0, memberMax = 0, memberCount = 0;
     bool bIsBot = false, IsDeleted = false;
     Ptr<QV_User> owner;
-    ::ClanRole tellersRole = ::ClanRole::none;  // role of the user whose profile contained this record
-    ScoreValues toldScores;                     // the scores, if the answer had them
-    bool tellsEvents = false;                   // the answer had existingEventsData
-    bool tellsCountry = false;                  // the answer had the country, which may be empty
-    bool tellsAttributes = false;               // the answer had attributes of the game
+    ::ClanRole tellersRole = ::ClanRole::none;
+    ScoreValues toldScores;
+    bool tellsEvents = false;
+    bool tellsCountry = false;  // the answer had the country, which may be empty
+    bool tellsAttributes = false;
 };
 
-// An alliance: the player's own, or one from a search, an invitation or a leaderboard. Only the player's own is kept up
-// to date. Of others the details are known, and the members once they were fetched. The records that it owns are never
-// null.
+// An alliance. Only the player's own is kept up to date.
 class QV_Clan : public ClanDetails {
 public:
     static constexpr int MAX_COLEADER = 3;
@@ -53,25 +49,25 @@ public:
     QV_Clan(const QV_Clan&) = delete;
 
     List<QV_User> members;
-    std::int64_t MembersRefreshTimestamp = 0;  // when they were last fetched, seconds since 1970
+    std::int64_t MembersRefreshTimestamp = 0;  // when the members were last fetched, in seconds since 1970
 
     const Ptr<QV_ClanProfileScores> profileScores;
     const Ptr<QV_ClanWallet> wallet;
 
-    // --- only of the player's own alliance
-    Ptr<QV_User> you;  // the player's record among the members
+    // The following fields are only used for the player's own alliance.
+    Ptr<QV_User> you;
     const Ptr<QV_ClanJoinRequests> requests;
     const Ptr<QV_ClanActivities> activities;
-    const Ptr<QV_ClanLocks> locks;  // by key
+    const Ptr<QV_ClanLocks> locks;
     const Ptr<QV_ClanPerformanceRewards> rewards;
-    TextMap savedData;                                     // the data that all members share
-    bool isDataKnown = false;                              // the data were fetched
-    static inline Event<const QV_Clan&> OnSavedDataEvent;  // the data were updated, for any reason
+    TextMap savedData;
+    bool isDataKnown = false;
+    static inline Event<const QV_Clan&> OnSavedDataEvent;
 
-    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
-    void CopyFrom(const QV_Clan& told);               // takes over what a newer answer says about the same alliance
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+    void CopyFrom(const QV_Clan& told);               // keeps the old values of everything that `told` leaves out
     void CopyMembersFrom(const List<QV_User>& list);  // an empty list changes nothing
-    void Clear();  // empties the whole record, because the player has left the alliance
+    void Clear();
 
     bool IsValid() const { return !id.empty() && !name.empty() && privacy != ::ClanPrivacy::none; }
     bool IsFull() const { return memberCount >= memberMax; }
@@ -81,7 +77,7 @@ public:
     void RemoveMember(const std::string& userName);
     Ptr<QV_User> GetMember(const std::string& userName) const;
     bool HasMember(const std::string& userName) const { return bool(GetMember(userName)); }
-    // Also finds a user who has left, as long as the feed has an entry of his.
+    // Also finds a user who has left, as long as the feed has an entry of that user.
     Ptr<QV_User> Recall(const std::string& userName) const;
     int GetCount(::ClanRole role) const;
 

@@ -16,8 +16,6 @@ static bool IsFarewell(ActivityType type) {
     return type == ActivityType::CLAN_LEFT || type == ActivityType::CLAN_MEMBER_REMOVED;
 }
 
-// ---- What the service reports ----
-
 QV_ClanActivities::News QV_ClanActivities::Follow(const List<QV_ClanActivity>& told) {
     news_ = {};
     for (auto& activity : told | std::views::reverse)  // the newest comes first
@@ -42,7 +40,7 @@ void QV_ClanActivities::Add(const Ptr<QV_ClanActivity>& told) {
 // row doesn't move while somebody is using it.
 void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
     told->creationTimeStamp = told->request->requestTimeStamp;
-    std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;  // one or none
+    std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;
     Ptr<QV_ClanActivity> activity = told;
     for (auto& known : activities_)
         if (known->request && known->request->id == told->request->id) activity = known;
@@ -52,7 +50,7 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
         });
     else if (HasPlace(*told)) activities_.push_back(told);
     else return;
-    if (activity != told && given.empty()) return;  // nothing new: the service has only repeated known gifts
+    if (activity != told && given.empty()) return;  // the service has only repeated known gifts
     QV_ClanActivityItemRequested& request = *activity->request;
     request.Update();
     activity->refreshedTimeStamp = std::max(request.replyTimeStamp, request.requestTimeStamp);
@@ -62,9 +60,8 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
             news_.received.push_back({activity, gift.user, int(gift.quantity)});
 }
 
-// Whether the request of this member is shown. Requests of members who have left since aren't. A player who has just
-// joined may hear of a request before he has the members' list. A new member's request may also arrive before the list
-// has him; then his joining is in the feed.
+// Whether the request of this member is shown. Requests of members who have left since aren't. The members' list may be
+// older than the request, so a member who has joined according to the feed counts, too.
 bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
     if (!request.about) return false;
     const std::string& asker = request.about->userName;
@@ -83,7 +80,6 @@ static bool IsMissedBy(const QV_Clan& clan, const QV_ClanActivity& activity) {
                       (activity.role != ::ClanRole::none && activity.role != member->clanRole));
 }
 
-// Updates the alliance's record, unless the members were fetched after the event.
 void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     ActivityType type = activity.activityType;
     static constexpr std::array aside{ActivityType::CLAN_MATCH_SUMMARY, ActivityType::CLAN_REWARD_SUMMARY,
@@ -100,14 +96,14 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;
         else clan_.requests->Empty();
     }
-    // These events count whatever the time, since somebody may join or leave in the same second in which the members
-    // were fetched, and the members' list doesn't show a new owner.
+    // These events count whatever their time, since somebody may join in the same second in which the members were
+    // fetched.
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) return TransferOwnership(activity);
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
         return void(news_.membersChanged |= IsMissedBy(clan_, activity));
     if (IsFarewell(type)) {
-        news_.membersChanged |= activity.IsMine;  // the player has left on another device, or was removed
+        news_.membersChanged |= activity.IsMine;
         return clan_.RemoveMember(name);
     }
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);
@@ -127,8 +123,6 @@ void QV_ClanActivities::TransferOwnership(const QV_ClanActivity& activity) {
     ChangeRole(activity.about, ::ClanRole::owner);
     news_.detailsChanged = news_.membersChanged = true;
 }
-
-// ---- Finding and removing ----
 
 Ptr<QV_ClanActivity> QV_ClanActivities::GetActivity(const std::string& id) const {
     for (auto& activity : activities_)

@@ -7,8 +7,8 @@
 
 class QV_Clan;
 
-// The news feed of the player's alliance; the chat isn't part of it. News about members, roles and the owner also
-// update the alliance's record.
+// The news feed of the player's alliance, without the chat. News about members, roles and the owner also update the
+// alliance's record.
 class QV_ClanActivities {
 public:
     explicit QV_ClanActivities(QV_Clan& clan) : clan_(clan) {}
@@ -19,21 +19,22 @@ public:
 
     struct Donation {
         Ptr<QV_ClanActivity> activity;
-        Ptr<QV_User> user;  // the giver
+        Ptr<QV_User> user;
         int quantity = 0;
     };
     struct News {
         List<QV_ClanActivity> added;
-        std::vector<Donation> received;  // gifts to the player since his login; older ones are in his inbox
-        bool membersChanged = false, detailsChanged = false, requestsChanged = false;  // these should be fetched again
+        std::vector<Donation> received;  // gifts to the player since the login
+        // The members, the alliance's details or the join requests should be fetched again.
+        bool membersChanged = false, detailsChanged = false, requestsChanged = false;
     };
     // Adds entries of the service. Known ones aren't reported again.
     News Follow(const List<QV_ClanActivity>& told);
 
     Ptr<QV_ClanActivity> GetActivity(const std::string& id) const;
     List<QV_ClanActivity> GetActivities(ActivityType type, const std::string& userName = "") const;
-    void FollowNewName(const std::string& before, const std::string& now);  // a member has a new name
-    void Update();                                                          // updates the countdowns of requests
+    void FollowNewName(const std::string& before, const std::string& now);
+    void Update();
     void Clear();
 
 private:

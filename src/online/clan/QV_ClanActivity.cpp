@@ -20,7 +20,6 @@ void QV_ClanActivity::ReadFrom(const engine::JsonNode& node, engine::JsonReader&
     isGift ? ReadRequest(extra) : ReadMembership(extra);
 }
 
-// The reason for leaving, the length of the membership and the invitation aren't read, because no page shows them.
 void QV_ClanActivity::ReadMembership(const Json& told) {
     auto named = [&](const char* key) { return QV_User::Create(told[key]["id"].Text(), QV_Login_Type::UserName); };
     auto roleOf = [&](const char* key) { return engine::ParseEnum<::ClanRole>(told[key].Text(), ::ClanRole::none); };

@@ -27,7 +27,6 @@ bool QV_ClanActivityItemRequested::AddSender(Ptr<QV_User> donor, std::int64_t gi
     return true;
 }
 
-// An open request can still be answered for some seconds after its end, by members who have it on their screen.
 void QV_ClanActivityItemRequested::Update() {
     const std::int64_t left = expiryTimeStamp - GameClock::Seconds();
     const bool wasOpen = left > 0 || timeRemaining > 0;

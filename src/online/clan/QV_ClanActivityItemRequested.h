@@ -8,21 +8,21 @@
 class QV_Item;
 class QV_User;
 
-// A member's request for units of an item, and what he has received so far.
+// A member's request for units of an item, and the units received so far.
 class QV_ClanActivityItemRequested {
 public:
-    struct Sender {  // a member who gave something
+    struct Sender {
         Ptr<QV_User> user;
         std::int64_t quantity = 0;
-        std::int64_t lastTimestamp = 0;   // time of the first gift
-        std::vector<std::string> idList;  // ids of the gifts that were counted
+        std::int64_t lastTimestamp = 0;  // time of the first gift
+        std::vector<std::string> idList;
     };
     static constexpr std::int64_t TimeOffset = 30;  // seconds for which an open request can be answered after its end
 
     std::string id;
-    Ptr<QV_User> user;  // the member who requests the item
+    Ptr<QV_User> user;
     std::string itemId;
-    std::int64_t quantity = 0;                                                   // the requested number of units
+    std::int64_t quantity = 0;
     std::int64_t requestTimeStamp = 0, expiryTimeStamp = 0, replyTimeStamp = 0;  // an expiry of 0: never
     std::int64_t itemsReceived = 0, timeRemaining = 0;
     std::vector<Sender> senders;
@@ -30,10 +30,10 @@ public:
     Ptr<QV_Item> Item() const;  // null if the catalogue lacks the requested item
     bool IsExpired() const { return expiryTimeStamp > 0 && timeRemaining < 1; }
     bool AllItemsReceived() const { return itemsReceived >= quantity; }
-    bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }  // still open
+    bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }
     bool IsMine() const;
-    bool CanDonate() const { return IsValid() && !IsMine(); }  // the player can buy the item if he has none
+    bool CanDonate() const { return IsValid() && !IsMine(); }  // also true if the player has no such item
     // Counts a gift. Returns false if it was counted before, or if it gives nothing.
     bool AddSender(Ptr<QV_User> donor, std::int64_t quantity, std::int64_t timestamp, const std::string& giftId);
-    void Update();  // updates the countdown
+    void Update();
 };

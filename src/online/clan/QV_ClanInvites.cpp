@@ -30,7 +30,7 @@ List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
     });
     List<QV_ClanInvite> open;
     for (auto& invite : told) {
-        if (!invite->clan) continue;  // leaves out an invitation whose alliance can't be read
+        if (!invite->clan) continue;
         auto known = std::ranges::find(inviteList, invite->inviteID, [](auto& entry) { return entry->inviteID; });
         bool isKnown = known != inviteList.end();
         if (!isKnown && !seen_.insert(invite->inviteID).second) continue;

@@ -12,14 +12,13 @@ struct JsonNode;
 }  // namespace engine
 class QV_Clan;
 
-// An invitation to the player to join an alliance.
 class QV_ClanInvite {
 public:
-    std::string id;                        // of the alliance
-    std::string inviteID;                  // of the invitation
-    ::ClanRole role = ::ClanRole::member;  // the role that the player would have
+    std::string id;        // of the alliance
+    std::string inviteID;  // of the invitation
+    ::ClanRole role = ::ClanRole::member;
     Ptr<QV_Clan> clan;
-    std::string sender, senderName;  // the member who sent it; empty if unknown
+    std::string sender, senderName;  // the member who sent the invitation; empty if unknown
     bool bAccepted = false, bExpired = false, bReplied = false;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     double timeRemaining = 0;    // seconds; not counted if the invitation never ends
@@ -28,23 +27,22 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// The invitations that the player has received, in the order in which they came. His inbox knows which of them he has
-// seen.
+// The invitations that the player has received, in the order in which they came.
 class QV_ClanInvites {
 public:
-    // The invitations were fetched, or some were removed.
     static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;
     List<QV_ClanInvite> inviteList;
 
     // Replaces the list by the invitations in the service's answer, without those that RemoveClanInvites has removed.
-    // Returns the same invitations.
+    // Returns the new list.
     List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
     List<QV_ClanInvite> GetClanInvites(const std::string& clanId) const;
-    Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;  // the latest one, if it can be accepted
-    void SetAccepted(const std::string& clanId);                   // marks all invitations of that alliance
-    void RemoveClanInvites(const std::string& clanId);             // forgets the invitations of this alliance for good
+    // The latest invitation, or null if it can't be accepted.
+    Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;
+    void SetAccepted(const std::string& clanId);
+    void RemoveClanInvites(const std::string& clanId);  // forgets the invitations of this alliance for good
     void Update(double seconds);
 
 private:

@@ -27,8 +27,7 @@ List<QV_ClanJoinRequest> QV_ClanJoinRequests::Follow(const List<QV_ClanJoinReque
     for (auto& request : told) {
         auto known = std::ranges::find(requestList, request->id, [](auto& entry) { return entry->id; });
         if (known == requestList.end()) added.push_back(requestList.emplace_back(request));
-        else if ((*known)->bFailed || ((*known)->bExpired && !(*known)->bReplied))
-            **known = *request;  // it is still open
+        else if ((*known)->bFailed || ((*known)->bExpired && !(*known)->bReplied)) **known = *request;
         else (*known)->expiresAt = request->expiresAt, (*known)->user = request->user;
     }
     return added;

@@ -10,7 +10,6 @@ struct JsonNode;
 }  // namespace engine
 class QV_User;
 
-// A user's request to join the player's alliance.
 class QV_ClanJoinRequest {
 public:
     std::string id;
@@ -20,7 +19,7 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
 
     std::string userName() const;
-    bool IsOpen() const;  // it can be answered
+    bool IsOpen() const;
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void SetFailed() { bAccepted = false, bExpired = bFailed = true, expiresAt = 0; }
 };
@@ -31,7 +30,7 @@ public:
 
     List<QV_ClanJoinRequest> Follow(const List<QV_ClanJoinRequest>& told);  // returns the new ones
     int PendingReplies() const;  // number of open requests, without expired ones
-    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;  // or null
-    void RemoveRequests(const std::string& userName);  // the user is a member now, so nothing is left to answer
+    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;
+    void RemoveRequests(const std::string& userName);  // the user has become a member
     void Empty() { *this = {}; }
 };

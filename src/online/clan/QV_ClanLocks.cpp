@@ -13,7 +13,7 @@ QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBCl
 
 // The service tells at least two of start, end and length. A missing start or end is calculated.
 void QV_ClanLock::Renew(Ptr<QV_User> holder, const OBClanLock& told) {
-    if (user && !QV_SignedIn::IsMatched(userName(), holder->userName)) IsNew = false;  // another member has it now
+    if (user && !QV_SignedIn::IsMatched(userName(), holder->userName)) IsNew = false;
     user = holder;
     startTimeStamp = told.start_time >= 1 ? told.start_time : told.end_time - told.timeout;
     expiryTimeStamp = told.end_time >= 1 ? told.end_time : told.start_time + told.timeout;

@@ -7,24 +7,22 @@
 
 class QV_User;
 
-// What the service tells about a lock.
-struct OBClanLock {  // times are seconds; -1: unknown
+struct OBClanLock {  // in seconds; -1: unknown
     std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1;
-    double remaining_time = -1;  // with fractions of a second
+    double remaining_time = -1;
     FIELDS(current_time, start_time, end_time, timeout, remaining_time)
 };
 
-// A lock on data that the members of an alliance share, as the service last described it. It ends by itself. Nothing
-// counts its time down: `IsExpired` compares its end with the clock.
+// A lock on data that the members of an alliance share, as the service last described it.
 class QV_ClanLock {
 public:
     QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
 
     void Renew(Ptr<QV_User> holder, const OBClanLock& told);
 
-    Ptr<QV_User> user;  // the member who holds it
+    Ptr<QV_User> user;
     std::string key;
-    bool IsNew = false;                                      // it was taken by the call that reported it
+    bool IsNew = false;                                      // the lock was taken by the call that reported it
     std::int64_t startTimeStamp = -1, expiryTimeStamp = -1;  // seconds since 1970; an expiry below 1: never
 
     std::string userName() const;
@@ -32,7 +30,6 @@ public:
     bool IsValid() const { return !userName().empty() && !key.empty() && !IsExpired(); }
 };
 
-// The known locks of the player's alliance, one for each key.
 class QV_ClanLocks {
 public:
     // If the lock is known and hasn't ended, its record is updated, so that other code can keep a reference to it.

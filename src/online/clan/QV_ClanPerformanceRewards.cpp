@@ -23,8 +23,6 @@ bool QV_ClanReward::IsExpired() const {
     return expireOn >= 1 && QV_SignedIn::IsInitialized() && GameClock::Seconds() > expireOn;
 }
 
-// ---- The alliance's rewards ----
-
 std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
 
 TextMap QV_ClanPerformanceRewards::Expired() const {

@@ -12,24 +12,22 @@ public:
     explicit QV_ClanReward(const std::string& packed);
 
     std::string id, type;
-    std::string customData;     // of the feature that created the reward
+    std::string customData;
     std::int64_t expireOn = 0;  // seconds since 1970; below 1: never
 
     bool IsExpired() const;
     std::string Pack() const;
 };
 
-// The rewards of the player's alliance. They are stored in the data that its members share, each under its own key. The
-// member who has earned a reward writes it there himself: see AllianceBoostManager::HandOver. Any member's game deletes
-// expired ones.
+// The rewards of the player's alliance. They are stored in the data that its members share, each under its own key.
 class QV_ClanPerformanceRewards {
 public:
     static constexpr const char* KeyPrefix = "PERFRWD::";
-    static constexpr const char* DeletionLock = "PERFRWD::Expired::";  // held while expired rewards are deleted
-    static std::string GetKey(const std::string& id);                  // key of a reward in the shared data
-    void Follow(const TextMap& data);                                  // makes the list equal to the shared data
+    static constexpr const char* DeletionLock = "PERFRWD::Expired::";
+    static std::string GetKey(const std::string& id);
+    void Follow(const TextMap& data);  // makes the list equal to the shared data
     List<QV_ClanReward> GetRewards(const std::string& type) const;
-    TextMap Expired() const;  // the change of the shared data that deletes them
+    TextMap Expired() const;
     void Clear() { rewards_.clear(); }
 
 private:

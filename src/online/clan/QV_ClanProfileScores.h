@@ -2,8 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// The public scores of an alliance. What e1 to e5 and x1 to x20 mean is up to the feature that sets them. Only the
-// service changes them. If its answer lacks them, the game applies the change to its copy.
+// The public scores of an alliance. What e1 to e5 and x1 to x20 mean is up to the feature that sets them.
 class QV_ClanProfileScores {
 public:
     int rank = 0, level = 0, wins = 0, losses = 0, played = 0, aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;
@@ -13,5 +12,5 @@ public:
     FIELDS(rank, level, wins, losses, played, aWins, aLosses, pWins, pLosses, xp, hp, rp, e1, e2, e3, e4, e5, x1, x2,
            x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13, x14, x15, x16, x17, x18, x19, x20)
 
-    static inline Event<> OnUpdatedEvent;  // the scores of the player's alliance have changed
+    static inline Event<> OnUpdatedEvent;
 };

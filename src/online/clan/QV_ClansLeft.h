@@ -4,13 +4,13 @@
 
 #include "online/records/QV_Types.h"
 
-// The alliances that the player has left, and when, because he can't rejoin one at once. The newest five are saved.
+// The alliances that the player has left, and when, because a player can't rejoin an alliance at once. The newest five
+// are saved.
 class QV_ClansLeft {
 public:
     static constexpr const char* SaveKey = "QV_ClansLeft";
 
     void Add(const std::string& clan_id, std::int64_t timestamp);  // an older time changes nothing
-    // Adds the saved alliances. Some may be known already from the player's notices.
     void Load(const std::string& data);
     std::string Pack() const;  // a JSON object, newest first
     bool HasLeftClan(const std::string& clan_id) const { return ClanLeftTimestamp(clan_id) > 0; }

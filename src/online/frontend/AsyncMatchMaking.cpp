@@ -20,7 +20,6 @@
 
 AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaids); }
 
-// A lost fight also appears in the list of possible revenges.
 static void TellOfRaid(bool isLost, const std::string& text) {
     PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid", text, 3, 0);
 }
@@ -29,10 +28,8 @@ static void TellOfMany(const List<QV_Session>& raids) {
     TellOfRaid(lost > 0, Localize(lost > 0 ? "k_VS_RAIDS_LOST" : "k_VS_RAIDS_HELD", raids.size(), lost));
 }
 
-// Tells the player once about each attack of another player on his defence team, also about those of the last 24 hours
-// before he came.
+// Tells the player once about each attack on the player's defence team in the last 24 hours.
 void AsyncMatchMaking::TellOfRaids() {
-    // Other players may use the same machine.
     const std::string ToldUntil = "RaidsToldUntil " + QV_SignedIn::Player()->ob_id;
     const std::int64_t since =
         std::max(GameClock::Past(ParseLong(Settings::GetText(ToldUntil))), GameClock::Seconds() - 86400);
@@ -53,8 +50,7 @@ void AsyncMatchMaking::TellOfRaids() {
     }
 }
 
-// Bots are opponents, and players of this game. Players of another game have teams that this one can't read, and a
-// profile without attributes has no team.
+// Players of another game have teams that this one can't read.
 static bool IsOpponent(const QV_User& user) {
     const std::string* game = user.attributes.Find("qv_game_name");
     bool isOfThisGame = game && (game->empty() || engine::EqualsIgnoreCase(*game, QV_ServerLayer::QV_GameName));
@@ -65,8 +61,7 @@ void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, Found found) {
     if (!opponents_.empty()) opponents_.erase(opponents_.begin());
     if (!opponents_.empty()) return found(opponents_.front());
     auto answered = [this, found, search = ++searches_](auto& answer) {
-        if (search != searches_) return;  // belongs to an earlier search, which nobody waits for any more
-        // The earlier opponents were offered already.
+        if (search != searches_) return;
         opponents_ = answer ? List<QV_User>(answer->data) : List<QV_User>();
         std::erase_if(opponents_, [](auto& user) { return !IsOpponent(*user); });
         found(opponents_.empty() ? nullptr : opponents_.front());

@@ -5,8 +5,7 @@
 
 class QV_User;
 
-// Finds opponents for the versus screens. Offers one at a time: a search brings several, so the next one needs no
-// request.
+// Finds opponents for the versus screens.
 class AsyncMatchMaking : public engine::Tracked, public OneARun<AsyncMatchMaking> {
 public:
     using Found = Callback<Ptr<QV_User> /*null: nobody was found*/>;
@@ -14,7 +13,6 @@ public:
     AsyncMatchMaking();
     ~AsyncMatchMaking() { ExpireMark(); }
     void FindMatch(int limit, const TextMap& query, Found found);
-    // Call it if the next search may need other opponents than the last one.
     void ClearOpponentUserList() { opponents_.clear(); }
 
 private:

@@ -24,7 +24,6 @@
 
 using S = QV_AsyncMultiplayer;
 
-// The title says that this is about the social account, not about signing in to the game.
 static void Say(const char* key) {
     PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize(key, UILabel::Plain(SocialBridge::Account().name)));
 }
@@ -33,7 +32,6 @@ bool AsyncSocialLogin::IsLinked() {
     return S::IsInitialized() && SocialBridge::IsSignedIn() && S::Player()->FB_ID == SocialBridge::Account().id;
 }
 
-// The attributes of a profile that come from its social account, without those that the account lacks.
 static TextMap DetailsOf(const SocialAccount& account) {
     TextMap details{{"firstName", account.name}};
     if (!account.email.empty()) details["FB_Email"] = details["email"] = account.email;
@@ -51,8 +49,8 @@ void AsyncSocialLogin::OnLoggedIn() {
     if (IsLinked()) SocialBridge::Use(), FollowAccount();
     SignOthersOut();
 }
-// Leaves an account whose password was typed here, but which the player doesn't use. Not the player's own account, even
-// if its token has expired, because this machine would lose the profile with it.
+// Leaves an account whose password was typed here, but which the player doesn't use. The player's own account stays,
+// even if its token has expired, because this machine would lose the profile with it.
 static void LeaveUnused() {
     const bool isOwn = S::IsInitialized() && S::Player()->FB_ID == SocialBridge::Account().id;
     if (!isOwn) SocialBridge::Leave();
@@ -97,9 +95,7 @@ void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     AskForPassword();
 }
 
-// If the player closes the dialog, nothing happens: it has already shown what went wrong.
 void AsyncSocialLogin::AskForPassword() {
-    // In front, because the player may have opened this dialog from his profile page.
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;
@@ -142,8 +138,6 @@ void AsyncSocialLogin::AskWhetherToLeave() {
                       OnYes({this, &AsyncSocialLogin::SignOut}));
 }
 
-// ---- finding the account's profile ----
-
 void AsyncSocialLogin::FindProfile() {
     AskService(SearchProfiles::Where({{"fbid", SocialBridge::Account().id}}),
                {this, [this](auto& found) { found ? OnFound(found->profiles) : Say("k_SOCIAL_FAILED"); }});
@@ -164,8 +158,8 @@ void AsyncSocialLogin::OnFound(List<QV_User> profiles) {
     profiles_.offer(other);
 }
 
-// The account has no profile yet, and the present progress belongs to another account: perhaps to somebody else who
-// plays on this machine. So it stays there, unless the player says that it is his own.
+// The account has no profile yet, and the present progress belongs to another account, perhaps to somebody else who
+// plays on this machine.
 static void AskWhoseProgress(Callback<> begin, Callback<> takeOver) {
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Close(popup);
@@ -191,10 +185,9 @@ static CreateProfile NewProfileOf(const std::string& name, const TextMap& detail
     return call;
 }
 
-// Links the profile with the account. A guest's profile also shows the account's name from now on. His user name stays,
-// because others' games know him by it.
+// Links the profile with the account. A guest's profile also shows the account's name from now on.
 void AsyncSocialLogin::Link() {
-    if (IsLinked()) return;  // the player has pressed the button again while he was choosing a name
+    if (IsLinked()) return;  // the player has pressed the button again while choosing a name
     SocialAccount account = SocialBridge::Account();
     if (!S::IsInitialized()) return profiles_.create(account.name, {this, &AsyncSocialLogin::Link});
     const QV_Player& player = *S::Player();
@@ -225,7 +218,6 @@ void AsyncSocialLogin::OnLinked() {
     std::exchange(whenLinked_, {})();
 }
 
-// Asks which of the two names others should see: the profile's or the account's.
 void AsyncSocialLogin::AskForShownName() {
     std::string name = SocialBridge::Account().name;
     PopupManager::Ask("PanelPopupYesNo", "Social",
@@ -242,7 +234,7 @@ bool AsyncSocialLogin::OffersName() {
     const std::string name = SocialBridge::Account().name;
     return IsLinked() && S::Player()->name != name && !RegexCheck::HasBadWord(name);
 }
-// The name stays until the player chooses another one. The menu doesn't reset it.
+// The name stays until the player chooses another one.
 void AsyncSocialLogin::TakeName() {
     std::string name = SocialBridge::Account().name;
     AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),

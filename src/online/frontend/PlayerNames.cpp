@@ -22,7 +22,7 @@ bool PlayerNames::IsUserWithArbitraryUserName() {
            !RegexCheck::IsInputValidForPattern(S::userName, RegexPatternType::pattern_alphabet_numbers_some_specials);
 }
 
-// Guests sign in with such a name, see QV_AsyncMultiplayer::GetUniqueID.
+// Guests sign in with a GUID as their name.
 static bool IsGenerated(const std::string& name) {
     return name.size() == 36 && !std::isalnum(name[8]) && name[8] == name[13] && name[8] == name[18];
 }

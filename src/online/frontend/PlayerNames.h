@@ -5,7 +5,6 @@
 
 class QV_User;
 
-// The names under which others see players, and whether this player has chosen his own.
 struct PlayerNames {
     static bool IsFBLinked();
     static bool IsGuest();     // signed in with a generated name, and without a social account
@@ -13,9 +12,9 @@ struct PlayerNames {
     // The player's user name is the number of a social account, or has characters that only older versions of the game
     // allowed.
     static bool IsUserWithArbitraryUserName();
-    static std::string GetUserName();  // the name of this player, for display
+    static std::string GetUserName();
     static std::string GetUserName(const QV_User& user);
-    // Finds a friend, a member of the player's alliance, or a former one whom its news still mention. Null for
+    // Finds a friend, a member of the player's alliance, or a former member whom its news still mention. Null for
     // others.
     static Ptr<QV_User> Find(const std::string& userName);
     // The present name, if Find knows the user. Otherwise `heard`, the name that was last heard.

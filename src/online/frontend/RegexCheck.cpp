@@ -11,7 +11,7 @@ namespace {
 
 using Type = RegexPatternType;
 
-// The same rule as the service's: characters above U+FFFF are no letters.
+// As on the service, characters above U+FFFF are no letters.
 bool IsLetterOrDigit(char32_t sign) {
     if (sign > 0xffff) return false;
     hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
@@ -31,7 +31,6 @@ bool IsOfMost(char32_t sign) {
 }
 
 bool Keeps(Type type, char32_t sign) {
-    // Ordinary text needs "-" and ":" too: "well-made", "at 9:30".
     constexpr std::string_view chat = " !_@*.,()%#$&'+-?:";
     switch (type) {
         case Type::None:
@@ -90,8 +89,7 @@ static const std::vector<std::string>& BadWords() {
     return words;
 }
 
-// Finds web addresses such as "www.example.com/gold". Lines of the word list that begin with "." are the endings of
-// addresses.
+// Finds web addresses such as "www.example.com/gold". In the word list, their endings begin with ".".
 static bool IsAddress(const std::string& word) {
     auto isPart = [&](std::size_t at) { return at < word.size() && IsPlain(char32_t(word[at])); };
     return std::ranges::any_of(BadWords(), [&](const std::string& ending) {
@@ -125,8 +123,7 @@ std::string RegexCheck::HideBadWords(std::string_view text) {
         if (word.empty()) continue;
         bool isAnywhere = word.back() == '*';
         std::string wanted = isAnywhere ? word.substr(0, word.size() - 1) : " " + word + " ";
-        std::size_t first = isAnywhere ? 1 : 0,
-                    length = wanted.size() - (isAnywhere ? 0 : 2);  // `plain` has a blank in front
+        std::size_t first = isAnywhere ? 1 : 0, length = wanted.size() - (isAnywhere ? 0 : 2);
         for (std::size_t at = plain.find(wanted); at != plain.npos; at = plain.find(wanted, at + 1))
             hidden.replace(at - first, length, length, '*');
     }

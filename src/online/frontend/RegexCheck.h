@@ -5,7 +5,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// Which characters an input field accepts. All others are removed.
+// Which characters an input field accepts.
 ENUM(RegexPatternType, None, pattern_alphabet_numbers, patter_numbers, pattern_alphabet_numbers_some_specials,
      pattern_alphabet_numbers_spaces_somespecials, pattern_alphabet_numbers_Few_specials_only, pattern_allow_most,
      pattern_multi_language, pattern_multi_language_and_spaces, pattern_multi_language_and_spaces_no_underscores,
@@ -18,13 +18,12 @@ struct RegexCheck {
     static std::string ValidateInput(std::string_view input, RegexPatternType type);
     static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty text
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
-    static bool IsBotUserName(std::string_view name);        // "Bot_...", in upper or lower case
-    static bool HasBadWord(std::string_view text);           // a word of the content's list, or a web address
-    static std::string HideBadWords(std::string_view text);  // replaces them by stars
+    static bool IsBotUserName(std::string_view name);  // "Bot_...", in upper or lower case
+    static bool HasBadWord(std::string_view text);     // a word of the content's list, or a web address
+    static std::string HideBadWords(std::string_view text);
     static int Length(std::string_view text);
 };
 
-// The rule for one input field.
 struct AsyncSetting {
     int minimumCharacters = 0, maximumCharacters = 0;
     RegexPatternType patternType = RegexPatternType::None;
@@ -40,15 +39,16 @@ struct AsyncSetting {
 
 struct AsyncLoginSettings {
     AsyncSetting loginsetting{3, 20, RegexPatternType::pattern_alphabet_numbers_some_specials};
-    bool IsSyncSocialProfile = true;  // if the social account is linked to another profile, that profile is offered
+    // A social account that is linked to another profile makes the game offer that profile.
+    bool IsSyncSocialProfile = true;
 
     bool IsValidUserName(std::string_view name) const {
-        bool looksLikeAnother = name.find("_alias_") != name.npos;  // the chat uses it to tell a player's devices apart
+        // The chat uses this mark to tell a player's devices apart.
+        bool looksLikeAnother = name.find("_alias_") != name.npos;
         return loginsetting.IsInCharacterLimit(name) && !RegexCheck::IsBotUserName(name) && !looksLikeAnother;
     }
 };
 
-// Rules for what an alliance's founder types.
 struct AsyncClanCreatsettings {
     AsyncSetting clanName{3, 20, RegexPatternType::pattern_multi_language_and_spaces};
     AsyncSetting clanTag{2, 5, RegexPatternType::pattern_alphabet_numbers};

@@ -9,10 +9,11 @@
 static constexpr const char* Key = "QV_FB_ID";
 
 static struct : engine::Tracked {
-} waits;  // owner of the callbacks, so that an answer always counts, even if the caller is gone
+    // Owns the callbacks, so that they are called even if the caller is gone.
+} waits;
 
-// The account whose password was typed since the start of the game. It isn't in the settings before the player uses it
-// here. So if the game is closed before that, the next player at this machine can't get in.
+// The account whose password was typed since the start of the game. It isn't in the settings yet, so that the next
+// player at this machine can't get in.
 static PerRun<SocialAccount> typed;
 
 static void Keep(const SocialAccount& account) {

@@ -4,27 +4,22 @@
 #include "engine/base/Event.h"
 #include "online/records/SocialCalls.h"
 
-// The connection to the provider of social accounts. Another provider would only need another version of this file. The
-// player stays signed in until he signs out or his token ends.
 namespace SocialBridge {
 
 enum class Outcome { SignedIn, WrongPassword, TooManyTries, NameTaken, NoAnswer };
 using Done = Callback<Outcome>;
 
-// Signs in to an account, or creates it if `isNew`. This machine can't use it before the player has agreed and `Use` is
-// called.
+// Signs in to an account, or creates it if `isNew`. This machine can't use the account before `Use` is called.
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
-// The request after which this machine can't use the account any more. With `alsoProfile`, it can't use the profile
-// that is linked with the account, either.
+// With `alsoProfile`, this machine can't use the profile that is linked with the account any more, either.
 LeaveSocial Leaving(const SocialAccount& account, bool alsoProfile = true);
 bool IsTyped();  // the player has typed the account's password since the start of the game
-// Lets this machine use the account and its profile, and keeps the player signed in for longer. If the service refuses,
-// nobody is signed in any more.
+// Lets this machine use the account and its profile. If the service refuses, nobody is signed in any more.
 void Use(Callback<bool> done = {});
 void Leave();  // without an answer from the service the account stays stored, so call it again later
-void LeaveIn(const std::string& folder);  // the same for the account of another player, whose files are in that folder
+void LeaveIn(const std::string& folder);  // leaves the account of another player, whose files are in that folder
 bool IsSignedIn();
-SocialAccount Account();  // also one whose token has ended; empty if there is none
+SocialAccount Account();  // also an account whose token has ended; empty if there is none
 
 }  // namespace SocialBridge

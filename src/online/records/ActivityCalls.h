@@ -8,7 +8,6 @@
 
 class QV_User;
 
-// Something that a player has done, published for others.
 class QV_Activity {
 public:
     std::string id, type;
@@ -31,12 +30,12 @@ struct ActivityFeed {
 struct GetActivityInbox : ActivityFeed {  // what the user's friends have done
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .inBackground = true};
 };
-struct GetActivityOutbox : ActivityFeed {  // what the user has done himself
+struct GetActivityOutbox : ActivityFeed {
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .inBackground = true};
     static constexpr bool IsPublic = true;
     static GetActivityOutbox Of(const std::string& userName) { return {{{"username", userName}, 0, 3}}; }
 };
-struct GetAppActivity {  // what all players have done
+struct GetAppActivity {
     static constexpr ServiceCall Way{.type = GET, .path = "activity", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     int start = 0, limit = 20;
@@ -48,7 +47,7 @@ struct PostActivity {
     UserId user;
     std::string type;
     TextObject extra_data;
-    std::string scopes = "all";  // who can see it: "all", or some of "app,friends,user"
+    std::string scopes = "all";  // who can see the activity: "all", or some of "app,friends,user"
     FIELDS(user, type, extra_data, scopes)
     static PostActivity Own(const std::string& type, const TextMap& data);
 };

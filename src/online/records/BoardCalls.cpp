@@ -14,7 +14,7 @@ GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) 
     return {{QV_SignedIn::Me(), board}, 0, rows, part};
 }
 GetBoardAround GetBoardAround::Own(const std::string& board, int top, int around, const TextMap& part) {
-    // A leaderboard without rows would be useless, so this returns the first 10 rows and 5 around the player's.
+    // A leaderboard without rows would be useless.
     if (top < 1 && around < 1) return {{QV_SignedIn::Me(), board}, 10, 5, {}, {}, part};
     if (around < 1) return {{QV_SignedIn::Me(), board}, top, 0, {}, {}, part};
     return {{QV_SignedIn::Me(), board}, top, 2 * around + 1, around, around, part};
@@ -23,8 +23,6 @@ GetBoardAround GetBoardAround::Own(const std::string& board, int top, int around
 ClearBoard ClearBoard::To(const std::string& board, std::optional<double> score, const TextMap& part) {
     return {board, score ? "reset" : "clear", part.empty() ? "all" : "params", score, part};
 }
-
-// ---- The league that a leaderboard belongs to ----
 
 static Ptr<QV_LeaderboardConfig> ConfigOf(const std::string& board) {
     return QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->leagues->GetLeaderboardConfig(board) : nullptr;
@@ -35,7 +33,7 @@ void BoardCall::Keep(const Reply& board) const {
     for (auto& row : board->global) Log::Debug("Online", "board {}: {} has {}", lb_id, row->name, row->score);
     QV_GameScores::OnLoadedEvent(board);
 }
-// The service says that the player is in no alliance. Fetching the members' list shows whether he was removed.
+// The service says that the player is in no alliance. The members' list shows whether that is true.
 void BoardCall::KeepRefusal(const OBException& error) const {
     if (error.err_code != NoMember && error.err_str != "E_LB_PARAM_MISSING") return;
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->isDenied = true;

@@ -7,10 +7,9 @@
 class QV_GameScores;
 struct OBException;
 
-// Calls about leaderboards. If a leaderboard is divided, `part` names the part. The answer is kept by the league that
-// the leaderboard belongs to, and is announced by QV_GameScores::OnLoadedEvent.
+// Calls about leaderboards. If a leaderboard is divided, `part` names the part.
 struct BoardCall {
-    static constexpr int NoBoard = -11002;  // error code: there is no leaderboard with that id
+    static constexpr int NoBoard = -11002;  // error code: there is no such leaderboard
     // Error code: the leaderboard is for members of an alliance, and the user is in none.
     static constexpr int NoMember = -11003;
     using Reply = Ptr<QV_GameScores>;
@@ -36,8 +35,7 @@ struct GetBoardAround : BoardCall {  // the rows on both sides of the user's own
     static GetBoardAround Own(const std::string& board, int top, int around, const TextMap& part = {});
 };
 
-// Removes all scores from a leaderboard, or sets all to the same value. For the developers: in the game, each event has
-// leaderboards of its own.
+// Removes all scores from a leaderboard, or sets all to the same value.
 struct ClearBoard {
     static constexpr ServiceCall Way{POST, "leaderboards/clear"};
     using Reply = Done;

@@ -23,12 +23,12 @@ void GetChallenges::HideAnswered() {
     QV_Friends::OnChangedEvent();
 }
 
-// The service may have given the player more time for his answer.
+// The service may have given the player more time for the answer.
 void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)
         // The other player may be waiting for an answer.
         if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);
     GetChallenges::Refresh();
-    GetFriendList::RefreshAll();  // the friends' results may have changed
+    GetFriendList::RefreshAll();
 }

@@ -2,28 +2,27 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Friends.h"
 
-// A challenge: two players fight for points, each at a time of his choice. The answers update QV_Friends::challenges.
-// Each side fights once. The service keeps the two results, decides who has won, and notifies the other side.
+// A challenge: two players fight for points, each at a time of their choice.
 
 struct Challenged : UserId {
     static constexpr std::string_view Prefix = "oppn:";
 };
 struct ChallengeCall {
     struct Reply {
-        std::string sess_id;  // the challenge for which the points count
+        std::string sess_id;
         FIELDS(sess_id)
     };
     UserId user;
     Challenged other;
     double score = 0;
-    std::string robots;  // the robots in the player's fight, his own first, so that his game can show them later
+    std::string robots;  // the robots in the player's fight, the player's own first
     FIELDS(user, other, score, robots)
     void Keep(const Reply&) const;
 };
 struct SendChallenge : ChallengeCall {
     static constexpr ServiceCall Way{POST, "session/challenge/{mode}/{id}/new"};
 };
-// The player begins his fight in answer to a challenge: from now on the service waits for the result.
+// The player begins the fight in answer to a challenge.
 struct JoinSession {
     static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/join"};
     using Reply = Done;
@@ -49,10 +48,10 @@ struct GetChallenges {
     static void HideAnswered();  // leaves out challenges that the player has answered, while the answer is being sent
     void Keep(const Reply& now) const;
 };
-struct GetDuels {  // results of all challenges between two players, whether they are friends or not
+struct GetDuels {  // results of all challenges between two players
     static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .inBackground = true};
     struct Reply {
-        int won = 0, lost = 0;  // from the player's side
+        int won = 0, lost = 0;
         FIELDS(won, lost)
     };
     UserId user;

@@ -6,12 +6,11 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/SharedOpponent.h"
 
-// What the players of one group have achieved in a co-operative event. The service keeps it, apart from their
-// alliances.
+// What the players of one group have achieved in a co-operative event.
 struct CoopGroup {
-    std::string id;                                           // "COOP_" and the id of the league's group
-    engine::OrderedMap<std::string, SharedOpponent> targets;  // by the id of the common target
-    engine::OrderedMap<std::string, int> fights;              // by player: the place on the event's map where he fights
+    std::string id;  // "COOP_" and the id of the league's group
+    engine::OrderedMap<std::string, SharedOpponent> targets;
+    engine::OrderedMap<std::string, int> fights;  // by player: the current place on the event's map
     FIELDS(id, targets, fights)
 
     // The id from the event's plan. A target without one gets the number of its place in the list, from 0 on.
@@ -21,12 +20,12 @@ struct CoopGroup {
     }
 };
 
-// Sends the player's progress and fetches that of the others. It always sends the totals, so it doesn't matter if a
-// call is lost or arrives twice.
+// Sends the player's totals, so it doesn't matter if a call is lost or arrives twice. Fetches the progress of the
+// others.
 struct PlayTogether {
     static constexpr ServiceCall Way{POST, "leagues/{league}/together"};
     using Reply = CoopGroup;
-    struct Damage : Amounts {  // the player's damage, by target
+    struct Damage : Amounts {
         static constexpr std::string_view Prefix = "target:";
         using Amounts::Amounts;
     };

@@ -3,8 +3,7 @@
 
 #include "online/records/ActivityCalls.h"
 
-// Parts of town that players can join: large groups that the service defines. A player's public profile has the name of
-// his group as "faction".
+// Parts of town that players can join: large groups that the service defines.
 
 class QV_Faction {
 public:
@@ -33,7 +32,7 @@ struct LeaveFaction {
     UserId user;
     FIELDS(faction, user)
 };
-struct GetFactionActivities {  // what the members have done
+struct GetFactionActivities {
     static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/{faction}/activities", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     std::string faction;

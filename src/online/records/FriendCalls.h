@@ -9,8 +9,6 @@
 
 struct OBException;
 
-// Calls about friends. The answers update QV_Friends and QV_FriendRequests.
-
 struct GetFriendList {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .inBackground = true};
     struct Reply {
@@ -22,13 +20,13 @@ struct GetFriendList {
     int start = 0, limit = 10;
     FIELDS(user, show, start, limit)
     static void RefreshAll();           // fetches the player's friends, page by page, and the open friend requests
-    void Keep(const Reply& now) const;  // fetches the next page
+    void Keep(const Reply& now) const;  // fetches the next page, too
 };
 struct SendFriendRequests {
     static constexpr ServiceCall Way{POST, "social/graph/{mode}/{id}/friend_requests"};
     struct Reply {
         int found = 0;   // users who got the request; those who already had one don't count
-        int agreed = 0;  // how many of them had asked the player, too: they are friends now
+        int agreed = 0;  // how many of them had asked the player, too, and so are friends now
         FIELDS(found, agreed)
     };
     UserId user;
@@ -76,7 +74,7 @@ struct Unfriend {
     void Keep(const Reply&) const;
 };
 
-// Invitations to the game. Each player has a code. Another player who types it in becomes his friend at once.
+// Invitations to the game. Each player has a code. Another player who types it in becomes a friend at once.
 struct InviteUsers {
     static constexpr ServiceCall Way{POST, "invites/{mode}/{id}/send"};
     struct Reply {
@@ -92,7 +90,7 @@ struct InviteUsers {
 struct TrackInvite {
     static constexpr ServiceCall Way{GET, "invites/trackback/{tracking_code}"};
     struct Reply {
-        std::optional<std::string> username;  // the user name of the player whose code it is
+        std::optional<std::string> username;
         FIELDS_SOME(username)
     };
     std::string tracking_code;

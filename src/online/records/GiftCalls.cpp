@@ -42,7 +42,6 @@ RefuseGiftRequest RefuseGiftRequest::Own(const std::string& requestId) {
 void RefuseGiftRequest::Keep(const Reply&) const {
     if (SameFields(user, QV_SignedIn::Me())) QV_GiftRequests::Own().Remove(request_id);
 }
-// The request is no longer open.
 void RefuseGiftRequest::KeepRefusal(const OBException&) const {
     if (SameFields(user, QV_SignedIn::Me())) GetPendingGiftRequests::RefreshAll();
 }

@@ -5,13 +5,11 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/SoundList.h"
 
-// Requests for items among friends, and gifts to anybody. The requests within an alliance are in ClanActivityCalls.h.
-
 struct GetPendingGiftRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .inBackground = true};
     struct Reply {
         SoundList<QV_GiftRequest> requests;
-        std::int64_t wait = 0;  // seconds until the player may ask his friends again
+        std::int64_t wait = 0;  // seconds until the player may ask friends again
         FIELDS(requests, wait)
     };
     UserId user;
@@ -19,7 +17,7 @@ struct GetPendingGiftRequests {
     std::string sort = "asc";
     FIELDS(user, start, limit, sort)
     static void RefreshAll();           // fetches the requests of the player's friends, page by page
-    void Keep(const Reply& now) const;  // fetches the next page
+    void Keep(const Reply& now) const;  // fetches the next page, too
 };
 struct SendGiftRequests : SendItemRequests {  // asks the player's friends for an item
     static SendGiftRequests Own(const SendItemRequests& wanted);

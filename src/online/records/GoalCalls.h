@@ -7,10 +7,6 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// Achievements and quests on the service, where other players and the player's other devices can see them.
-
-// ---- Achievements ----
-
 struct QV_Goal {  // one level of an achievement
     std::string description;
     TextMap reward, requirements;  // `reward` has "gold"; `requirements` has "operator", "field" and "value"
@@ -23,7 +19,7 @@ struct QV_Achievement {
     std::vector<QV_Goal> goals;
     FIELDS(id, name, descr, incremental, repeatable, total_goals, goals)
 };
-struct QV_UserAchievement {  // a player's progress
+struct QV_UserAchievement {
     std::string id, name, descr;
     bool incremental = true, repeatable = false;
     int total_goals = 0;
@@ -55,8 +51,6 @@ struct ReportAchievements {
     FIELDS(user, goal)
 };
 
-// ---- Quests: live events with tasks ----
-
 struct QV_Quest {
     std::string id, name, description, image_url, quest_type, start_time, end_time;
     std::string eligibility, rewards;  // in the form in which the live event has them
@@ -72,7 +66,7 @@ struct QV_UserQuest {
     std::int64_t completion_count = 0;
     FIELDS(quest, status, progress, completion_count)
 };
-struct GetQuests {  // quests that run now
+struct GetQuests {
     static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .inBackground = true};
     using Reply = std::vector<QV_Quest>;
     FIELDS_SOME()

@@ -8,7 +8,7 @@ namespace engine {
 class Json;
 }
 
-// One of the groups into which a live event divides its players, with the conditions for joining it.
+// One of the groups into which a live event divides its players.
 struct GroupConfig {
     explicit GroupConfig(const engine::Json& block);
     std::string group_id;

@@ -3,8 +3,8 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/SoundList.h"
 
-// Calls about items. The service has a catalogue of them. An item in a player's inventory there is a gift that his game
-// hasn't taken out yet.
+// Calls about items. An item in a player's inventory on the service is a gift that the player's game hasn't taken out
+// yet.
 
 struct GetCatalogue {
     static constexpr ServiceCall Way{GET, "inventory/list", "items"};
@@ -32,7 +32,7 @@ struct DebitItem {
     UserId owner;
     std::string item;
     std::int64_t units = 1;
-    std::string name, sender;  // the service ignores them; the game needs them when the answer comes
+    std::string name, sender;  // the service ignores these fields; the game needs them when the answer comes
     FIELDS(owner, item, units, name, sender)
     void Keep(const Reply& left) const;
 };

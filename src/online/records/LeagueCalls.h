@@ -8,10 +8,8 @@
 class QV_League;
 struct QV_LeagueGroup;
 
-// Calls about leagues. The answers update QV_Leagues.
-
-// Fetches the leagues for which the player qualifies by his scores. Leagues that haven't changed since the last call
-// are left out.
+// Fetches the leagues for which the player's scores qualify. Leagues that haven't changed since the last call are left
+// out.
 struct GetLeagues {
     static constexpr ServiceCall Way{POST, "leagues"};
     static constexpr int Nothing = -60001;
@@ -36,7 +34,7 @@ struct GetLeague {
     std::string Address() const;
     void Keep(const Reply& now) const;
 };
-// Joins a league. From then on the player, or his alliance, competes within a group.
+// Joins a league. From then on the player or the alliance competes within a group.
 struct JoinLeague {
     static constexpr ServiceCall Way{POST, "leagues/{league}/join"};
     static constexpr int NoMember = -150002;  // error code: the player wants to join for an alliance but is in none
@@ -45,7 +43,7 @@ struct JoinLeague {
         FIELDS(segment)
     };
     std::string league, mode, id;
-    TextObject caller;  // the player, if he joins for his alliance
+    TextObject caller;  // the player who joins for an alliance
     FIELDS(league, mode, id, caller)
     static JoinLeague Own(const QV_League& league);
     void Keep(const Reply& now) const;

@@ -4,7 +4,6 @@
 
 class QV_League;
 
-// Events about leagues that other parts of the online service raise. `QV_AsyncLeagues` derives from this class.
 struct LeagueEvents {
     static inline Event<Ptr<QV_League>> OnLeagueStatusChangedEvent;
     static inline Event<> OnLeagueTimeOverEvent;  // a league has begun or ended by the clock

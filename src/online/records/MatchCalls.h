@@ -8,8 +8,8 @@ class QV_Friend;
 class QV_Session;
 class QV_User;
 
-// Finds players whose level, "rp" or "xp" lies within `delta` of this player's, the nearest first, and his friends.
-// Pages that show both fetch the friends separately, because one answer may not hold all of them.
+// Finds players whose level, "rp" or "xp" lies within `delta` of this player's, the nearest first, and this player's
+// friends.
 struct FindOpponents {
     static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .inBackground = true};
     template <class T>
@@ -29,7 +29,7 @@ struct FindOpponents {
     FIELDS(user, compare, delta, start, limit)
 };
 
-// Finds random opponents. `query` narrows them down, by names that the service's rules know. The search is slow.
+// Finds random opponents. `query` narrows them down, by names that the service's rules know.
 struct GetOpponents {
     static constexpr ServiceCall Way{
         .type = GET, .path = "lobby/{mode}/{id}/random", .answer = "random", .attempts = 1, .patience = 60};
@@ -45,9 +45,8 @@ struct GetOpponents {
     FIELDS(user, compare, delta, epsilon, limit, exclude_friends, query)
 };
 
-// Sends a finished fight of the player. The service adds it to his history and, if it was against another player's
-// team, to the opponent's. A temporary fight (`temp_sess`) enters neither history: only its result and its points
-// count. A revenge is a fight of its own that names the one it avenges. The answer only holds what the game can't know.
+// Sends a finished fight of the player. The service adds it to the histories of both players. A temporary fight
+// (`temp_sess`) enters neither: only its result and its points count.
 struct SendSession {
     static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
     struct Reply {
@@ -77,7 +76,7 @@ struct GetSessions {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}/history", "history"};
     struct Reply {
         int count = 0;
-        SoundList<QV_Session> data;  // the newest first; for older ones, ask again with a higher `start`
+        SoundList<QV_Session> data;  // the newest first
         FIELDS(count, data)
     };
     UserId user;

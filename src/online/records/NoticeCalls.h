@@ -5,8 +5,7 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// Fetches the notices from a player's mailbox. Each is delivered only once, so one that can't be read must not spoil
-// the others. Only the service can write notices, so that no game can pretend to be the service.
+// Fetches the notices from a player's mailbox. The service delivers each notice only once.
 struct GetNotices {
     static constexpr ServiceCall Way{
         .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .inBackground = true};

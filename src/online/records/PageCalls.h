@@ -3,15 +3,14 @@
 
 #include "online/backend/ServiceCall.h"
 
-// Asks for the address of a page of the service, which the player's browser then shows. Each address leads to one page
-// of one player only.
+// Asks for the address of a page of the service, which the player's browser then shows.
 struct OpenServicePage {
     static constexpr ServiceCall Way{POST, "pages/{page}", "address"};
     using Reply = std::string;
     std::string page;  // "rate", "follow"
     FIELDS(page)
 };
-struct IsFollowing {  // the player has confirmed on that page that he follows the game
+struct IsFollowing {  // the player has confirmed on that page to follow the game
     static constexpr ServiceCall Way{GET, "follows", "follows"};
     using Reply = bool;
     FIELDS_SOME()

@@ -23,7 +23,6 @@ TextMap ProfileNames(const TextMap& details) {
         else named[engine::Replace(name, "gameData:", "gameData_")] = value;
         if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
     }
-    // `details` may have pictures of several accounts. This one wins.
     if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;
     return named;
 }
@@ -47,7 +46,6 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return isHe(IdAttribute(user.mode)) || (user.mode == "username" && isHe("prev_username"));
 }
 void GetProfile::Keep(const Reply& now) const {
-    // The player may have changed his name on another device.
     bool isOwn = S::isPlayerValid() && (SameFields(user, S::Me()) || S::Player()->IsMatched(now->userName));
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id)) OnNewNameEvent(user.id, now->userName);
     OnProfileEvent(*now);
@@ -74,7 +72,7 @@ UpdateProfile UpdateProfile::Own(const TextMap& changes) {
     for (auto& [name, value] : now) player.unsentAttributes[name] = value;
     return {S::Me(), player.unsentAttributes};
 }
-// A player who chooses a name is shown under it, even if he was shown under that of his social account before.
+// A player who chooses a name is shown under it, even if others saw the name of the social account before.
 UpdateUserName::UpdateUserName(const std::string& newName)
     : UpdateProfile{S::Me(), {{"username", newName}, {"prev_username", S::userName}, {"display_name", "Default"}}} {
     const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
@@ -86,8 +84,7 @@ void UpdateProfile::Settle() const {
         if (profile::Text(unsent, name) == value) unsent.erase(name);
 }
 // The service may refuse a name or an account that belongs to somebody else. It would refuse all later changes as well,
-// so this one is dropped and the others are sent again. If none was included, the cause is unknown, and all are
-// dropped.
+// so this one is dropped. If none was included, the cause is unknown, and all are dropped.
 void UpdateProfile::KeepRefusal(const OBException&) const {
     if (!SameFields(user, S::Me())) return;
     QV_Player& player = *S::Player();

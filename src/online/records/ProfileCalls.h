@@ -7,9 +7,6 @@
 class QV_User;
 struct OBException;
 
-// Calls about accounts and their public profiles. The answers update the signed-in player's record. QV_AsyncMultiplayer
-// creates accounts and signs in with several of these calls.
-
 struct ProfileAttributes : TextMap {
     static constexpr std::string_view Prefix = "attrib:";
     using OrderedMap::OrderedMap;
@@ -26,13 +23,13 @@ struct GetProfile {
     std::string clanThen;  // the player's alliance at the time of the request
     static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
-    static inline Event<const QV_User&> OnProfileEvent;  // a profile was fetched, by any part of the game
-    static inline Event<> OnOwnProfileEvent;             // the signed-in player's record has taken over his profile
+    static inline Event<const QV_User&> OnProfileEvent;
+    static inline Event<> OnOwnProfileEvent;
     static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;  // of another player
-    bool IsAnsweredBy(const Reply& now) const;  // false if the answer is another user's profile
+    bool IsAnsweredBy(const Reply& now) const;
     void Keep(const Reply& now) const;
 };
-struct FollowProfile : GetProfile {  // fetched again and again while somebody looks at the profile
+struct FollowProfile : GetProfile {  // requested again and again while somebody looks at the profile
     static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .inBackground = true};
 };
 struct UpdateProfile {
@@ -41,8 +38,7 @@ struct UpdateProfile {
     UserId user;
     ProfileAttributes attributes;  // attributes that aren't named stay as they are
     FIELDS(user, attributes)
-    // `changes` has the names that the game's records use: firstName, FB_ID. A change that was lost is sent again
-    // later, but not one that was refused.
+    // `changes` has the names that the game's records use: firstName, FB_ID.
     static UpdateProfile Own(const TextMap& changes);
     void Keep(const Reply&) const;
     void KeepRefusal(const OBException& error) const;
@@ -50,12 +46,12 @@ struct UpdateProfile {
 private:
     void Settle() const;
 };
-struct UpdateUserName : UpdateProfile {  // refused if the name is taken
+struct UpdateUserName : UpdateProfile {
     explicit UpdateUserName(const std::string& newName);
 };
 struct CreateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/new"};
-    static constexpr bool IsPublic = true;  // the name belongs to nobody yet; the service refuses one that is taken
+    static constexpr bool IsPublic = true;  // the name belongs to nobody yet
     using Reply = Done;
     UserId user;
     ProfileAttributes attributes;

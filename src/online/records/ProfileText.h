@@ -7,7 +7,7 @@
 #include "engine/base/Text.h"
 #include "online/records/QV_Types.h"
 
-// Functions that read the texts of a public profile. Include it in sources only.
+// Include this file in sources only.
 namespace profile {
 
 inline std::string Text(const TextMap& attributes, std::string_view name) {
@@ -37,8 +37,7 @@ inline std::string WithoutGuest(const std::string& roles) {
     return Join(kept, ",");
 }
 
-// The name under which others see the player. `text` returns an attribute of the public profile. The service uses this
-// rule, too, so that nobody can show another player's name.
+// The name under which others see the player. `text` returns an attribute of the public profile.
 std::string ShownName(const std::function<std::string(std::string_view)>& text);
 
 }  // namespace profile

@@ -18,7 +18,6 @@ static Ptr<T> FindIn(const List<T>& list, const std::string& userName) {
     return found == list.end() ? nullptr : *found;
 }
 
-// Creates the record when it is first needed.
 template <class T>
 static T& Made(Ptr<T>& record) {
     if (!record) record = Make<T>(), record->userName = QV_SignedIn::userName;
@@ -71,13 +70,11 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
     userName = user->userName, result = engine::ToLower(result);
 }
 
-// ---- The lists ----
-
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
 bool QV_Challenge::IsOver() const { return result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
-// There may be several challenges with one opponent, for example a new one while the player hasn't seen the end of an
-// old one. Challenges that ended without a fight come first, because they are quick to read.
+// There may be several challenges with one opponent. Those that ended without a fight come first, because they are
+// quick to read.
 Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
     Ptr<QV_Challenge> first;
     auto order = [](auto& one) { return std::tuple(one->IsUnfought(), one->Waits(), one->endsAt); };
@@ -110,8 +107,6 @@ void QV_FriendRequests::Remove(const std::string& id) {
     std::erase_if(requestList, [&](auto& request) { return request->id == id; });
     QV_Friends::OnChangedEvent();
 }
-
-// ---- Requests for items ----
 
 void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy(), &first = told["extra"][0],

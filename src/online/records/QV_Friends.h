@@ -15,7 +15,7 @@ struct JsonNode;
 }  // namespace engine
 class QV_User;
 
-// A friend of the player, or a person whom he only knows from outside the game.
+// A friend of the player, or a person whom the player only knows from outside the game.
 class QV_Friend {
 public:
     std::string id, userName, name;  // `name` is for display
@@ -27,21 +27,19 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// A user's request to become the player's friend.
 class QV_FriendRequest {
 public:
     std::string id, userName, name;
     Ptr<QV_User> user;
-    UserId sender;               // the first known id of this user, to answer him
+    UserId sender;               // the first known id of this user
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     int won = 0, lost = 0;
 
-    bool IsOpen() const;  // it hasn't expired
+    bool IsOpen() const;
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// A list that the service sends page by page. It stays as it was until the last page has come. If two readings run at
-// once, only one of them counts.
+// A list that the service sends page by page. It stays as it was until the last page has come.
 template <class T>
 class PagedList : public List<T> {
 public:
@@ -65,22 +63,21 @@ private:
     int next_ = 0;
 };
 
-// A challenge between the player and another one: both fight for points, each at a time of his choice.
 class QV_Challenge {
 public:
     std::string id, userName;
-    Ptr<QV_User> user;        // the other player
-    bool isMine = false;      // the player began it
+    Ptr<QV_User> user;
+    bool isMine = false;
     int own = 0, theirs = 0;  // points; 0 before the fight
-    std::string robots;       // the robots in the player's fight, his own first
-    std::string theirRobots;  // the robots in the other player's fight, once he has fought
+    std::string robots;       // the robots in the player's fight, the player's own first
+    std::string theirRobots;  // the robots in the other player's fight; empty before it
     int won = 0, lost = 0;    // the player's results against this opponent, with this challenge
     // "win", "loss" or "tie", from the player's side. Empty: not decided yet. "declined" or "closed": the other player
     // didn't fight. "late": this player didn't fight in time.
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
 
-    bool IsOver() const;  // its time is over, and the service will soon send the result
+    bool IsOver() const;  // the time is over, and the service will soon send the result
     bool IsUnfought() const { return result == "declined" || result == "closed" || result == "late"; }
     bool Waits() const { return !isMine || !result.empty(); }  // it's the player's turn, to fight or to see the result
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
@@ -88,18 +85,17 @@ public:
 
 class QV_Friends {
 public:
-    static QV_Friends& Own();              // of the signed-in player
-    static inline Event<> OnChangedEvent;  // the friends, the challenges, or the requests between friends have changed
-    std::string userName;                  // the player's
+    static QV_Friends& Own();
+    static inline Event<> OnChangedEvent;
+    std::string userName;
     PagedList<QV_Friend> friendList;
     List<QV_Challenge> challenges;  // undecided, or with a result that the player hasn't seen
 
     Ptr<QV_Friend> Find(const std::string& userName) const;
-    // The player's challenge with this user. If there are several, the one that needs his attention first.
+    // The player's challenge with this user. If there are several, one that ended without a fight comes first.
     Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;
     // An undecided challenge with this user. One that the user has begun comes before the player's own.
     Ptr<QV_Challenge> OpenWith(const std::string& userName) const;
-    // An undecided challenge that the player has begun.
     Ptr<QV_Challenge> StandingWith(const std::string& userName) const;
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
@@ -107,8 +103,8 @@ public:
 
 class QV_FriendRequests {
 public:
-    static QV_FriendRequests& Own();  // of the signed-in player
-    std::string userName;             // the player's
+    static QV_FriendRequests& Own();
+    std::string userName;
     List<QV_FriendRequest> requestList;
     List<QV_User> asked;  // users whom the player has asked and who haven't answered
 
@@ -118,23 +114,21 @@ public:
     void Remove(const std::string& id);
 };
 
-// A friend's request for units of an item. Each friend can give one. The gift lies in the receiver's inventory on the
-// service until his game takes it (QV_AsyncInventory).
+// A friend's request for units of an item. Each friend can give one.
 class QV_GiftRequest : public QV_ClanActivityItemRequested {
 public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// The friends' requests for items, and when the player may ask his friends again.
 class QV_GiftRequests {
 public:
-    static QV_GiftRequests& Own();  // of the signed-in player
-    std::string userName;           // the player's
+    static QV_GiftRequests& Own();
+    std::string userName;
     PagedList<QV_GiftRequest> requestList;
-    std::int64_t mayAskAt = 0;  // seconds since 1970; 0: now
+    std::int64_t mayAskAt = 0;  // when the player may ask friends again, in seconds since 1970; 0: now
 
     int PendingReplies() const;
-    Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;  // an open request of this friend
-    void Update();                                                          // notices requests that have ended
+    Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;
+    void Update();
     void Remove(const std::string& id);
 };

@@ -1,4 +1,3 @@
-// The rows of leaderboards.
 #include "online/records/QV_GameScores.h"
 
 #include <algorithm>
@@ -12,16 +11,12 @@
 #include "online/records/QV_User.h"
 
 QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
-// Of the alliance's packed texts, only `customData` is used, because it names the badge. `extras` are for its own
-// members.
 void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title, const std::string& sign) {
     clanId = id, userName = name = title, customData = sign, IsClanBased = true;
 }
 
-// ---- A whole leaderboard ----
-
-// Reads the user or the alliance of a row. Attributes that no player has show that it is an alliance. A user without a
-// name gets no row, since nobody could see who it is or visit his profile.
+// Reads the user or the alliance of a row. Attributes that no player has show that it is an alliance. Null for a user
+// without a name.
 static Ptr<QV_GameScore> Whose(const Json& told) {
     const Json& clan = told["attribs"];
     if (!clan.Has("id") || !clan.Has("name") || !clan.Has("tag")) {
@@ -32,7 +27,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
     row->CopyFromClan(clan["id"].Text(), clan["name"].Text(), clan["customData"].Text());
     return row;
 }
-// The score is named after the leaderboard's field, so its name differs from one leaderboard to the next.
+// The score is named after the leaderboard's field.
 static Ptr<QV_GameScore> ReadRow(const Json& row, const std::string& score, Ptr<QV_GameScore> read) {
     if (!read) return nullptr;
     read->score = row[score].Double(), read->rank = row["rank"].Long(row["rank_global"].Long());

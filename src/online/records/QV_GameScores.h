@@ -11,11 +11,10 @@ struct JsonNode;
 }  // namespace engine
 class QV_GameScore;
 
-// A leaderboard as one answer has described it.
 class QV_GameScores {
 public:
-    std::string id;  // added by the call, because the answer lacks it
-    // The player's row; after the end of an alliance event, the row of the alliance for which he took part.
+    std::string id;  // id of the leaderboard; the service's answer lacks it
+    // The player's row. In a leaderboard of alliances, the row of the alliance for which the player took part.
     Ptr<QV_GameScore> you;
     List<QV_GameScore> global, friends, nearBy;
     std::int64_t totalEntries = -1;
@@ -24,6 +23,6 @@ public:
     std::int64_t timestamp = 0;
     static inline Event<Ptr<QV_GameScores>> OnLoadedEvent;
 
-    Ptr<QV_GameScore> Own() const;  // the player's row, or that of his present alliance
+    Ptr<QV_GameScore> Own() const;  // the player's row, or that of the player's present alliance
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

@@ -5,7 +5,7 @@
 
 #include "online/records/QV_Item.h"
 
-// The names and ids of the service's items. A name keeps the first id that it got.
+// The names and ids of the service's items.
 class QV_GlobalInventory {
 public:
     static void Add(const std::vector<QV_Item>& items);

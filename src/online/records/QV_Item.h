@@ -9,8 +9,7 @@ class JsonReader;
 struct JsonNode;
 }  // namespace engine
 
-// Some units of an item from the service's catalogue. The catalogue also has prices, places and timers, but they are
-// meant for shops on the service, and this game has its own.
+// Some units of an item from the service's catalogue.
 class QV_Item {
 public:
     std::string id, name;

@@ -1,4 +1,3 @@
-// The service's items, and the names in its catalogue.
 #include "online/backend/ReadTold.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_GlobalInventory.h"

@@ -63,7 +63,7 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Limit(told["start_time_timestamp"].Long());
     endTimeStamp = GameClock::Limit(told["end_time_timestamp"].Long());
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
-        Category = known->Category;  // not every answer has it
+        Category = known->Category;  // not every answer has the category
     // An answer must give the category's name: a number is ignored.
     if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))
         Category = QV_LeagueCategory(named->value);
@@ -77,8 +77,7 @@ void QV_League::EmptyGameScores() {
         if (board->IsClanBased()) board->gameScores = nullptr, board->you = nullptr;
 }
 
-// Takes over the league's new description. Its kind follows from the new leaderboards: otherwise scores would go where
-// no leaderboard reads them.
+// The league's kind follows from the new leaderboards: otherwise scores would go where no leaderboard reads them.
 void QV_League::CopyFrom(const QV_League& told) {
     LeagueDetails before = std::exchange(static_cast<LeagueDetails&>(*this), told);
     if (type_id.empty()) type_id = before.type_id;
@@ -125,7 +124,7 @@ void QV_League::ReadNames(const Json& blocks) {
     }
 }
 
-static constexpr std::size_t MaxBoards = 50;  // an upper limit, because the game fetches each one
+static constexpr std::size_t MaxBoards = 50;  // an upper limit, because the game fetches each leaderboard
 
 void QV_League::ReadBoards(const Json& blocks) {
     for (const Json& block : blocks.Items()) {
@@ -137,7 +136,6 @@ void QV_League::ReadBoards(const Json& blocks) {
     }
 }
 
-// The player takes part in a league that is in one of his lists, even if the service doesn't give its type any more.
 void QV_League::JoinExisting() {
     Ptr<QV_Player> player = Player();
     if (!player) return;
@@ -162,18 +160,14 @@ bool QV_League::IsValidLeague() const {
     return false;
 }
 
-// ---- Status ----
-
 QV_LeagueStatus QV_League::GetStatus() const {
     std::int64_t now = GameClock::Seconds();
     if (timeRemaining == -2 || now < startTimeStamp) return QV_LeagueStatus::UpComing;
-    // without an end, the league never ends
     bool isOver = endTimeStamp > 0 && (timeRemaining == -1 || now >= endTimeStamp);
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// Seconds until that moment, with the extra time. The extra time also counts after the moment itself, so that a
-// correction of the clock doesn't cut it off.
+// Seconds until that moment, plus `timeOffsetSec`.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
@@ -187,11 +181,12 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
     if (status == status_) return;
     QV_LeagueStatus before = std::exchange(status_, status);
     if (status == QV_LeagueStatus::Completed) {
-        for (auto& board : leaderboardConfigs)  // a place that was read before the end may have changed
+        // A place that was read before the end may have changed.
+        for (auto& board : leaderboardConfigs)
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;
     }
-    RefreshTimeRemaining();  // before the event, so that its listeners see the right time
+    RefreshTimeRemaining();  // listeners of the event see the right time
     if (before != QV_LeagueStatus::None) LeagueEvents::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 

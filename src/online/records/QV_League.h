@@ -23,7 +23,6 @@ struct QV_LeagueGroup {
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// What the service tells about a league.
 struct LeagueDetails {
     std::string id, type_id, name, description, LeagueHashCode;
     bool bIsSessionBased = false, bIsLeagueBased = false, bIsProfileScoreBased = false;
@@ -32,7 +31,7 @@ struct LeagueDetails {
     std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: never
     double timeRemaining = -1;                            // seconds until the next change of status
     std::vector<QV_EligiblityConfig> eligiblityConfigs;
-    std::vector<QV_SkipProcessingConfig> skipProcessingConfig;  // at most one
+    std::vector<QV_SkipProcessingConfig> skipProcessingConfig;
     std::vector<QV_RewardConfig> rewardConfigs;
     std::vector<QV_CustomConfig> customConfigs;
     std::vector<QV_ExtrasConfig> extrasConfigs;
@@ -41,28 +40,25 @@ struct LeagueDetails {
     std::vector<QV_GroupConfig> groupConfigs;
 };
 
-// A league: the service's side of a live event. It says when the event runs, for whom, and with which leaderboards and
-// content.
+// A league: the service's side of a live event.
 class QV_League : public LeagueDetails, public std::enable_shared_from_this<QV_League> {
 public:
-    // Extra seconds in countdowns, so that nobody comes a moment too early.
     static constexpr std::int64_t timeOffsetSec = 30;
 
-    bool bIsEligible = false;  // the player takes part
+    bool bIsEligible = false;
     Ptr<QV_LeagueGroup> groupInfo;
 
     bool IsEligible() const { return bIsEligible; }
     bool IsInHouse() const { return Category == QV_LeagueCategory::inhouse || id.starts_with("QV"); }
     bool IsGroupInfoAvailable() const { return bIsGroupingBased && groupInfo && !groupInfo->id.empty(); }
     bool IsEndless() const { return endTimeStamp == 0; }
-    bool IsValidLeague() const;  // it is meant for this game and device
+    bool IsValidLeague() const;
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void CopyFrom(const QV_League& told);  // scores that were fetched are kept
+    void CopyFrom(const QV_League& told);  // keeps the scores that were fetched
     QV_LeagueStatus GetStatus() const;     // according to the last answer and the clock
-    void EmptyGameScores();                // after the player has left the alliance to which they belong
-    void UpdateStatus();                   // sets the first status
-    // The service skips this step for the league.
+    void EmptyGameScores();                // call it after the player has left the alliance to which the scores belong
+    void UpdateStatus();
     bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;
 
     QV_LeagueStatus Status() const { return status_; }
@@ -80,7 +76,7 @@ private:
     QV_LeagueStatus status_ = QV_LeagueStatus::None;
 };
 
-// The player's place on one leaderboard of a finished league. It is kept until he gets the reward.
+// The player's place on one leaderboard of a finished league.
 struct QV_LeagueRewardData {
     QV_LeagueRewardData(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board)
         : league(league), lbConfig(board), you(board->you), ID(league->id + "_" + board->id) {}

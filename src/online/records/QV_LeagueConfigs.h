@@ -11,8 +11,7 @@ class Json;
 class QV_GameScore;
 class QV_GameScores;
 
-// Blocks of a league's configuration. Most are read by the live event that uses the league. They are kept as they came,
-// with trimmed keys.
+// Blocks of a league's configuration, as the service sent them, with trimmed keys.
 struct QV_ConfigBlock {
     std::shared_ptr<const engine::Json> data;  // an object with members, never null
 
@@ -36,32 +35,29 @@ struct QV_SkipProcessingConfig : QV_ConfigBlock {
     MEMBER_ENUM(eProcessing, none, upcoming, started, ending, completed, max)
 };
 
-// The game and the device for which a league is meant.
 struct QV_PlatformConfig : QV_ConfigBlock {
     explicit QV_PlatformConfig(const engine::Json& block);
     std::string game_id, device;
     bool IsCrossPlatform() const;
 };
 
-// How a league divides its players or alliances into groups.
 struct QV_GroupConfig : QV_ConfigBlock {
     explicit QV_GroupConfig(const engine::Json& block);
     int groupSize = -1;
     bool IsUserBased = false, IsClanBased = false;
 };
 
-// One leaderboard of a league: what it ranks, how, and for whom. The service sorts the rows and decides which scores
-// count.
+// One leaderboard of a league: what it ranks, how, and for whom.
 struct QV_LeaderboardConfig {
     explicit QV_LeaderboardConfig(const engine::Json& block);
     std::string league_id, id, name, description;
     std::string field;        // "scores['x5']", "league_scores['pts']", "session.data['a']"
     std::string extra_param;  // the attribute that divides the leaderboard
     Ptr<QV_GameScores> gameScores;
-    Ptr<QV_GameScore> you;  // the player's row
+    Ptr<QV_GameScore> you;
     std::int64_t totalEntries = -1;
     double totalScore = -1;
-    bool isDenied = false;  // it is for alliances, and the service says that the player is in none
+    bool isDenied = false;  // the leaderboard is for alliances, and the service says that the player is in none
     bool bIsClanBased = false, bIsSessionBased = false, bIsProfileScoreBased = false, bIsLeagueBased = false;
     QV_Score_Save_Type scoreSaveType = QV_Score_Save_Type::None;
 
@@ -73,7 +69,6 @@ struct QV_LeaderboardConfig {
     bool IsClanBased() const { return bIsClanBased || IsClanUserBased(); }
     std::string scoreParam() const;  // "scores['x5']" -> "x5"
     void Follow(Ptr<QV_GameScores> told);
-    // Takes over the last scores, unless the new description has them.
     void KeepFrom(const QV_LeaderboardConfig& before);
 
 private:

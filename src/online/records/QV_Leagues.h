@@ -7,7 +7,6 @@
 class QV_League;
 struct QV_LeaderboardConfig;
 
-// The leagues that the player's game knows.
 class QV_Leagues {
 public:
     std::string userName;
@@ -18,8 +17,7 @@ public:
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
     TextMap GetLeagueHashCode() const;
-    // Running leagues. If the developers' league service provides this list, only those in which the player takes part.
-    // The same goes for the upcoming and the finished ones.
+    // If the developers' league service provides a list, only the leagues in which the player takes part.
     List<QV_League> RunningLeagues() const { return OfStatus(QV_LeagueStatus::Started); }
     List<QV_League> UpcomingLeagues() const { return OfStatus(QV_LeagueStatus::UpComing); }
     List<QV_League> CompletedgLeagues() const { return OfStatus(QV_LeagueStatus::Completed); }

@@ -29,7 +29,7 @@ void QV_Login::CopyFrom(const QV_User& user) {
         if (std::string told = profile::Text(user.attributes, name); !told.empty()) *field = told;
     if (!FB_ID.empty() && FB_PicUrl.empty()) FB_PicUrl = user.picUrl;
     if (!GP_ID.empty() && GP_PicUrl.empty()) GP_PicUrl = user.picUrl;
-    name = user.name;  // the name that the user has chosen to show, not the one that this player's settings would give
+    name = user.name;
 
     clanId = profile::Text(user.clanMiscData, "clan_id"), clanName = profile::Text(user.clanMiscData, "clan_name");
     clanRole = profile::Named(profile::Text(user.clanMiscData, "clan_role"), clanRole);

@@ -6,12 +6,12 @@
 struct QV_GameData;
 struct QV_ProfileScores;
 
-// A user as others see him: in a list, on a leaderboard, or on one side of a fight.
+// A user as others see them: in a list, on a leaderboard, or on one side of a fight.
 struct QV_Person {
     std::string userName, firstName, lastName;
-    std::string name;  // for display
+    std::string name;
     std::string email, country, clanId;
-    std::string picUrl;              // of the user's social account. Never fetched: docs/design.md says why
+    std::string picUrl;              // of the user's social account; never fetched: docs/design.md says why
     std::string customData, extras;  // texts that other parts of the game pack and read
     bool bLocked = false, bIsBot = false;
     Ptr<QV_GameData> gameData;

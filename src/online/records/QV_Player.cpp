@@ -34,8 +34,7 @@ void QV_Player::Initialize() {
     profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }
 
-// Updates the record from the service's answer. Only the first answer sets the maps of leagues and events: later they
-// may be newer here than on the service.
+// Only the first answer sets the maps of leagues and events: later they may be newer here than on the service.
 void QV_Player::Follow(const QV_User& told, bool isFirst) {
     customAttributes.clear();
     if (isFirst) {
@@ -44,7 +43,7 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     }
     if (!told.ob_id.empty()) ob_id = told.ob_id;
     bIsBot = told.bIsBot, bDeleted = told.bDeleted;
-    if (told.profileScores && profileScores) {  // keeps what the answer leaves out
+    if (told.profileScores && profileScores) {
         CopyScoreFields(told.toldScores, *profileScores);
         profileScores->days = told.profileScores->days;
     } else if (told.profileScores) {
@@ -56,7 +55,6 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     joinedDays = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     if (told.clan) InitializeClan(*told.clan);
 }
-// Also reads how the player's name is shown, because he may have changed it on another device.
 void QV_Player::FollowAttributes(const TextMap& told) {
     ReadAttributes(told);
     event_group_id = profile::Text(attributes, "event_group_id");

@@ -17,7 +17,6 @@ class QV_Login;
 class QV_Rewards;
 class QV_Sessions;
 
-// The signed-in player as the service knows him. The online service fills the record at login and keeps it up to date.
 class QV_Player : public QV_User {
 public:
     QV_Player();
@@ -41,20 +40,19 @@ public:
 
     bool IsGPLinked() const;
 
-    std::string ShownName() const;                   // according to the present rule for names
-    void Initialize();                               // creates missing records and sets their user name
-    void Follow(const QV_User& told, bool isFirst);  // takes over a new answer of the service
+    std::string ShownName() const;
+    void Initialize();
+    void Follow(const QV_User& told, bool isFirst);
     void FollowAttributes(const TextMap& told);
-    void InitializeClan(const QV_Clan& from);  // takes over a new answer of the service
+    void InitializeClan(const QV_Clan& from);
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`, for records that aren't known here
-    void Update(double seconds);                        // updates the countdowns
+    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`
+    void Update(double seconds);
     void Clear();
 
-    // --- leagues in which the player takes part, each stored with its type, id, leaderboards and groups: "3_L7" ->
-    // "L7|||board^;^group^,^". Each change is saved at once. It is sent again until the service has confirmed it
-    // (unsentAttributes).
+    // Leagues in which the player takes part, each stored with its type, id, leaderboards and groups: "3_L7" ->
+    // "L7|||board^;^group^,^".
     static std::string GetLeagueKey(const QV_League& league);
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);
@@ -62,7 +60,7 @@ public:
     // Also deletes the progress in events that have no league in the list.
     bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);
 
-    // --- live events: an empty text removes the entry
+    // An empty text removes the entry.
     bool UpdateExistingEventsData(const std::string& eventId, const std::string& data, Callback<bool> saved = {});
     bool RemoveExistingEventsData(const std::vector<std::string>& eventIds);  // also removes the alliance's entries
     bool UpdateClanExistingEventsData(const std::string& eventId, const std::string& data);

@@ -1,4 +1,3 @@
-// The lists of leagues and live events in the player's public profile.
 #include <algorithm>
 
 #include "engine/base/Text.h"
@@ -71,7 +70,7 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
             continue;
         }
         std::string past = key.substr(0, key.find('_')) + "_" + id;
-        if (!pastLeagues.contains(past)) pastLeagues[past] = entry;  // the player may still get a reward for it
+        if (!pastLeagues.contains(past)) pastLeagues[past] = entry;  // the player may still get a reward for the league
         eventsChanged |= existingEventsData.erase(id);
         at = existingLeagues.erase(at), isAny = true;
     }
@@ -83,8 +82,6 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
     LeagueEvents::OnLeaguesUnsavedEvent(eventsChanged);
     return true;
 }
-
-// ---- Live events ----
 
 bool QV_Player::UpdateExistingEventsData(const std::string& eventId, const std::string& data, Callback<bool> saved) {
     if (!Put(existingEventsData, eventId, data)) return false;

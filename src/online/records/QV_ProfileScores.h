@@ -7,13 +7,12 @@
 
 class QV_User;
 
-// The public scores of a user. What x1 to x20 mean is up to the feature that sets them. An alliance has
-// QV_ClanProfileScores.
+// The public scores of a user. What x1 to x20 mean is up to the feature that sets them.
 struct QV_ProfileScores {
     std::string type = "QV_Async.QV_ProfileScores";
     std::string userName;
     std::string loggedInOn;  // seconds since 1970, as text
-    std::string name;        // for display
+    std::string name;
     int rank = 0, level = 0, played = 0;
     int wins = 0, losses = 0;                            // in challenges
     int aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;  // as the attacker; as the defender
@@ -28,6 +27,6 @@ struct QV_ProfileScores {
 
     static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with the user's names, and all scores 0
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // null for an empty or unreadable text
-    std::optional<double> Find(std::string_view name) const;       // by the name of the field
+    std::optional<double> Find(std::string_view name) const;
     std::string ToJson() const;
 };

@@ -16,7 +16,7 @@ struct QV_RewardData {
 
 struct QV_Reward {
     std::string id, userName, gameType, name;
-    double points = 0;  // a reward without points can't be collected
+    double points = 0;
     Ptr<QV_RewardData> rewardData;
     bool bExpired = false, bClaimed = false;
 
@@ -24,8 +24,7 @@ struct QV_Reward {
     bool IsExpired(std::int64_t now);  // a reward that ends right now is still valid
 };
 
-// Rewards that can expire. The game adds none, and the list is neither sent nor saved. For rewards of leagues see
-// QV_LeagueRewardData.
+// Rewards that can expire. The list is neither sent nor saved.
 class QV_Rewards {
 public:
     std::string id, userName;
@@ -34,7 +33,7 @@ public:
 
     void AddReward(Ptr<QV_Reward> reward);
     Ptr<QV_Reward> GetReward(int index) const;
-    // Each reward can be collected once. Doesn't check its expiry. Returns null if nothing was collected.
+    // Each reward can be collected once, even after its end. Returns null if nothing was collected.
     Ptr<QV_RewardData> CollectReward(int index);
     void CheckForExpiry(std::int64_t now);
     bool IsExpired(int index, std::int64_t now) const;

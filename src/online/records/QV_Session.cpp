@@ -26,8 +26,6 @@ QV_Result_Type QV_Session::ResultOf(const QV_SessionUserInfo& side) const {
     return winner == side.userName ? QV_Result_Type::Win : QV_Result_Type::Loss;
 }
 
-// ---- The data that both sides attach to a fight ----
-
 TextMap QV_Session::Attached() const {
     TextMap attached;
     auto put = [&](const std::string& key, const std::string& value) {
@@ -83,8 +81,6 @@ void QV_Session::ReadAttached(const std::string& key, const std::string& value) 
     if (key == "to_state") ReadNamed(value, to.state, "state", id);
 }
 
-// ---- Reading a fight from the service, always from the player's side ----
-
 void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     if (told["sess_id"].Text().empty()) return reader.Misfit(node, "a fight");
@@ -110,7 +106,7 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
 }
 
 Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
-    // An object with the scores of both, or a number: that of the player who has begun.
+    // An object with the scores of both, or a number: the score of the player who has begun.
     const Json& score = custom["score"];
     const bool isOfBoth = score.IsObject();
     return engine::FromJson<Ptr<QV_Session>>(
@@ -124,8 +120,6 @@ Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
                              {"oppn_extra", Json::Object({{"custom", custom}})}}))
         .Or(nullptr);
 }
-
-// ---- A new fight ----
 
 Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> revenge, Ptr<QV_League> league) {
     Ptr<QV_Player> player = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player() : nullptr;
@@ -149,8 +143,6 @@ Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> reve
     }
     return session;
 }
-
-// ---- The history ----
 
 void QV_Sessions::AddSession(Ptr<QV_Session> session, bool atFront) {
     Log::Debug("Online", "fight {}, {}: {}", session->id, NameOf(session->result),

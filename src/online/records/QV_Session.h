@@ -13,7 +13,6 @@ struct JsonNode;
 class QV_League;
 class QV_User;
 
-// One side of a fight between players.
 struct QV_SessionUserInfo : QV_Person {
     double score = 0;
     QV_Session_State state = QV_Session_State::None;
@@ -21,16 +20,15 @@ struct QV_SessionUserInfo : QV_Person {
     std::string DisplayName() const;  // bots are shown under their first names
 };
 
-// One fight between the player and another, as an entry of the player's history. `from` is the attacker and `to` the
-// defender. The player may be either.
+// One fight between the player and another. `from` is the attacker and `to` the defender. The player may be either.
 class QV_Session {
 public:
     std::string id;
-    std::string userName;        // the player whose history it is
+    std::string userName;        // the player whose history has the fight
     std::int64_t updatedOn = 0;  // start of the fight, seconds since 1970
     std::string gameType, leagueName, leagueId, group, customData;
-    bool bRevengeLooping = false;  // a won revenge gives the other side a revenge in turn
-    bool bTempSession = false;     // a fight that neither player's history gets; only its result and points count
+    bool bRevengeLooping = false;
+    bool bTempSession = false;  // the fight enters neither player's history; only its result and its points count
     QV_Result_Type result = QV_Result_Type::None;  // from the player's side
     std::string winner, winnerName;                // empty after a tie
     QV_SessionUserInfo from, to;
@@ -45,13 +43,12 @@ public:
     bool CanTakeRevenge() const { return state() == QV_Session_State::CanTakeRevenge; }
     bool IsRevengeTaken() const;
 
-    // A new fight of the player against another, whose result is added later. `revenge` is the lost fight that it
-    // avenges. Returns null if there is no opponent, if the player would fight himself, or if nobody is signed in.
+    // A new fight of the player against another. `revenge` is the lost fight that it avenges. Returns null if there is
+    // no such opponent.
     static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
-    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // an entry of the player's history
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     // A notice that another player has fought or begun a fight.
     static Ptr<QV_Session> FromNotice(const engine::Json& custom);
-    // The data that the other side and this player's other devices read from the fight.
     TextMap Attached() const;
 
 private:

@@ -11,10 +11,10 @@ class QV_Sessions {
 public:
     std::string userName;
     List<QV_Session> sessionList;
-    static inline Event<> OnChangedEvent;  // the history was fetched, or a fight was added
+    static inline Event<> OnChangedEvent;
 
     void AddSession(Ptr<QV_Session> session, bool atFront);  // if the fight is known already, updates it
     Ptr<QV_Session> GetSession(const std::string& sessionId) const;
-    void CheckForRevengeTaken();  // call it after adding fights: marks those that a later one has avenged
+    void CheckForRevengeTaken();  // marks fights that a later one has avenged
     void Clear() { *this = {}; }
 };

@@ -6,7 +6,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// Enumerations that the online records share. The names are also the texts that the service uses.
+// The names are also the texts that the service uses.
 ENUM(QV_Login_Type, None, UserName, Guest, Facebook, Twitter, Google, Email, QV_ID, Max)
 ENUM(QV_Result_Type, None, Win, Loss, Tie, Max)
 ENUM(QV_Friend_Status, None = -1, All, Playing, NonPlaying, Max)

@@ -41,7 +41,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         if (name != "locked" || !ParseBool(texts[name])) texts[name] = value;
     if (texts["username"].empty()) return reader.Misfit(node, "a user");
     ReadAttributes(texts);
-    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;  // wins over the profile's attribute
+    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;
     ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);
     if (auto joined = DateTime::Parse(texts["joined"])) joinedTimestamp = joined->UnixSeconds();
     std::pair<const char*, TextMap*> maps[] = {{"existingLeagues", &existingLeagues},
@@ -52,11 +52,11 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     profileScores = QV_ProfileScores::Create(*this);
     toldScores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
     CopyScoreFields(toldScores, *profileScores);
-    if (profileScores->days == 0 && joinedTimestamp > 0)  // an account without scores has an age, too
+    if (profileScores->days == 0 && joinedTimestamp > 0)
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);
-    // Refuses a user whose alliance can't be read. Otherwise he would seem to have none.
+    // Refuses a user whose alliance can't be read. Otherwise the user would seem to have none.
     if (!clan && told["groups"]["clan"].Size()) reader.Misfit(node, "a user with his alliance");
 }
 
@@ -98,7 +98,7 @@ std::string profile::ShownName(const std::function<std::string(std::string_view)
     return QV_SignedIn::GetName(Named(text("display_name"), usual), text("username"), first, last, text("email"));
 }
 
-// A whole profile contains the user's alliance. An entry in the list of an alliance's members only has his role there.
+// A whole profile contains the user's alliance. An entry in the list of an alliance's members only has the role there.
 void QV_User::ReadClan(const Json& told) {
     clan = engine::FromJson<Ptr<QV_Clan>>(told["groups"]["clan"]).Or(nullptr);
     if (clan) {

@@ -26,18 +26,17 @@ public:
     bool bDeleted = false, bIsGuest = false, bIsClanOwner = false;
     Ptr<QV_Wallet> wallet;  // null if the service hasn't sent it
     TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
-    TextMap attributes;  // of the public profile, as far as the answer had them
+    TextMap attributes;  // attributes of the public profile, as far as the answer had them
     Ptr<QV_Clan> clan;
-    ScoreValues toldScores;  // the scores of the last answer
+    ScoreValues toldScores;
 
     bool IsFBLinked() const { return !FB_ID.empty(); }
     bool IsAbandoned() const { return bLocked; }
     bool HasJoinedClan() const { return !clanId.empty(); }
 
     static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
-    // Reads any answer or notice of the service that describes a user.
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void ReadAttributes(const TextMap& told);  // keeps other attributes
+    void ReadAttributes(const TextMap& told);  // attributes that `told` doesn't name stay
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     Ptr<QV_Clan> GetClan() const;  // with at least id and name; null if they are missing
 

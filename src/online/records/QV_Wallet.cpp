@@ -4,7 +4,7 @@
 
 double QV_Wallet::GetValue(const std::string& currency) const {
     const double* amount = currencies.Find(currency);
-    constexpr double MaxAmount = 1e15;  // an upper limit, whatever the service says
+    constexpr double MaxAmount = 1e15;
     return amount && *amount > 0 ? std::min(*amount, MaxAmount) : 0;
 }
 void QV_Wallet::AddNewCurrency(const std::string& currency, double value) {

@@ -10,5 +10,5 @@ public:
 
     double GetValue(const std::string& currency) const;  // 0 for an unknown currency
     void AddNewCurrency(const std::string& currency, double value);
-    void CopyFrom(const QV_Wallet& now);  // other currencies keep their amount
+    void CopyFrom(const QV_Wallet& now);  // currencies that `now` doesn't name keep their amount
 };

@@ -14,7 +14,7 @@ RwdCondition::RwdCondition(std::string_view text) {
     if (parts.size() < 3) return;
     std::vector<std::string> bounds = Split(parts[2], '|');
     auto low = engine::ReadDouble(Trim(bounds[0])), high = engine::ReadDouble(Trim(bounds[bounds.size() > 1]));
-    if (!low || !high) return;  // a condition with an unreadable limit isn't valid
+    if (!low || !high) return;
     for (auto& [sign, meaning] : signs)
         if (Trim(parts[1]) == sign) operation = meaning;
     limit = *low;

@@ -18,8 +18,8 @@ struct RwdCondition {
     // "top": the rank, "per": the rank in percent, "score", "fight", or "ps." and the name of a profile score.
     std::string field;
     eOperator operation = eOperator::none;
-    double limit = 0;                     // the limit that pages show; of a range, where it begins
-    double limit_min = 0, limit_max = 0;  // both ends of a range; they belong to it
+    double limit = 0;  // the limit that pages show; of a range, its lower end
+    double limit_min = 0, limit_max = 0;
 
     bool IsTopRanking() const { return field == "top"; }
     bool IsTopPercent() const { return field == "per"; }
@@ -38,6 +38,6 @@ struct RwdStanding {
     std::int64_t totalEntries = -1;
 };
 
-// Whether at least one condition is met and none fails. A condition on "fight" can't be tested here: it fails if no
-// other condition was met before it, and otherwise changes nothing.
+// Whether at least one condition is met and none fails. A condition on "fight" can't be tested here: it fails if it is
+// the first one, and otherwise changes nothing.
 bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& standing);

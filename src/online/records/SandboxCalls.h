@@ -5,14 +5,13 @@
 #include "online/backend/ServiceCall.h"
 #include "platform/native/QVBillingClient.h"
 
-// A store for testing. It answers like a real one but takes no money. Purchases belong to the
-// installed game, not to a player.
+// A store for testing. It answers like a real one but takes no money.
 struct GetSandboxProducts {
     static constexpr ServiceCall Way{GET, "sandbox/products", "products"};
     using Reply = std::vector<SKUDetails>;
     FIELDS_SOME()
 };
-struct GetSandboxPurchases {  // not consumed yet, permanent, or a running subscription; some may not be paid yet
+struct GetSandboxPurchases {  // not consumed yet, permanent, or a running subscription
     static constexpr ServiceCall Way{GET, "sandbox/purchases", "purchases"};
     using Reply = std::vector<PurchaseDetails>;
     FIELDS_SOME()
@@ -21,9 +20,9 @@ struct BuyInSandbox {
     static constexpr ServiceCall Way{POST, "sandbox/buy", "purchase"};
     using Reply = PurchaseDetails;
     std::string product_id;
-    std::string instead_of;         // the subscription that this one replaces
+    std::string instead_of;
     std::string rule;               // how to replace it: QVProrationType
-    std::int64_t seconds_late = 0;  // seconds until it counts as paid
+    std::int64_t seconds_late = 0;  // seconds until the purchase counts as paid
     FIELDS(product_id, instead_of, rule, seconds_late)
 };
 struct ConsumeInSandbox {
@@ -32,7 +31,7 @@ struct ConsumeInSandbox {
     std::string token;
     FIELDS(token)
 };
-struct EndInSandbox {  // a subscription isn't renewed any more
+struct EndInSandbox {  // the subscription isn't renewed any more
     static constexpr ServiceCall Way{POST, "sandbox/end"};
     using Reply = Done;
     std::string product_id;

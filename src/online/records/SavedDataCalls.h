@@ -7,8 +7,6 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// The players' saved data on the service. QV_AsyncSavedData saves the player's.
-
 struct GetSavedData {
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/latest"};
     static constexpr bool IsPublic = true;
@@ -24,7 +22,7 @@ struct GetSavedData {
     std::vector<std::string> keys;  // empty: all
     FIELDS(user, keys)
 };
-struct GetEarlierSave {  // the player's save at the end of a day; if he didn't play on it, of the last day before it
+struct GetEarlierSave {  // the player's save at the end of a day, or else of the last day before it
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/{version}"};
     using Reply = GetSavedData::Reply;
     UserId user;
@@ -35,7 +33,7 @@ struct UpdateSavedData {
     static constexpr ServiceCall Way{POST, "storage/{mode}/{id}/latest"};
     static constexpr bool IsPublic = true;
     static constexpr int SavedByAnother = -130010;  // error code: another device has saved since
-    struct Reply {                                  // without the data, which the sender has
+    struct Reply {
         std::string version;
         std::optional<std::int64_t> revision;
         FIELDS(version, revision)

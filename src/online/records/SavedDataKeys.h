@@ -2,7 +2,7 @@
 #include "online/records/SavedDataCalls.h"
 
 // Fetches the keys of a player's saved data, without the data.
-struct ListSavedDataKeys {  // of the newest save, or of the save of a day
+struct ListSavedDataKeys {
     static constexpr ServiceCall Way{.type = GET, .path = "storage/{mode}/{id}/{version}/keys", .inBackground = true};
     static constexpr int Nothing = GetSavedData::Nothing;
     struct Reply {

@@ -5,12 +5,11 @@
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-// Changes the scores in a player's public profile, such as level, strength and points in leagues. The answer updates
-// the signed-in player's record.
+// Changes the scores in a player's public profile, such as level, strength and points in leagues.
 struct UpdateProfileScores {
     static constexpr ServiceCall Way{POST, "scores/profile/{mode}/{id}/set"};
     struct Reply {
-        std::optional<ScoreValues> profile_scores;  // all scores as they are now
+        std::optional<ScoreValues> profile_scores;
         FIELDS(profile_scores)
     };
     UserId user;
@@ -18,8 +17,7 @@ struct UpdateProfileScores {
     TextMap scores;  // "+5" and "-5" change a score, "5" replaces it
     FIELDS(user, league_id, scores)
     void Keep(const Reply& now) const;
-    // Changes scores of the signed-in player. Also understands "++5" and "--5".
     static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");
 };
-void SendProfileScores(TextMap scores);     // for the signed-in player, without waiting for the answer
-void KeepOwnScores(const Amounts& scores);  // takes over the service's scores; others stay
+void SendProfileScores(TextMap scores);     // for the signed-in player
+void KeepOwnScores(const Amounts& scores);  // other scores of the player stay

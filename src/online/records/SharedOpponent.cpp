@@ -30,7 +30,7 @@ void SharedOpponent::FallTo(const std::string& user, double health) {
 std::vector<int> SharesOf(const std::vector<double>& parts) {
     const double all = std::max(std::accumulate(parts.begin(), parts.end(), 0.0), 1.0);
     std::vector<int> shares;
-    std::vector<std::pair<double, std::size_t>> missing;  // the rounding loss of each part, and its place
+    std::vector<std::pair<double, std::size_t>> missing;
     int left = 100;
     for (double part : parts) {
         const double share = 100 * part / all;

@@ -5,17 +5,16 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-// An opponent that many players fight together: the damage of all players counts. Progress only grows.
+// An opponent that many players fight together: the damage of all players counts.
 struct SharedOpponent {
     engine::OrderedMap<std::string, double> userContribution;  // damage, by user
-    std::string capturedBy;                                    // the user who beat it; empty: nobody yet
+    std::string capturedBy;                                    // the user who beat this opponent; empty: nobody yet
     FIELDS(userContribution, capturedBy)
 
     double TotalScore() const;
     bool IsCaptured() const { return !capturedBy.empty(); }
     void Merge(const SharedOpponent& other);
-    // `total` is all the damage that this user has done so far, so a report may come late or twice. Damage also counts
-    // if another user has beaten the opponent meanwhile.
+    // `total` is all the damage that this user has done so far, so a report may come late or twice.
     void Strike(const std::string& user, double total, double health);
     void FallTo(const std::string& user, double health);  // if the opponent has no health left, this user has beaten it
 };
@@ -24,12 +23,11 @@ struct SharedOpponent {
 // gets at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
-// One player's part in what many players do together.
 struct CoopPlayerStats {
     std::string userName;
     double totalScore = 0;
-    int share = 0;       // of the total damage, in percent
-    int ugeDefeats = 0;  // opponents that this player has beaten
+    int share = 0;  // of the total damage, in percent
+    int ugeDefeats = 0;
 
     static std::vector<CoopPlayerStats> Of(const std::vector<const SharedOpponent*>& opponents);  // the best first
 };

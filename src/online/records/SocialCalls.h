@@ -5,15 +5,14 @@
 
 #include "online/backend/ServiceCall.h"
 
-// Social accounts, with which players find their profile again on another machine. The game's own service keeps them.
+// Social accounts, with which players find their profile again on another machine.
 
 struct SocialAccount {
     std::string id, name, email, picture_url, token;
     std::int64_t expires = 0;  // when the token ends: seconds since 1970
     FIELDS(id, name, email, picture_url, token, expires)
 };
-// Signs in to a social account. Neither this call nor CreateSocial lets this machine use the account or its profile:
-// `UpdateToken` does.
+// Neither this call nor CreateSocial lets this machine use the account or its profile: `UpdateToken` does.
 struct SignInSocial {  // refused if the password is wrong
     static constexpr ServiceCall Way{POST, "social/accounts/login", "account"};
     static constexpr int Locked = -190005;  // error code: too many wrong passwords, try again in ten minutes
@@ -36,10 +35,10 @@ struct UpdateToken {  // lets this machine use the account and its profile, and 
     };
     UserId user;
     std::string token;
-    std::optional<std::int64_t> expires;  // according to this machine
+    std::optional<std::int64_t> expires;
     FIELDS(user, token, expires)
 };
-struct LeaveSocial {  // this machine can't use the account any more
+struct LeaveSocial {
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
     static constexpr bool IsPublic = true;  // only takes rights from the caller
     using Reply = Done;

@@ -1,14 +1,13 @@
 #pragma once
 #include "online/records/QV_Wallet.h"
 
-// Calls about a player's wallet. The answers update the signed-in player's record.
 struct WalletCall {
     using Reply = QV_Wallet;
     UserId user;
     FIELDS(user)
     void Keep(const QV_Wallet& now) const;
 };
-struct GetWallet : WalletCall {  // the player's profile has the same data
+struct GetWallet : WalletCall {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet", "updated_wallet"};
 };
 struct CreditWallet : WalletCall {

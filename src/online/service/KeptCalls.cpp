@@ -40,7 +40,7 @@ void KeptCalls::Update() {
 
 void KeptCalls::Load(const std::string& saved) {
     kept_ = engine::FromJson<std::vector<Kept>>(saved).Or({});
-    for (Kept& one : kept_) one.isHeld = false;  // it was held by the previous run, and must be sent now
+    for (Kept& one : kept_) one.isHeld = false;  // the previous run held the call, so it must be sent now
     nextTry_ = 0;
 }
 std::string KeptCalls::Pack() const { return engine::PrintJson(kept_); }

@@ -9,15 +9,13 @@
 #include "online/backend/QV_SignedIn.h"
 
 // Calls that must arrive even if the connection breaks or the program ends, such as what a fight has brought to other
-// players. They stay in the player's save until the service has answered. Retries use the same id, so that each call
-// counts once. Include it in sources only.
+// players. They stay in the player's save until the service has answered. Include it in sources only.
 class KeptCalls : public engine::Tracked {
 public:
-    static KeptCalls& Own();  // of the current player
-    // A call that was sent again has brought the player points in a league. The code that sent it first was told that
-    // they were lost, or no longer exists.
+    static KeptCalls& Own();
+    // A call that was sent again has brought the player points in a league.
     static inline Event<const std::string& /*league*/> OnPointsArrivedEvent;
-    // Registers kinds of calls, once in the program, because a later run may have to send them again.
+    // Registers kinds of calls, because a later run may have to send them again.
     template <class... Calls>
     static bool Learn() {
         return (Kinds().emplace(Calls::Way.path, &SendAgain<Calls>), ...), true;
@@ -30,7 +28,7 @@ public:
         SaveChanges::Changed(SaveChanges::PROGRESSION);
         Send(call, kept_.back().id, std::move(who));
     }
-    // Keeps a call that must be sent if the program ends before Drop. The next run sends it then.
+    // Keeps a call for the next run of the game, which sends it unless Drop was called.
     template <class Call>
     void Hold(const Call& call) {
         kept_.push_back({NewGuid(), std::string(Call::Way.path), engine::ToJson(call), true});
@@ -57,7 +55,7 @@ private:
     };
     template <class Call>
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
-        TryAgainIn(60);  // the answer usually comes sooner than that
+        TryAgainIn(60);
         auto answered = [this, id, who](auto& now) {
             // A retry would bring the same reply.
             const bool isAnswered = now.Error().err_code == OBException::Unreadable;
@@ -87,5 +85,5 @@ private:
     void Forget(const std::string& id);
 
     std::vector<Kept> kept_;
-    double nextTry_ = 0;  // running time
+    double nextTry_ = 0;  // in seconds since the program's start
 };

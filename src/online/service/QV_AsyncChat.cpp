@@ -17,13 +17,10 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "platform/internet/Online.h"
 
-// ---- Joining and leaving ----
-
 static std::string AllianceOfPlayer(const QV_Player& player) { return player.HasJoinedClan() ? player.clan->id : ""; }
 
 bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
 
-// The game calls this every second while the player may use the chat. Rooms that he is in already stay as they are.
 void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
     if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid()) return;
     if (Player()->bIsGuest && !Player()->IsFBLinked()) return;
@@ -46,7 +43,6 @@ void QV_AsyncChat::SignedOut() {
     QV_ChatHandler::EnableAll(true);  // a fight turns the chat off, and the player may sign out during one
 }
 
-// The full names of the rooms. Without an alliance, its rooms are left out.
 std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wanted) const {
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> rooms;
@@ -58,19 +54,15 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
     return rooms;
 }
 
-// ---- Keeping the connection ----
-
 constexpr double Throttled = 17;  // seconds to wait after the server has refused a client that reconnected too fast
 
-// Reconnects soon. If the server was full, the usual pause of five minutes stays, because somebody may have left by
-// then.
+// If the server was full, the usual pause stays, because somebody may have left by then.
 void QV_AsyncChat::Hurry() {
     if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
 }
 
-// Keeps the player connected. Each attempt first asks the service for the chat's address, because that may have
-// changed. The pauses between attempts grow, so that a restarted server isn't flooded. After joining or leaving an
-// alliance, the player is reconnected at once, to the new rooms.
+// Each attempt first asks the service for the chat's address, because that may have changed. The pauses between
+// attempts grow, so that a restarted server isn't flooded.
 void QV_AsyncChat::Update() {
     double now = Time::Unscaled();
     if (now < nextStep_) return;
@@ -96,7 +88,7 @@ void QV_AsyncChat::Update() {
 
 void QV_AsyncChat::Ask() {
     JoinChat call{QV_SignedIn::Me()};
-    for (const std::string& room : Rooms(wantedChannels_)) call.sess_id.push_back(room.substr(1));  // without "#"
+    for (const std::string& room : Rooms(wantedChannels_)) call.sess_id.push_back(room.substr(1));
     isJoining_ = true;
     AskService(call, {this, [this](auto& info) {
                           isJoining_ = false;
@@ -123,7 +115,6 @@ void QV_AsyncChat::Created() {
     tell(OtherGames::OnJoinRequests, &QV_ChatHandler::SendClanJoiningRequestRefresh);
     tell(OtherGames::OnInvites, &QV_ChatHandler::SendInvitesRefresh);
     GetProfile::OnNewNameEvent.Add(this, &QV_AsyncChat::FollowNewName);
-    // Reconnects, so that the player chats under the new name.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](Text now, Text before, bool) {
         handler_.reset(), nextTry_ = 0;
         newNames_.emplace_back(before, now);
@@ -138,11 +129,10 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
-    const bool isNamed = !info.auth.nick.empty();  // if the service gives no nick, the player's own name counts
+    const bool isNamed = !info.auth.nick.empty();
     // Other players write to the long form of the nick, so the player needs that one.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
-    // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it. A later attempt
-    // may work: the player may just have got a new name on another device.
+    // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it.
     if (info.server.empty()) return Log::Warn("Online", "the chat's address is missing");
     if (!QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
@@ -151,7 +141,6 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{
-        // room names can't contain blanks
         fmt::format("#Alias{}{}", engine::Replace(QV_ServerLayer::QV_GameName, " ", ""), Player()->ob_id)};
     if (!clan.empty()) own.push_back("#" + clan);
     for (const std::string& room : own)
@@ -171,8 +160,6 @@ void QV_AsyncChat::Ring(Text userName) {
     if (IsConnected()) Instance->handler_->SendNotificationRefresh(userName);
     else if (Instance && !std::ranges::count(Instance->toRing_, userName)) Instance->toRing_.push_back(userName);
 }
-
-// ---- Messages ----
 
 bool QV_AsyncChat::SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message) {
     return isPlayerValid() && handler_ && handler_->SendMessage(channel, message);

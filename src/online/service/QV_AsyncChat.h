@@ -13,41 +13,35 @@ class QV_AsyncChat : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncChat> Instance;
 
-    // Joins these rooms besides the player's own. "<clan_id>" in a name stands for the player's alliance; without one,
-    // the player doesn't join that room.
+    // Joins these rooms besides the player's own. "<clan_id>" in a name stands for the player's alliance.
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
-    static void Hurry();  // reconnects soon, because the player looks at the chat
+    static void Hurry();
     // Null before the first connection, and for a moment after the player has got a new name or alliance.
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }
     static bool IsConnected();
-    // Calls `say` with the chat, if it is connected, to tell other players' games that the service has something new.
     template <class Say>
     static void TellOthers(Say say) {
         if (IsConnected()) say(*Instance->ChatHandler());
     }
-    // Lets the game of `userName` check its mailbox, because the player has left something there.
     static void Ring(Text userName);
     bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
-    bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
+    bool SendChatMessage(Text userName, Text displayName, Text message);
 
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;  // also raised for the player's own messages
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
-    // The user is offline, and the message couldn't be left for him, mostly because too many wait there already.
+    // The user is offline, and the message couldn't be left on the service.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
-    // The game has heard that another player has a new name.
     static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
-    // Another device is signed in; it is asked whether the player plays there.
     static inline Event<> OnChatOtherDeviceAsked;
-    static inline Event<> OnChatOtherDeviceSaved;  // the other device has stopped and saved its progress on the service
-    static inline Event<> OnChatServerFull;        // the server accepts nobody for some time
+    // The player's other device has stopped and saved its progress on the service.
+    static inline Event<> OnChatOtherDeviceSaved;
+    static inline Event<> OnChatServerFull;  // the server accepts nobody for some time
 
-    void FollowNewName(Text before, Text now);  // continues the chat with that player under the new name
+    void FollowNewName(Text before, Text now);
 
-    // Another member's game reports that the ranking of this league has changed. Screens that show it should load it
-    // again.
     static inline Event<Ptr<QV_League>> OnRefreshLeagueLeaderboard;
 
     void Created() override;
@@ -63,8 +57,8 @@ private:
 
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_, toRing_;
-    std::vector<std::pair<std::string, std::string>> newNames_;  // new names that the chat hasn't taken over yet
+    std::vector<std::pair<std::string, std::string>> newNames_;
     bool isWanted_ = false, isJoining_ = false, isFull_ = false;
-    double nextStep_ = 0, nextTry_ = 0;  // running time
+    double nextStep_ = 0, nextTry_ = 0;  // in seconds since the program's start
     int tries_ = 0;
 };

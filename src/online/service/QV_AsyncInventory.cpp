@@ -35,8 +35,7 @@ Routine QV_AsyncInventory::TakeAll() {
     }
 }
 
-// If the answer is lost, or the program ends before it comes, the service may already have handed out the item. A retry
-// of the same call brings it again.
+// The service may already have handed out the item when the answer is lost. A retry of the same call brings it again.
 [[maybe_unused]] static const bool isKept = KeptCalls::Learn<DebitItem>();
 
 void QV_AsyncInventory::Take(const QV_Item& item) {

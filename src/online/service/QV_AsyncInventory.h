@@ -7,15 +7,12 @@ class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    // Takes all presents that the game knows. Each one is a call of its own, which is sent again until the service
-    // answers (KeptCalls).
     void LoadUserInventory();
-    // False while the player plays on another device, which takes the presents then.
+    // False while the player plays on another device.
     static inline bool (*MayTake)() = [] { return true; };
-    // Whether the game knows an item. Unknown ones stay on the service.
     static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };
     static inline Event<const QV_Item&> OnItemTakenEvent;
-    void Taken(const QV_Item& item);  // the service has handed out the item
+    void Taken(const QV_Item& item);
 
     void Created() override { SignedOut(); }
 

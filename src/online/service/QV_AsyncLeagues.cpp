@@ -19,15 +19,12 @@
 using Layer = QV_ServerLayer;
 using Status = QV_LeagueStatus;
 
-// ---- Lists ----
-
-// Beginners load the leagues, too. Daily and season goals are also leagues, and they count what a player does before
-// their page is unlocked.
+// Beginners load the leagues, too, because daily and season goals are also leagues.
 void QV_AsyncLeagues::Refresh(Status last) {
     if (Layer::IsLeagueEnabled && isPlayerValid()) RestartRoutine("lists", AskForLists(last));
 }
 
-// All lists come from the league service. The backend has lists as well, but they ignore the player's scores.
+// The backend has lists as well, but they ignore the player's scores.
 Routine QV_AsyncLeagues::AskForLists(Status last) {
     const std::tuple<Status, bool> lists[] = {
         {Status::Started, Layer::IsUsingRunningLeagues_QV},
@@ -48,22 +45,20 @@ void QV_AsyncLeagues::Created() {
     OnLeaguesUnsavedEvent.Add(this, &QV_AsyncLeagues::UpdateExistingLeagues);
     OnEventsUnsavedEvent.Add(this, &QV_AsyncLeagues::UpdateExistingEventsData);
     OnClanEventsUnsavedEvent.Add(this, [] { AskService(UpdateClan::EventsData()); });
-    // A league record keeps its names in one language only, so the leagues are loaded again after a change of language.
-    // Without its hash code, the service sends a league even if it hasn't changed.
+    // A league record keeps its names in one language only. Without its hash code, the service sends a league even if
+    // it hasn't changed.
     Localization::OnChanged.Add(this, [this] {
         if (!isPlayerValid()) return;
         for (auto& league : Player()->leagues->leagueList) league->LeagueHashCode.clear();
         Refresh();
     });
-    // A player who changes to another alliance competes in that one's group. The list of leagues stays the same.
+    // A player who changes to another alliance competes in that one's group.
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) {
         for (auto& league : Player()->leagues->leagueList)
             if (league->bIsClanGroupingBased && league->Status() == Status::Started && IsLeagueInExisting(*league))
                 league->groupInfo = nullptr, GetLeagueGroup(*league);
     });
 }
-
-// ---- One league ----
 
 void QV_AsyncLeagues::Follow(Ptr<QV_League> league, bool isOwn) {
     if (league->startTimeStamp < 0) return Log::Warn("Online", "league {} never starts", league->id);
@@ -92,8 +87,6 @@ Ptr<QV_League> QV_AsyncLeagues::FindLeague(Text leagueId) const {
     return nullptr;
 }
 
-// ---- Taking part ----
-
 bool QV_AsyncLeagues::SelectLeague(Ptr<QV_League> league) {
     return league && isPlayerValid() && Player()->AddExistingLeague(*league);
 }
@@ -119,7 +112,6 @@ void QV_AsyncLeagues::UpdateExistingEventsData(const Callback<bool>& saved) {
                {this, [saved](auto& answer) { saved(bool(answer)); }});
 }
 
-// An entry begins with the league's id and "|||", its key with the league's type and "_".
 static const TextMap::value_type* EntryOf(const TextMap& leagues, const std::string& id) {
     for (auto& entry : leagues)
         if (!id.empty() && entry.second.starts_with(id + "|||")) return &entry;

@@ -4,20 +4,17 @@
 
 class QV_League;
 
-// The leagues that exist, and those that the player takes part in. The service selects them by the player's scores.
 class QV_AsyncLeagues : public QV_AsyncTopic, public LeagueEvents {
 public:
     static inline Ref<QV_AsyncLeagues> Instance;
 
-    // Loads the running leagues, then the upcoming and the finished ones, and stops after `last`. A call during a
-    // refresh starts it again.
+    // Loads the running leagues, then the upcoming and the finished ones, and stops after `last`.
     void Refresh(QV_LeagueStatus last = QV_LeagueStatus::Completed);
-    void GetLeagueGroup(const QV_League& league);    // joins the group in which the player competes
-    Ptr<QV_League> FindLeague(Text leagueId) const;  // from the lists or from single answers; null if unknown
-    void Follow(Ptr<QV_League> told, bool isOwn);    // takes over the answer about one league
+    void GetLeagueGroup(const QV_League& league);
+    Ptr<QV_League> FindLeague(Text leagueId) const;  // null if unknown
+    void Follow(Ptr<QV_League> told, bool isOwn);
     static bool IsLeagueInHouse(Text leagueId) { return leagueId.starts_with("QV"); }
 
-    // The leagues that the player takes part in are stored in the profile until they are over.
     bool SelectLeague(Ptr<QV_League> league);
     void SetLeaguesOver(const std::vector<std::string>& leagueIds);
     void UpdateExistingLeagues(bool withEventsData);
@@ -28,11 +25,11 @@ public:
     std::string GetExistingLeagueTypeID(const QV_League& league) const;
     std::string GetExistingEventsData(Text leagueId) const;
 
-    static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;  // one of the lists was requested
+    static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;
     // The lists were requested, with or without success; may be raised twice for one refresh.
     static inline Event<> OnRefreshedEvent;
     static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent;
-    static inline Event<> OnExistingLeaguesEvent;  // the service has stored which leagues the player takes part in
+    static inline Event<> OnExistingLeaguesEvent;
 
     void Created() override;
 

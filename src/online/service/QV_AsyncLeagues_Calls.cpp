@@ -1,4 +1,3 @@
-// What the league calls send, and how their answers change the player's record.
 #include "config/GameSwitches.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -15,8 +14,6 @@
 using S = QV_AsyncMultiplayer;
 using Status = QV_LeagueStatus;
 using Layer = QV_ServerLayer;
-
-// ---- Lists ----
 
 std::string GetLeagues::Address() const {
     return status == Status::Started    ? Layer::RunningLeaguesUrl_QV
@@ -54,10 +51,7 @@ void GetLeagues::Keep(const Reply& now) const {
     QV_AsyncLeagues::OnLeaguesEvent(found, false);
 }
 
-// ---- One league ----
-
-// The game's own leagues exist only on the league service. Leagues whose id is a number come from the game's main
-// service, for which the empty address stands.
+// Leagues whose id is a number come from the game's main service, for which the empty address stands.
 std::string GetLeague::Address() const {
     bool isInHouse = QV_AsyncLeagues::IsLeagueInHouse(league);
     if (!isInHouse && S::IsNumeric(league)) return "";

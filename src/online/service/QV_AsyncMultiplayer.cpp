@@ -1,4 +1,3 @@
-// The service object: start and end, frame update, and pause.
 #include "online/service/QV_AsyncMultiplayer.h"
 
 #include <cmath>
@@ -62,7 +61,7 @@ void S::Update() {
         if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration && WatchNetwork())
             prevSyncTime_ = now, GetCurrentTime();
     }
-    if (isPlayerValid() && now - resentAt_ > 60) {  // sends attributes again that the profile hasn't taken
+    if (isPlayerValid() && now - resentAt_ > 60) {
         resentAt_ = now;
         if (!player->unsentAttributes.empty() && !IsBusy() && Online()) AskService(UpdateProfile::Own({}));
     }
@@ -75,16 +74,14 @@ void S::Update() {
     floatingMessages_.erase(floatingMessages_.begin());
 }
 
-// Asks for the time again after a pause. The program's clock stops while the machine sleeps, and it may fall behind in
-// the background. That also matters to players who aren't signed in, because they see countdowns, too.
+// Asks for the time again after a pause, because the program's clock stops while the machine sleeps.
 void S::HandleApplicationPause(bool paused) {
     if (!QV_ServerLayer::IsEnabled || !IsTimerInitialized || paused == paused_) return;
     paused_ = paused;
     if (paused) pausedAt_ = Time::Wall();
     else if (Time::Wall() - pausedAt_ > 2) GetCurrentTime();
 }
-// Asks for the time again if the machine has slept, or if its date was changed by hand. The game's clock doesn't change
-// before the service has answered or the request has failed.
+// Asks for the time again if the machine has slept, or if its date was changed by hand.
 void S::AskAfterSleep() {
     const double ran = Time::Wall() - std::exchange(seenAt_, Time::Wall());
     const double slept = Time::SinceBoot() - std::exchange(seenSinceBoot_, Time::SinceBoot()) - ran;

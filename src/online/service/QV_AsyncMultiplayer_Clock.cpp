@@ -1,4 +1,3 @@
-// Asks the service for the time, and sets the game's clock.
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -23,8 +22,7 @@ void S::GetCurrentTime() {
                                  }});
 }
 
-// Asks a second address for the time, once, if the first one fails. A reply that is no time counts as a failure, too,
-// because the start would wait for ever otherwise. The error names the first address, for developers.
+// Asks a second address for the time if the first one fails. The error names the first address, for developers.
 void S::GetCurrentTime_QV(const OBException& first) {
     if (!WatchNetwork()) return TellNetwork(false);
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
@@ -54,7 +52,7 @@ void S::OnTime(std::int64_t seconds, double asked) {
 }
 
 void S::OnTimeFailed(const OBException& error) {
-    // The running time stopped during the sleep, so the game's clock follows the machine's own clock now.
+    // The program's clock stopped during the sleep, so the game's clock follows the machine's clock now.
     if (std::exchange(hasSlept_, false)) GameClock::SetServer(0);
     bool isAskedAgain = error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut;
     if (isAskedAgain || IsTimerInitialized) return;

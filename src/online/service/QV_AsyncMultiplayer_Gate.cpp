@@ -1,4 +1,3 @@
-// The gate that every request passes, the network watch and errors that any request may meet.
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -16,8 +15,6 @@
 using S = QV_AsyncMultiplayer;
 using Trouble = AsyncErrorHandler::AsyncErrorTypes;
 
-// With alliances switched off, no call about them is sent. With the online service switched off, no call at all is
-// sent.
 static bool IsOpen(const ServiceCall& way) {
     if (S::Instance && !QV_ServerLayer::IsEnabled) return false;
     const bool isAboutAlliances = way.path.find("groups/clan") != way.path.npos;
@@ -35,7 +32,7 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
     };
     if (!isWhole || !IsOpen(way))
         return MainThread::Post([end] { end(nullptr, {OBException::Nobody, "E_NOBODY", "nobody to ask about"}); });
-    bool isCounted = S::Instance && !way.inBackground;  // tests send calls without the service object, too
+    bool isCounted = S::Instance && !way.inBackground;
     if (S::Instance) S::Instance->WatchNetwork();
     if (isCounted) ++S::requestCount_;
     auto hasLeft = [=, signIn = S::signIn_] {
@@ -76,8 +73,6 @@ OBException ServiceGate::Unreadable(const std::string& path, const std::string& 
 
 void S::EndRequest() { requestCount_ = std::max(requestCount_ - 1, 0); }
 
-// ---- The network ----
-
 bool S::WatchNetwork() {
     bool available = Online();
     if (networkInterval_ > 0 && available != networkStatus_) {
@@ -91,8 +86,7 @@ void S::TellNetwork(bool available) {
     if (available) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Online, "");
     else AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Offline, Localize("k_POP_NETWORK_NULL"));
 }
-// From now on, `WatchNetwork` reports each change of the network. Its present state is reported here, even if it hasn't
-// changed.
+// Also reports the present state of the network.
 void S::StartAutoNetworkCheck(int seconds) {
     if (seconds < 1) return;
     networkInterval_ = seconds;
@@ -100,8 +94,6 @@ void S::StartAutoNetworkCheck(int seconds) {
     networkStatus_ = Online();
     TellNetwork(networkStatus_);
 }
-
-// ---- Errors that any request may meet ----
 
 // Reports an error, but changes no records: a player whose alliance can't be loaded for a moment is still a member.
 void S::Tell(const OBException& error) {
@@ -113,8 +105,7 @@ void S::Tell(const OBException& error) {
 }
 
 // Checks whether the player has a new name, from another device or from a call whose answer was lost. Only the profile
-// can still be found under the old name. Calls under the old name don't count as refused, so that they are retried
-// under the new one.
+// can still be found under the old name.
 void S::LookForNewName(Text askedAs, const std::function<void(bool)>& heard) {
     AskService(GetProfile::Own(), {this, [=](auto& now) { heard(!now.IsLost() && IsMatched(askedAs, userName)); }});
 }

@@ -1,4 +1,3 @@
-// Making accounts, signing in and out, and the names that players have and show.
 
 #include "config/QVCountryUtil.h"
 #include "core/GameClock.h"
@@ -22,9 +21,6 @@
 
 using S = QV_AsyncMultiplayer;
 
-// ---- The last login, kept across runs ----
-// SocialBridge stores how long the token of a social account is valid.
-
 void S::LoadLogin() {
     userName = Settings::GetText("QV_AM_userName");
     loginType = QV_Login_Type(Settings::GetInt("QV_AM_loginType"));
@@ -43,8 +39,6 @@ void S::SaveLogin(Text user, Text displayName, QV_Login_Type type) {
     Settings::SetText("QV_AM_name", displayName);
 }
 
-// ---- Names ----
-
 bool QV_SignedIn::IsMatched(const std::string& name1, const std::string& name2) {
     return QV_ServerLayer::IgnoreUserNameCase ? engine::EqualsIgnoreCase(name1, name2) : name1 == name2;
 }
@@ -58,7 +52,6 @@ std::string QV_SignedIn::GetName(const std::string& user, const std::string& fir
 std::string QV_SignedIn::GetName(QV_ServerLayer::DisplayName rule, const std::string& user, const std::string& first,
                                  const std::string& last, const std::string& email) {
     using DisplayName = QV_ServerLayer::DisplayName;
-    // Trimmed, because one or both of the names may be missing.
     std::string shown = rule == DisplayName::FirstName                    ? first
                         : rule == DisplayName::FirstName_LastName         ? Trim(first + " " + last)
                         : rule == DisplayName::Email                      ? email
@@ -83,8 +76,6 @@ std::string S::GetMappedLanguageCode(Text language) {
     return code ? *code : "en";
 }
 
-// ---- Signing in ----
-
 static UserId Account(const std::string& user, QV_Login_Type type) { return {ToLower(engine::NameOf(type)), user}; }
 
 void S::Login(Text user, QV_Login_Type type, const Failed& failed) {
@@ -108,7 +99,6 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, co
     if (!profile.details.empty()) FillIdentity(call.attributes);
     if (profile.gameData)
         for (auto& [key, value] : profile.gameData->attribs) call.attributes["gameData_" + key] = value;
-    // Empty attributes aren't sent, because a missing one reads as empty.
     if (!profile.customData.empty()) call.attributes["customData"] = profile.customData;
     if (!profile.extras.empty()) call.attributes["extras"] = profile.extras;
     if (!profile.roles.empty()) call.attributes["roles"] = Join(profile.roles, ",");
@@ -130,7 +120,6 @@ void S::OnCreated(const UserId& user, const TextMap& attributes) {
     if (isPlayerValid()) OnCreateLoginSuccessEvent(player);
 }
 
-// Creates the usual currencies and scores, so that an account has them from the start.
 void S::StartAccount() {
     for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
     AskService(CreditWallet{Me(), player->wallet->currencies});
@@ -152,13 +141,12 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     }
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
-    if (!isPlayerValid()) return;               // a listener signed out
+    if (!isPlayerValid()) return;               // a listener may have signed out
     if (!IsTimerInitialized) GetCurrentTime();  // after a sign-out, or if the service didn't answer at the start
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
-// Updates the device, version, country and language in the account, if they have changed.
 void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
     QV_AsyncSavedData::Instance->updateDeviceData();

@@ -1,4 +1,3 @@
-// The player who is signed in: the record, filled from the backend's answers.
 
 #include "engine/resources/Settings.h"
 #include "online/backend/WireText.h"

@@ -22,7 +22,7 @@
 
 void QV_AsyncNotices::StartPollingNotifications() {
     if (!isPlayerValid()) return;
-    StopPollingNotifications();  // otherwise two loops would run side by side
+    StopPollingNotifications();
     IsPollNotificationsActive = true;
     Repeat();
 }
@@ -89,7 +89,6 @@ static void TellUnread(const OBNotificationMessage& message) {
         Log::Warn("Online", "a notice lacks its sender: {}", NameOf(message.type));
 }
 
-// All messages in the mailbox are for this player, so nothing checks the addressee.
 bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;

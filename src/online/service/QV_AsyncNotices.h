@@ -15,7 +15,6 @@ public:
     void StopPollingNotifications();
     void PollNotificationsOnce();
     bool IsPollNotificationsActive = false;
-    // The mailbox was read since the login, so the game knows what happened to the player meanwhile.
     bool HasRead() const { return isRead_; }
 
     static inline Event<const OBNotificationMessage&> OnNoticeEvent;
@@ -27,9 +26,10 @@ private:
     void Repeat();
     void Poll();
     void OnReceived(const std::vector<OBNotificationMessage>& messages);
-    bool Read(const std::vector<OBNotificationMessage>& messages);  // true if it has requested the leagues
+    // True if the messages made the game request the leagues.
+    bool Read(const std::vector<OBNotificationMessage>& messages);
 
-    bool isAsked_ = false, isWanted_ = false;  // a request is under way; another one must follow it
-    std::string askedAs_;                      // id of the request, kept for a retry while its answer is lost
-    bool isRead_ = false;                      // there was an answer since the login
+    bool isAsked_ = false, isWanted_ = false;
+    std::string askedAs_;  // id of the request, kept for a retry while its answer is lost
+    bool isRead_ = false;
 };

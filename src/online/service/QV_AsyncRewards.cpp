@@ -28,8 +28,6 @@ void QV_AsyncRewards::Created() {
 }
 void QV_AsyncRewards::SignedOut() { rewards_.clear(), open_.clear(), checkAt_ = handOverAt_ = 0; }
 
-// ---- Timing ----
-
 void QV_AsyncRewards::ScheduleCheckForLeagueRewards() {
     if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 10;
 }
@@ -46,14 +44,12 @@ void QV_AsyncRewards::Update() {
     if (due(handOverAt_)) HandOverRewards();
 }
 
-// ---- The check ----
-
 void QV_AsyncRewards::CheckForLeagueRewards() {
     if (!isPlayerValid()) return;
     checkAt_ = 0;
     RemoveRewardedLeagues();
     for (auto& league : List<QV_League>(Player()->leagues->leagueList)) Check(league);
-    for (auto& [key, entry] : TextMap(Player()->existingLeagues))  // some are in the profile only
+    for (auto& [key, entry] : TextMap(Player()->existingLeagues))  // some leagues are only in the profile
         if (!Player()->leagues->GetLeague(LeagueOf(entry))) AskForLeague(LeagueOf(entry));
 }
 
@@ -63,7 +59,7 @@ void QV_AsyncRewards::AskForLeague(Text id) {
                                    if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
                                    Ptr<QV_League> league = told ? Leagues().FindLeague(id) : nullptr;
                                    if (!league) return;
-                                   league->bIsEligible = true;  // the player has taken part
+                                   league->bIsEligible = true;
                                    if (league->type_id.empty())
                                        league->type_id = Leagues().GetExistingLeagueTypeID(*league);
                                    Check(league);
@@ -110,8 +106,7 @@ void QV_AsyncRewards::LeaveGroups(const std::string& league) {
         if (board->IsUserGroupBased() || board->IsClanGroupBased()) Settle(league, board->id);
 }
 
-// The part of the leaderboard in which the player competed. Even in a league with groups, some leaderboards aren't
-// divided.
+// The part of the leaderboard in which the player competed.
 static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board) {
     bool ofGroup = board.IsUserGroupBased() || board.IsClanGroupBased();
     if (ofGroup && league.groupInfo && league.groupInfo->Count() > 0)
@@ -143,8 +138,6 @@ void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfi
     else AskService(GetBoardAround::Own(board->id, rows, 5, PartOf(*league, *board)), {this, answered});
 }
 
-// ---- What was found ----
-
 void QV_AsyncRewards::AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board) {
     if (handOverAt_ == 0) handOverAt_ = GameClock::Seconds() + 20;
     auto place = Make<QV_LeagueRewardData>(league, board);
@@ -154,7 +147,7 @@ void QV_AsyncRewards::RemoveRewardedLeagues() {
     std::erase_if(rewards_, [](auto& reward) { return reward->bIsRewarded; });
 }
 
-// If the player has a place in a league, it is over for him only once the reward was granted.
+// A league in which the player has a place ends for the player once the reward was granted.
 void QV_AsyncRewards::HandOverRewards() {
     List<QV_LeagueRewardData> places;
     for (auto& reward : rewards_)
@@ -169,8 +162,6 @@ void QV_AsyncRewards::HandOverRewards() {
     Leagues().SetLeaguesOver(over);
 }
 
-// Deletes the progress of leagues that no list names any more. Progress in a league that the player still takes part in
-// stays.
 void QV_AsyncRewards::CheckUnknownPastLeagues() {
     std::vector<std::string> forgotten;
     for (auto at = Player()->pastLeagues.begin(); at != Player()->pastLeagues.end();) {

@@ -17,8 +17,8 @@ public:
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();                      // a check or a granting of rewards that is planned for later happens at once
-    void AskForLeague(Text leagueId);  // loads a league and, if it is over, the player's place in it
+    void Hurry();  // makes the next check, or the next granting of rewards, happen at once
+    void AskForLeague(Text leagueId);
     // Raised again after later checks until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
 
@@ -31,16 +31,16 @@ public:
 private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
-    void AskAgain();  // checks again in a minute, because an answer is missing
+    void AskAgain();  // checks again in a minute
     void AskForGroup(const QV_League& league);
-    void LeaveGroups(const std::string& league);  // the player was in no group
+    void LeaveGroups(const std::string& league);
     bool IsOpen(const std::string& league) const;
-    void Settle(const std::string& league, const std::string& board);  // the player has no place on this leaderboard
+    void Settle(const std::string& league, const std::string& board);
     void AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void HandOverRewards();
 
-    List<QV_LeagueRewardData> rewards_;                   // found, and not yet marked as rewarded
-    std::set<std::pair<std::string, std::string>> open_;  // leagues and boards whose answer is still to come
-    std::int64_t checkAt_ = 0, handOverAt_ = 0;           // server time; 0: nothing is due
+    List<QV_LeagueRewardData> rewards_;
+    std::set<std::pair<std::string, std::string>> open_;
+    std::int64_t checkAt_ = 0, handOverAt_ = 0;  // in seconds since 1970; 0: nothing is due
 };

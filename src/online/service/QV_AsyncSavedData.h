@@ -6,22 +6,21 @@
 
 struct OBException;
 
-// The data that the player saves on the service: texts by key. This class keeps a copy of them.
 class QV_AsyncSavedData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSavedData> Instance;
 
     void GetUserSavedData();
-    // Saves `data`. Calls during a running save are merged and sent after it. The service refuses a save if another
-    // device has saved meanwhile.
+    // Calls during a running save are merged and sent after it. The service refuses a save if another device has saved
+    // meanwhile.
     void UpdatePlayerSavedData(TextMap data);
     void Carry(const TextMap& data);  // adds texts that the next save will send, without starting one
     bool IsSaveDataBusy() const { return saveBusy_; }
-    bool IsAsking() const { return asking_ > 0; }  // the saved data is being loaded
+    bool IsAsking() const { return asking_ > 0; }
     const TextMap& SavedData() const { return savedData_; }
     // The newest save that this device knows, as the service counts them. -1 if the service doesn't count.
     std::int64_t SavedRevision() const { return savedRevision_.value_or(-1); }
-    void updateDeviceData();  // notes that the player uses this device now
+    void updateDeviceData();
 
     static inline Event<const TextMap& /*empty: nothing was saved yet*/> OnGetUserSavedDataSuccessEvent;
     static inline Event<const OBException&> OnGetUserSavedDataFailureEvent;
@@ -37,8 +36,7 @@ private:
     TextMap QVPlugin_GetData() const;
 
     TextMap savedData_;
-    // The revision that this device knows. 0 means that it knows none, so it may save only if the service has no data
-    // yet.
+    // 0 means that this device knows no revision, so it may save only if the service has no data yet.
     std::optional<std::int64_t> savedRevision_ = 0;
     std::int64_t savedOn_ = 0;  // time of the last save that this device knows, for services that count no revisions
     bool saveBusy_ = false;

@@ -21,8 +21,7 @@ void QV_AsyncSearch::SearchUsers(Text name, Found found) {
     RestartRoutine("search", Search({{{"name", name}}, {{"username", name}}, {{"first_name", name}}}, found));
 }
 
-// Searches by display name and by user name, and by first name only if both find nobody. Most players match twice, so
-// they are listed once.
+// Searches by first name only if the other searches find nobody. Most players match twice, so they are listed once.
 Routine QV_AsyncSearch::Search(std::vector<TextMap> ways, Found found) {
     List<QV_User> users;
     for (const TextMap& way : ways) {

@@ -8,8 +8,7 @@
 class QV_AsyncMultiplayer;
 class QV_Player;
 
-// A part of the online service with work of its own, such as a queue, a loop or data that it keeps for the player. The
-// service creates one of each in QV_AsyncTopics.cpp.
+// A part of the online service with work of its own, such as a loop or data that it keeps for the player.
 class QV_AsyncTopic : public Component {
 public:
     using Text = const std::string&;

@@ -1,4 +1,4 @@
-// Creates the topics of the online service. If several listen to the same event, they get it in this order.
+// If several topics listen to the same event, they get it in this order.
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"

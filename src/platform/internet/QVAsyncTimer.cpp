@@ -26,7 +26,6 @@ std::int64_t QVAsyncTimer::Shorten(std::int64_t seconds) {
 
 bool QVAsyncTimer::IsExpired() const { return m_TimeInSeconds >= 0 && m_TimeInSeconds < GameClock::Seconds(); }
 
-// Leaves out units that are 0 at the start, so the last minute reads "59s".
 std::string QVAsyncTimer::FormattedTime(std::int64_t seconds) {
     if (seconds < 1) return "0s";
     TimeSpan time = TimeSpan::FromMilliseconds(seconds * 1000);

@@ -4,8 +4,7 @@
 
 #include "engine/base/Fields.h"
 
-// A countdown to a moment of the game's clock. It doesn't run by itself: its owner calls `UpdateTime` to get the
-// current value.
+// A countdown to a moment of the game's clock. It doesn't run by itself: `UpdateTime` returns the current value.
 class QVAsyncTimer {
 public:
     static constexpr std::int64_t NotSet = -1;
@@ -16,10 +15,9 @@ public:
     std::int64_t TimeInSeconds() const { return m_TimeInSeconds; }
     void SetTimeInSeconds(std::int64_t end) { m_TimeInSeconds = end; }
 
-    std::int64_t UpdateTime();  // returns the seconds left
-    // Corrects a countdown that was started while the clock was wrong: if more than `seconds` + `more` are left, it
-    // starts again with `seconds`. Returns true if it did. Where the player would lose something by that, `more` should
-    // be `WrongZone`: the clock may be some hours behind until the machine knows its time zone.
+    std::int64_t UpdateTime();
+    // If more than `seconds` + `more` are left, the clock was wrong: starts again with `seconds`, and returns true.
+    // `more` should be `WrongZone` where the player would lose something by that.
     bool LastAtMost(std::int64_t seconds, std::int64_t more = 0);
     static constexpr std::int64_t WrongZone = 86400;
     std::int64_t Shorten(std::int64_t seconds);  // shortens it by up to `seconds`; returns by how much

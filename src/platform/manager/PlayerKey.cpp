@@ -31,8 +31,7 @@ OwnKey ReadOrMake() {
 std::string PlayerKey::Get() {
     // Kept in memory until the program ends, even if the file is deleted.
     static OwnKey own = ReadOrMake();
-    // Tries again to store the key, for example after the disk was full. Without the key, the player would lose a new
-    // account at the next start.
+    // Tries again to store the key, for example after the disk was full.
     if (!own.isStored) own.isStored = bool(Files::WriteWhole(own.file, own.text));
     return other.empty() ? own.text : other;
 }

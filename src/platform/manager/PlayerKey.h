@@ -4,8 +4,7 @@
 
 #include "engine/net/Http.h"
 
-// A secret key. Services use it to recognise the players of this machine, so that no other game can act in their name.
-// It is stored in the data folder, beside the owner's save.
+// A secret key by which services recognise the players of this machine, so that no other game can act in their name.
 namespace PlayerKey {
 
 std::string Get();  // creates the key if there is none

@@ -3,11 +3,10 @@
 
 #include "engine/base/Fields.h"
 
-// The project's configuration, which ships with the game: its names and the addresses of its services. An address that
-// begins with "/" belongs to the service at `ServiceAddress`.
+// The project's names and addresses. An address that begins with "/" belongs to the service at `ServiceAddress`.
 class ProjectManager {
 public:
-    static ProjectManager& GetInstance();  // reads the configuration on the first call
+    static ProjectManager& GetInstance();
     static void Reload();
 
     std::string gameName, gameIdAndroid;
@@ -21,13 +20,10 @@ public:
 
     const std::string& GameId() const { return gameIdAndroid; }  // the services know the desktop version by this id too
 
-    // The address of the game's main service, such as "http://127.0.0.1:8123". It is set before anything uses it. The
-    // environment variable GAME_SERVICE overrides it. If it is empty, there is no service, and the game uses the
-    // content that it ships with.
+    // Empty if there is no service. The environment variable GAME_SERVICE overrides the address.
     static void SetServiceAddress(const std::string& address);
     static std::string ServiceAddress();
-    static bool IsServiceShared();  // several players may use this service; the one inside the program serves only one
-    // Returns a configured address. If it begins with "/", the service's address is put in front, or the result is
-    // empty if there is no service.
+    static bool IsServiceShared();  // several players may use this service
+    // Puts the service's address in front of "/...". Returns an empty text for it if there is no service.
     static std::string Full(const std::string& address);
 };

@@ -4,9 +4,7 @@
 
 #include "engine/base/Fields.h"
 
-// Settings for developers that need no rebuild: flags, and the addresses of test services. They are read once, from
-// "QVPluginsConfig.txt" in the player's data folder or in its folder "external". Every build reads this file, because
-// developers use the same build as players.
+// Settings for developers, from "QVPluginsConfig.txt" in the player's data folder or in its folder "external".
 struct QVDebugConfigData {
     std::vector<std::string> debugFlags;
     std::string stagingPricingToolUrl, stagingPricingToolUrl_v2, stagingGameVariableApiUrl, stagingInboxSystemUrl;

@@ -3,8 +3,7 @@
 
 #include "engine/base/Event.h"
 
-// All analytics events pass through this class. They aren't sent anywhere: the game only raises them as
-// `OnAnalyticsEvent`, and writes them to the log if that is switched on.
+// All analytics events pass through this class. They aren't sent anywhere.
 class QVPluginsCPPManager {
 public:
     struct AnalyticsEvent {
@@ -15,8 +14,7 @@ public:
     static void SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                              const std::string& currencyName = {}, const std::string& currencyValue = {},
                              const std::string& accountBalance = {});
-    // The player to whom the following events belong, by the service's id. At the start it is the player of the last
-    // run.
+    // The player to whom the following events belong, by the service's id.
     static void SetOBUserId(const std::string& obUserId);
     static void SetSavedOBUserId();
 };

@@ -2,5 +2,5 @@
 #include <string>
 
 struct QVZuvioManager {
-    static std::string GetQVPluginsDataFolderPath();  // folder for the services' files, inside the player's folder
+    static std::string GetQVPluginsDataFolderPath();
 };

@@ -30,7 +30,7 @@ std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
     static std::map<std::string, std::string> ids;  // by the player's folder
     std::string& id = ids[Seats::Folder()];
     if (!id.empty()) return id;
-    // Older versions gave a visitor the id of the machine's owner. Then the service could take one for the other.
+    // Older versions gave a visitor the id of the machine's owner, so visitors with that id get a new one.
     const bool isOwners = Seats::IsVisitor() && Settings::GetText(Key) == Settings::Of(Files::DataFolder())[Key].Text();
     if (!Settings::Has(Key) || isOwners) Settings::SetText(Key, engine::NewGuid());
     return id = Settings::GetText(Key);

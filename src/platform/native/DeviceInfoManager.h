@@ -1,14 +1,11 @@
 #pragma once
 #include <string>
 
-// This machine and the build, partly for the services.
 class DeviceInfoManager {
 public:
-    // A random id, which reveals nothing about the machine. A new visitor's settings are a copy of the current
-    // player's, so both have the same id.
+    // A random id, which reveals nothing about the machine.
     static std::string GetDeviceUniqueIdentifier();
     static std::string GetBuildVersion();
-    // For people who help this player. Not sent to the services.
     static std::string GetDeviceOSVersion();  // such as "Debian GNU/Linux 12 (bookworm), Linux 6.1.0-18-amd64"
     static std::string GetDeviceModel();      // the processor and its number of cores
 

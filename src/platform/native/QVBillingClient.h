@@ -8,7 +8,6 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-// A product as the platform's store describes it.
 struct SKUDetails {
     std::string productId, title, description, type;
     std::string price;                         // a plain number, without the currency
@@ -29,21 +28,19 @@ struct PurchaseDetails {
     // Not paid yet. The store reports the purchase again when it is.
     bool isPending = false;
     std::int64_t expiryTimeMillis = 0;  // end of a subscription that was paid for
-    // The store's message. It tells whether the purchase was refused or the player already owns the product.
     std::string errorMsg;
     QVIAPErrorCodes errCode = QVIAPErrorCodes::NONE;
     FIELDS(orderId, productId, purchaseToken, isPurchased, isPending, expiryTimeMillis, errorMsg, errCode)
 };
 
-// How a subscription is replaced by another one of its group. DEFERRED: when the old one ends. The others replace it at
-// once: with the same payment day, by charging the difference, or by changing the time that is already paid.
+// DEFERRED replaces a subscription when the old one ends, the others at once.
 ENUM(QVProrationType, DEFAULT, DEFERRED, IMMEDIATE_WITHOUT_PRORATION, IMMEDIATE_AND_CHARGE_PRORATED_PRICE,
      IMMEDIATE_WITH_TIME_PRORATION)
 
 // The platform's store for purchases with real money. Its answers arrive later, as the events below.
 class QVBillingClient {
 public:
-    static inline QVBillingClient* Instance = nullptr;  // null if no store is connected, as usual on a desktop
+    static inline QVBillingClient* Instance = nullptr;  // null if no store is connected
     static inline Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
     static inline Event<const PurchaseDetails&> onPurchaseComplete;
 
@@ -55,7 +52,7 @@ public:
     virtual void PurchaseItem(const std::string& productId, QVPurchaseType type) = 0;
     virtual void UpgradeOrDowngradeSubscription(const std::string& newProductId, const std::string& oldProductId,
                                                 QVProrationType rule) = 0;
-    // The product can be bought again afterwards.
+    // Marks a purchase as used up, so that the product can be bought again.
     virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;
     virtual void RestoreAlreadyPurchasedItems() = 0;
     virtual void ShowSubscription(const std::string& productId) = 0;  // where the player can end it

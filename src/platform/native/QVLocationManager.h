@@ -5,11 +5,10 @@ struct QVLocation : engine::Place::Position {
     bool IsKnown() const { return latitude != 0 || longitude != 0; }  // coordinates can be negative
 };
 
-// Finds out where the player is. It asks the desktop's location service, which needs the player's permission, or else
-// the game's own service, which can only guess.
+// Asks the desktop's location service, or else the game's own service, which can only guess.
 class QVLocationManager {
 public:
-    static void AskForLocation();  // may take some seconds
+    static void AskForLocation();
     static bool IsAsking() { return isAsking; }
     static const QVLocation& GetUserLocation() { return lastKnownLocation; }  // the last result of this run
 

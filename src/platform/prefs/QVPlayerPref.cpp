@@ -67,7 +67,7 @@ bool BoolOf(const ObjectStream::Value& value, bool fallback) {
 }  // namespace
 
 void QVPlayerPref::CreateInstance() {
-    // After a `Reset`, somebody else may play, whose values are in another file.
+    // After a `Reset`, another player may use the game, whose values are in another file.
     static const bool resets = (engine::OnReset([] { store.reset(); }), true);
     (void)resets;
     if (store) return;

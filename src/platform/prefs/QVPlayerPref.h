@@ -5,15 +5,13 @@
 
 #include "platform/util/ObjectStream.h"
 
-// Small values that belong to the game's services, such as which gifts were collected. They are stored apart from the
-// settings, in a file whose format is fixed. Each value keeps its type. The getters convert between types as their
-// comments say. Every change is written to the file, on another thread.
+// Small values that belong to the game's services, in a file whose format is fixed.
 class QVPlayerPref {
 public:
     static constexpr const char* PREF_FILE_NAME = "QVPlayerPref.bin";
 
-    static void CreateInstance();  // reads the file; happens automatically when a value is read or set
-    static void Reload();          // reads the file again
+    static void CreateInstance();
+    static void Reload();
 
     static void SetString(const std::string& key, const std::string& value) { PutValue(key, value); }
     static void SetInt(const std::string& key, int value) { PutValue(key, std::int32_t(value)); }

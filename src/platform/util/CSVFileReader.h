@@ -5,8 +5,7 @@
 
 #include "engine/base/Result.h"
 
-// Reads text with separated fields. A field in double quotes may contain separators, line breaks, and quotes if they
-// are doubled.
+// A field in double quotes may contain separators, line breaks and doubled quotes.
 class CSVFileReader {
 public:
     using Row = std::vector<std::string>;

@@ -2,16 +2,14 @@
 #include <string>
 #include <string_view>
 
-// Encryption and compression, as the web services use them: AES in CBC mode, with texts as Base64. The key is in
-// ProjectManager. After a failure, functions return an empty text.
+// AES in CBC mode, as the web services use it. After a failure, functions return an empty text.
 class CryptoUtil {
 public:
     static std::string EncryptData(std::string_view text);  // ignores white space around the text
     static std::string EncryptBytes(std::string_view bytes);
     static std::string DecryptBytes(std::string_view bytes);
 
-    // Decodes a text from a service or a shipped file. It may be plain (if it begins with "{", "[" or a quote),
-    // compressed, encrypted, or compressed and then encrypted, as bytes or as Base64.
+    // Decodes a text that may be plain, compressed, encrypted, or compressed and then encrypted, as bytes or Base64.
     static std::string PlainText(std::string_view text);
     static std::string PlainFile(const std::string& path);  // empty if there is no file
 

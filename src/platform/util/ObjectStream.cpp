@@ -146,7 +146,7 @@ struct Node {
     Value value;
     std::vector<std::pair<std::string, Link>> members;
     std::vector<Link> items;
-    std::int32_t reference = 0;  // to an object that may come later in the stream
+    std::int32_t reference = 0;
 
     const Node* Member(std::string_view name) const {
         for (auto& [key, link] : members)
@@ -300,7 +300,7 @@ private:
         std::int64_t count = 1;
         if (rank > 8) Broken();
         for (std::int32_t i = 0; i < rank; ++i) count = std::min<std::int64_t>(count * Count(), 1 << 24);
-        if (kind >= 3) Take(std::size_t(rank) * 4);  // skips the start index of each dimension
+        if (kind >= 3) Take(std::size_t(rank) * 4);
         auto shape = Raw<Shape>();
         return ReadItems(id, std::int32_t(count), ReadTypeDetail(shape));
     }

@@ -7,8 +7,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Result.h"
 
-// Reads and writes a published binary format for objects, as far as QVPlayerPref needs it: one dictionary with texts as
-// keys and simple values, which keep their exact type.
+// A published binary format for objects. Only supports a dictionary with texts as keys and simple values.
 namespace ObjectStream {
 
 using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string>;

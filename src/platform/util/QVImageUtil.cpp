@@ -37,14 +37,12 @@ Tags ReadRecords() {
     return records;
 }
 
-// The server's version tag (ETag) for the cached picture of each address. The map must not go from tag to address,
-// because two pictures may have the same tag.
+// The server's version tag (ETag) by address, and not the address by tag, because pictures may have the same tag.
 Tags& Records() {
     static Tags records = ReadRecords();
     return records;
 }
 
-// Returns only the letters and digits of the tag.
 std::string ServerTag(const HttpReply& reply) {
     std::string tag(reply.Header("ETag"));
     std::erase_if(tag, [](unsigned char c) { return !std::isalnum(c); });
@@ -95,9 +93,9 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback, OnIm
     });
 }
 
-static std::optional<int> keptDays;  // set while old pictures have to be deleted
+static std::optional<int> keptDays;
 
-// Deletes old pictures, but only after a server has answered: a player without a connection keeps them all.
+// Deletes the old pictures only after a server has answered: a player without a connection keeps them all.
 static void SweepOldImages() {
     const std::optional<int> days = std::exchange(keptDays, std::nullopt);
     for (const std::string& name : days ? Files::List(ImageFolder()) : std::vector<std::string>()) {
@@ -107,8 +105,7 @@ static void SweepOldImages() {
     }
 }
 
-// True if the server sends a tag that isn't the one known for this picture. After an error or without a tag, this is
-// false.
+// True if the server sends a tag that isn't the one known for this picture.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     const bool isTagged = reply.Ok() && !reply.Header("ETag").empty();
     if (isTagged) SweepOldImages();
@@ -118,7 +115,6 @@ bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply&
     return isNew;
 }
 
-// If the server sends no tag, nobody knows whether the picture has changed, so it is downloaded again.
 void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback) {
     if (!IsImageDownloaded(url)) return Download(url, std::move(callback));
     Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, callback](const HttpReply& reply) {
@@ -149,7 +145,6 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
     });
 }
 
-// Downloads all pictures at the same time, so that a slow one doesn't delay the others.
 void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::Callback<int> callback) {
     std::erase(urls, std::string());
     struct Counter {

@@ -10,8 +10,7 @@ class Texture;
 struct HttpReply;
 }  // namespace engine
 
-// Downloads pictures from the web and caches them on this machine. A caller gets the cached copy at once, while the
-// game asks the server for a newer one in the background. Pictures that weren't used for some days are deleted.
+// Downloads pictures from the web and caches them on this machine.
 class QVImageUtil {
 public:
     using OnImage = engine::Callback<const Ptr<engine::Texture>&>;
@@ -19,20 +18,18 @@ public:
     static std::string GetImagePath(const std::string& url);  // empty if the address is empty
     static bool IsImageDownloaded(const std::string& url);
     static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);  // the cached copy, or null
-    // `callback` is called once, with null after a failure. `renewed` is called if the server had a newer picture than
-    // the cached one.
+    // `callback` gets null after a failure. `renewed` is called if the server had a newer picture than the cached one.
     static void GetImageFromUrl(const std::string& url, OnImage callback, OnImage renewed = {});
     static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
         DownloadImagesFromUrl(std::vector<std::string>{url}, std::move(callback));
     }
-    static void DownloadImagesFromUrl(std::vector<std::string> urls,
-                                      engine::Callback<int> callback);  // gets the number of available pictures
-    // Gets the newest picture from the server. If the server doesn't answer, the cached copy counts.
+    // `callback` gets the number of available pictures.
+    static void DownloadImagesFromUrl(std::vector<std::string> urls, engine::Callback<int> callback);
+    // Gets the newest picture from the server, if it answers.
     static void Renew(const std::string& url, engine::Callback<bool /*a picture is available*/> callback);
-    // Downloads those names that are web addresses, so that no screen has to wait for them.
     static void FetchAhead(std::vector<std::string> names);
     static void DeleteImage(const std::string& url);
-    static void DeleteOldImages(int days);  // deletes those that weren't used for `days`, once a server has answered
+    static void DeleteOldImages(int days);  // deletes pictures that weren't used for `days`, once a server has answered
 
 private:
     static void Download(const std::string& url, engine::Callback<bool> callback);

@@ -3,13 +3,12 @@
 
 #include "core/Currency.h"
 
-// What an alliance pays for a set of battle groups. Each group has a row with a price for each map, so its price
-// doesn't depend on the maps of other groups.
+// What an alliance pays for a set of battle groups. Each group has a row with a price for each map.
 class BattleGroupsCosting {
 public:
     std::vector<MapCosting> costingData;
     FIELDS(costingData)
     void Initialize();
     std::vector<Currency> GetGroupCost(int group, int map) const;
-    std::vector<Currency> GetCosting(const std::vector<int>& maps) const;  // the sum for groups with these maps
+    std::vector<Currency> GetCosting(const std::vector<int>& maps) const;  // `maps` has the map of each group
 };

@@ -66,7 +66,6 @@ bool BeltBonusList::LastAtMost(std::int64_t seconds) {
            }) > 0;
 }
 
-// A belt that is won again gets the current multiplier, which the page before the fight has shown.
 void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) {
     BeltBonus belt(BeltOf(mode), multiplier, seconds);
     // Also replaces a belt whose time has ended during this fight, so that its end isn't announced.

@@ -19,8 +19,6 @@
 [[maybe_unused]] static const bool holdsBoosts =
     Warehouse::Holds<&Warehouse::AllianceBoostMasterCollection, &AllianceBoostCollection::Initialize>();
 
-// ---- What all boosts have ----
-
 void TimedBoost::CopySettings(const TimedBoost& other) {
     m_Param1 = other.m_Param1, m_Param2 = other.m_Param2;
     m_ActiveDuration = other.m_ActiveDuration;
@@ -47,8 +45,6 @@ void RobotBoost::FillFrom(const RobotBoost& shipped) {
     if (m_Order == 99) m_Order = shipped.m_Order;
 }
 
-// ---- Boosts ----
-
 void BoostBase::InitItem() { SetKey(NameOf(m_eBoostID)); }
 ItemInfo BoostBase::Unit() const {
     return Describe(Number(m_eBoostID), Number(m_eBoostType), 0, m_Tier, m_InventoryMaxCount);
@@ -71,16 +67,12 @@ eCharacterColors BoostCollection::GetBoostClass(eBoostID id) {
     return boost ? boost->m_eEffectiveCharColor : eCharacterColors::TRANSPERENT;
 }
 
-// ---- Versus boosts ----
-
 int VersusBoostBase::Slot() const { return Number(eBoostType::MAX); }
 void VersusBoostBase::InitItem() { SetKey(NameOf(m_eVSBoostID)); }
 ItemInfo VersusBoostBase::Unit() const {
     return Describe(Number(m_eVSBoostID), Number(m_eVSBoostType), 0, (Number(m_eVSBoostID) + 2) / 3,
                     m_InventoryMaxCount);
 }
-
-// ---- Alliance boosts ----
 
 void AllianceBoostBase::InitItem() {
     m_ItemCategory = eItemCategory::ALLIANCE_BOOSTS;

@@ -29,11 +29,11 @@ public:
     float m_Param2 = 0;
     float m_ActiveDuration = 0;   // seconds
     int m_InventoryMaxCount = 0;  // the most that a player without a season pass can hold
-    QVAsyncTimer m_BoostTimer;    // its end is not set until the boost is used
+    QVAsyncTimer m_BoostTimer;    // not set until the boost is used
     FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
 
-    virtual int Slot() const { return -1; }              // only one boost runs in each slot; the next one replaces it
-    virtual Ptr<TimedBoost> Copy() const { return {}; }  // the copy that will be activated
+    virtual int Slot() const { return -1; }
+    virtual Ptr<TimedBoost> Copy() const { return {}; }
     virtual void Activate() { StartTimer(); }
     QVAsyncTimer& BoostTimer() { return m_BoostTimer; }
     bool IsOver() { return m_BoostTimer.UpdateTime() < 0; }
@@ -45,15 +45,14 @@ private:
     void CopySettings(const TimedBoost& other);
 };
 
-// A boost that may help only some robots.
 class RobotBoost : public TimedBoost {
 public:
     eCharacterColors m_eEffectiveCharColor = eCharacterColors::TRANSPERENT;  // TRANSPERENT: any class
     eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: any rarity
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
-    int m_Tier = 0, m_Order = 99;                                            // order in lists
-    std::vector<eCharStatTypeID> m_eStatTypes;                               // stats that the boost raises
-    std::vector<eEnhancementType> m_Enhancements;  // other abilities that the boost strengthens
+    int m_Tier = 0, m_Order = 99;
+    std::vector<eCharStatTypeID> m_eStatTypes;
+    std::vector<eEnhancementType> m_Enhancements;
     FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
                    m_eStatTypes, m_Enhancements)
 
@@ -69,9 +68,9 @@ class BoostBase : public RobotBoost {
 public:
     eBoostID m_eBoostID{};
     eBoostType m_eBoostType{-1};
-    std::string m_Icon = "Check";  // a sprite of the theme
-    std::string m_Title;           // text key; the key with "_desc" has a description
-    std::string m_StoreGroup;      // store group that sells the boost for m_Price
+    std::string m_Icon = "Check";
+    std::string m_Title;       // text key; the key with "_desc" has a description
+    std::string m_StoreGroup;  // store group that sells the boost for m_Price
     Currency m_Price;
     FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title, m_StoreGroup, m_Price)
 
@@ -89,7 +88,6 @@ public:
     static eCharacterColors GetBoostClass(eBoostID id);
 };
 
-// Boosts of the versus modes.
 class VersusBoostBase : public TimedBoost {
 public:
     eVSBoostID m_eVSBoostID{};
@@ -97,11 +95,10 @@ public:
     FIELDS_SOME_OF(TimedBoost, m_eVSBoostID, m_eVSBoostType)
     void InitItem() override;
     ItemInfo Unit() const override;
-    int Slot() const override;  // after the slots of the other boosts
+    int Slot() const override;
     Ptr<TimedBoost> Copy() const override { return Make<VersusBoostBase>(*this); }
 };
 
-// Boosts for alliance modes. The alliance's own manager hands them out.
 class AllianceBoostBase : public RobotBoost {
 public:
     eAllianceBoostID m_eAllianceBoostID{};
@@ -111,7 +108,7 @@ public:
     void InitItem() override;
 
     using List = std::vector<Ptr<AllianceBoostBase>>;
-    // The alliance's boosts that work in the current mode. The code in `alliance` sets this function.
+    // The alliance's boosts that work in the current mode.
     static inline List (*InFights)() = [] { return List(); };
 };
 

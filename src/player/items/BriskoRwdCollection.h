@@ -6,12 +6,12 @@
 #include "engine/base/Ptr.h"
 #include "robots/ItemBase.h"
 
-// A prize from the sponsor of an event. The game only has its picture and text.
+// A prize from the sponsor of an event.
 class BriskoRwdItem : public ItemBase {
 public:
-    int m_eItemID = 0;      // number of the prize, from 1
+    int m_eItemID = 0;
     std::string m_Icon;     // a sprite of the theme, or a web address
-    std::string m_RwdText;  // its name, not a text key
+    std::string m_RwdText;  // the prize's name, not a text key
     FIELDS_SOME(m_eItemID, m_Icon, m_RwdText)
 
     void InitItem() override;
@@ -22,5 +22,5 @@ public:
     std::vector<Ptr<BriskoRwdItem>> m_BriskoRwdItemCollection;
     FIELDS(m_BriskoRwdItemCollection)
     void Init();
-    Ptr<BriskoRwdItem> GetBriskoRwdItem(int kind, int id) const;  // by its two sub-types; null if there is none
+    Ptr<BriskoRwdItem> GetBriskoRwdItem(int kind, int id) const;
 };

@@ -5,5 +5,5 @@ class Gacha;
 class GachaItem;
 
 // What a player finds in a case if this item is drawn. Cases that are won by playing give more at a higher account
-// level, as other prizes do.
+// level.
 Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item);

@@ -6,7 +6,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Ptr.h"
 
-// Helpers for the catalogues of items. Include this header in sources only.
+// Include this file in sources only.
 namespace Catalogue {
 
 // Reads the items from the file and sets their keys. If the file is missing or broken, the old items stay.
@@ -17,7 +17,6 @@ void Load(const std::string& file, T& catalogue, std::vector<Ptr<Item>>& items) 
     for (const auto& item : items) item->InitItem();
 }
 
-// The first item that passes the test, or null.
 template <class Item, class Test>
 Ptr<Item> Find(const std::vector<Ptr<Item>>& items, Test test) {
     auto found = std::ranges::find_if(items, [&](const Ptr<Item>& item) { return test(*item); });

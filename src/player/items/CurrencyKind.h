@@ -5,10 +5,10 @@ enum class eCurrency : int;
 struct WALLET_DATA;
 
 // What the game knows of each currency that the player can have. The keys of its texts end with its name in capitals:
-// k_CURRENCY_GOLD, k_ITEM_CURRENCY_GOLD, k_ITEM_CURRENCY_GOLD_desc, and k_SHORT_OF_GOLD for a player who can't pay.
+// k_CURRENCY_GOLD.
 struct CurrencyKind {
     eCurrency currency;
-    const char* source;  // the text k_SOURCE_... says where players get it
+    const char* source;  // the text key k_SOURCE_..., which says where players get the currency
     const char* icon;    // the name of the small icon has "Small" at its end
     // Values in the balancing file. If one is null, a new player gets nothing, can have 999,999, an alliance can't have
     // any, and gold buys none.

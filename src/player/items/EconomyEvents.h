@@ -24,7 +24,6 @@ enum class eItemCategory : int;
 struct EconomyEvents {
     using Rewards = std::vector<RewardItem>;
 
-    // --- gains
     static inline Event<const ItemInfo&, int /*count*/> OnItemGiven;
     static inline Event<const CharacterDetails&, bool /*not the first copy*/> OnRobotGiven;
     // Rewards for further copies of a robot.
@@ -32,21 +31,20 @@ struct EconomyEvents {
     static inline Event<const Rewards&> OnLevelReached;
     struct LootDraw {
         GachaType type{};
-        bool all = false, again = false;  // all cases were opened at once; the draw was a reroll
-        int count = 1;                    // draws from this case so far
+        bool all = false, again = false;  // `all`: the player opened all cases at once; `again`: the draw was a reroll
+        int count = 1;                    // the player's draws from this case so far
     };
     static inline Event<const GachaItem&, const LootDraw&> OnLootOpened;
-    static inline Event<GachaType> OnCaseEmptied;  // a case was opened; events about its items follow
+    static inline Event<GachaType> OnCaseEmptied;
     static inline Event<const SavedSubscription&, const GachaItem&> OnSubscriptionCollected;
     static inline Event<const StorePurchase&> OnPurchase;  // a purchase has ended, successfully or not
 
-    static inline Event<const SquadInfo&> OnRobotFound;  // the player got it from a case and kept it
-    // Counts towards the player's overall progress.
+    static inline Event<const SquadInfo&> OnRobotFound;
+    // An item counts towards the player's overall progress.
     static inline Event<eItemCategory, int /*type*/, float /*count*/> OnProgress;
-    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;  // until the next free case
+    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;
     static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;
 
-    // --- changes
     static inline Event<const std::string& /*title*/, const std::string& /*id*/> OnRewardMailed;
     struct Upgrade {
         bool isRank = false;
@@ -58,11 +56,12 @@ struct EconomyEvents {
     static inline Event<const CharacterDetails&, const ItemInfo& /*kit*/, int /*held*/, int /*used*/> OnKitUsed;
     // The player paid to end the robot's cooldown.
     static inline Event<const COwnedCharacter&, eCurrency, int /*price*/> OnRestPaid;
-    static inline Event<> OnRested;  // a robot's cooldown has ended
+    static inline Event<> OnRested;
     // Given currency and amount, received currency and amount.
     static inline Event<eCurrency, int, eCurrency, int> OnMoneyExchanged;
     static inline Event<eCurrency, int /*including what had no room; below 0: paid*/> OnMoneyMoved;
-    struct Conversion {  // shards of one loot case became shards of another, or keys for several cases
+    // Shards of one loot case became shards of another, or keys for several cases.
+    struct Conversion {
         GachaType from{};
         int given = 0;
         std::string into;
@@ -71,8 +70,6 @@ struct EconomyEvents {
     };
     static inline Event<const Conversion&> OnShardsConverted;
 
-    // --- things without room
-    // The purse is too full for a reward, so part of it would be lost.
     static inline Event<eCurrency, int /*amount*/, bool /*the player takes it all the same*/> OnOverflowAnswered;
     static inline Event<const std::vector<Ptr<OwnedItem>>&> OnStashSold;
     static inline Event<const OwnedItem&, bool /*taken; false: expired*/> OnStashLeft;

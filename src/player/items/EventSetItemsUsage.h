@@ -8,24 +8,22 @@
 
 enum class eItemCategory : int;
 
-// How often each member may use an item during a set of alliance events. A member's uses are counted in
-// UserStats::ItemsUsed.
+// How often each member may use an item during a set of alliance events.
 class ItemUsage {
 public:
     eItemCategory Item{};
     int Subtype1 = 0, Subtype2 = 0;
-    int Limit = -1;  // -1: no limit
+    int Limit = -1;  // -1 for no limit
     FIELDS(Item, Subtype1, Subtype2, Limit)
 
-    static std::string Key(eItemCategory item, int subtype1, int subtype2);  // name under which uses are counted
+    static std::string Key(eItemCategory item, int subtype1, int subtype2);
     std::string OwnKey() const { return Key(Item, Subtype1, Subtype2); }
 };
 
-// How many items each alliance member may use on the maps of an event set: of each kind, and in total. The limits are
-// the same for all members.
+// How many items each alliance member may use on the maps of an event set: of each kind, and in total.
 struct EventSetItemsUsage {
     static constexpr int Unlimited = std::numeric_limits<int>::max();
-    using Used = engine::OrderedMap<std::string, int>;  // number of uses by ItemUsage::Key
+    using Used = engine::OrderedMap<std::string, int>;
 
     int limit = -1;                // uses of all items together; below 0: no limit
     std::vector<ItemUsage> items;  // items without a row are never limited
@@ -34,5 +32,5 @@ struct EventSetItemsUsage {
     void Initialize();
 
     static int Count(const Used& used);
-    int Left(const std::string& key, const Used& used) const;  // how often the member may still use the item
+    int Left(const std::string& key, const Used& used) const;
 };

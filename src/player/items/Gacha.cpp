@@ -22,7 +22,6 @@
 
 namespace {
 
-// Removes robots that the catalogue of robots lacks.
 void DropUnknownRobots(GachaItems& items) {
     const CharMasterCollection& robots = CharMasterCollection::Instance();
     std::erase_if(items, [&](const Ptr<GachaItem>& item) {
@@ -31,7 +30,6 @@ void DropUnknownRobots(GachaItems& items) {
     });
 }
 
-// Calls visit(item) for each item that the player can get at the present account level.
 template <class F>
 void ForEachItem(const Gacha& gacha, F visit) {
     int level = AccountLevel::OfPlayer();
@@ -41,8 +39,6 @@ void ForEachItem(const Gacha& gacha, F visit) {
 }
 
 }  // namespace
-
-// ---- the content of a case ----
 
 Gacha::Gacha() : StoreItem(eItemCategory::GACHA) {}
 
@@ -90,8 +86,6 @@ const GachaItems& GachaItemOption::Items() const {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(m_eGachaItemPoolType);
     return pool ? pool->m_GachaItem : none;
 }
-
-// ---- a case ----
 
 void Gacha::InitItem() { SetKey(NameOf(m_eGachaCollectionType)); }
 
@@ -153,7 +147,7 @@ GachaItemInfoGroup GroupOf(const GachaItemOption& option, eItemCategory category
     return group;
 }
 
-// The item's chance in percent, whatever the weights add up to. `items` are those that the draw picks from.
+// `items` are all items that the draw picks from.
 GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Ptr<GachaItem>& item,
                      const GachaItems& items) {
     auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;
@@ -173,7 +167,7 @@ void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, 
 }
 
 // Groups robots by rarity, puts all money into one group, and groups other items by option. Featured items also form a
-// group of their own. Pools have separate groups.
+// group of their own.
 void AddItem(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int index,
              const Ptr<GachaItem>& drawn) {
     const GachaItem& item = *drawn;
@@ -227,8 +221,6 @@ bool GachaItemInfoGroup::Before(const GachaItemInfoGroup& a, const GachaItemInfo
     return ItemInfo::Compare(a.Info.front().Info, b.Info.front().Info) < 0;
 }
 
-// ---- shards from fights ----
-
 namespace {
 
 bool HasShardCase(eGameMode mode) {
@@ -280,12 +272,10 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
         case eGameMode::PVP_EVENT:
         case eGameMode::PVP_RIVAL:
             return 0;
-        default:  // alliance wars give no shards
+        default:
             return -1;
     }
 }
-
-// ---- catalogues ----
 
 void GachaWarehouse::Initialize() {
     iCDNZuvioJSON::ReadInto("Gacha/GachaPoolCollection.txt", *this);

@@ -14,9 +14,6 @@ enum class eDifficulty : int;
 enum class eGameMode : int;
 enum class eItemCategory : int;
 
-// Loot cases (gachas). Their definitions never change during a run, so owned cases and screens share them.
-
-// One picture on the wall behind a case that is being opened.
 struct VaultItem {
     eItemCategory Item{};
     std::string Texture;
@@ -24,7 +21,6 @@ struct VaultItem {
     bool operator==(const VaultItem&) const = default;
 };
 
-// An item that a case may contain.
 class GachaItem : public ItemBase {
 public:
     GachaItem() = default;
@@ -33,7 +29,7 @@ public:
 
     int m_subType1 = 0, m_subType2 = 0;
     int m_quantity = 0;
-    int m_probability = 0;  // the item's weight among the items of the same option
+    int m_probability = 0;
     bool m_featured = false;
     int XpLevelRequired = 0;  // lowest account level at which the item can be drawn
     int XpLevelMaxCap = -1;   // highest account level; -1: no limit
@@ -58,13 +54,13 @@ public:
     eGachaItemPoolType m_eGachaItemPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
     int m_probablity = 0;  // percent of all draws
     int m_priority = -1;   // order of the option's group in the table of chances
-    int m_value = -1;      // a reroll never draws a lower value
+    int m_value = -1;      // how valuable the option is: a reroll never draws a lower value
     bool m_probabilityShown = false;
     GachaItems m_GachaItem;
     FIELDS_SOME(m_eGachaItemOptionType, m_ItemCategory, m_eGachaItemPoolType, m_probablity, m_priority, m_value,
                 m_probabilityShown, m_GachaItem)
 
-    const GachaItems& Items() const;  // the option's own items, or those of its pool
+    const GachaItems& Items() const;
     bool IsPool() const { return m_eGachaItemOptionType == eGachaItemOptionType::OPTION_POOL; }
 };
 
@@ -92,10 +88,9 @@ public:
     }
 };
 
-// One line of the table of chances, which the player can open.
 struct GachaItemInfo {
     ItemInfo Info;
-    float Probability = 0;  // percent of all draws
+    float Probability = 0;
 };
 struct GachaItemInfoGroup {
     eItemCategory Item{};
@@ -107,7 +102,7 @@ struct GachaItemInfoGroup {
     bool ShowItemProbability = false;
     std::vector<GachaItemInfo> Info;
 
-    int Subtype2Shared() const;  // the second sub-type if all lines share it, otherwise -1
+    int Subtype2Shared() const;
     static bool Before(const GachaItemInfoGroup& a, const GachaItemInfoGroup& b);
 };
 
@@ -124,12 +119,13 @@ public:
     bool m_UsesOnlySharedKeys = false;
     eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
     std::int64_t m_TimeInSecond = 0;  // for free cases: seconds from one to the next
-    int m_UpgradesLeft = 0;           // above 0: the case can't be opened yet
-    bool HideInMenu = false;          // hidden while the player has none
-    bool AvoidDuplicates = true;      // avoids robots that came from a case recently
-    bool PityTimer = false;           // a strong robot is certain after a number of weak ones
+    int m_UpgradesLeft = 0;           // the case can't be opened while this is above 0
+    bool HideInMenu = false;
+    bool AvoidDuplicates = true;  // avoids robots that came from a case recently
+    bool PityTimer = false;       // a strong robot is certain after a number of weak ones
     bool HideRates = false, HideItems = false;
-    std::int64_t m_OpenEpocTime = 0;  // time from which the case can be opened; 0: always, below 0: never
+    // Time from which the case can be opened, in seconds since 1970; 0: always, below 0: never.
+    std::int64_t m_OpenEpocTime = 0;
     bool m_ShowTicker = false;
     bool m_ConvertToPremium = false;
     float m_ConvertPremiumValue = 1;
@@ -170,13 +166,13 @@ public:
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
 
-    // The shard case of this mode. STORY_SHARDS for modes without one.
+    // STORY_SHARDS for modes without a shard case.
     static GachaType GetGachaType(eGameMode mode);
-    static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without a shard case
+    static int GetMaxGachaShardLimit(eGameMode mode);
     static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);
 };
 
-// The catalogues of cases, pools and keys. Lookups return null for an unknown type.
+// The catalogues of loot cases.
 class GachaWarehouse {
 public:
     void Initialize();

@@ -41,8 +41,6 @@ std::vector<eHealKitType> HealthReviveKitCollection::GetAllHealReviveKitTypes() 
 bool HealthReviveKitCollection::GetHealKitRevive(eHealKitType type) { return Revives(type); }
 bool HealthReviveKitCollection::GetHealKitTeam(eHealKitType type) { return IsForTeam(type); }
 
-// ---- alliance modes ----
-
 void AllianceHealReviveKit::InitItem() { SetKey(NameOf(m_eAllianceHealReviveKitType)); }
 ItemInfo AllianceHealReviveKit::Unit() const {
     return Describe(Number(m_eAllianceHealReviveKitType), Number(m_AllianceHealReviveKitValueType), m_HealValue,
@@ -51,8 +49,6 @@ ItemInfo AllianceHealReviveKit::Unit() const {
 
 bool AllianceHealthReviveKitCollection::GetAllianceHealKitRevive(eAllianceHealKitType type) { return Revives(type); }
 int AllianceHealthReviveKitCollection::GetAllianceHealKitTier(eAllianceHealKitType type) { return KitTier(type); }
-
-// ---- energy and tickets ----
 
 void EnergyRefills::InitItem() { SetKey(NameOf(m_eEnergyRefillsTypes), NameOf(m_eEnergyMode)); }
 ItemInfo EnergyRefills::Unit() const {

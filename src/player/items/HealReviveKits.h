@@ -7,9 +7,6 @@
 
 enum class eDifficulty : int;
 
-// Items that help the player between fights: kits, energy and tickets.
-
-// Heals robots, or revives defeated ones.
 class HealReviveKit : public StockItem {
 public:
     eHealKitType m_eHealReviveKitType = eHealKitType::NONE;
@@ -28,7 +25,6 @@ public:
     static bool GetHealKitTeam(eHealKitType type);
 };
 
-// Heals or revives robots in the modes of alliances.
 class AllianceHealReviveKit : public StockItem {
 public:
     eAllianceHealKitType m_eAllianceHealReviveKitType = eAllianceHealKitType::NONE;
@@ -47,7 +43,6 @@ public:
     static int GetAllianceHealKitTier(eAllianceHealKitType type);
 };
 
-// Gives back energy for one mode: a number of points, or all of it.
 class EnergyRefills : public StockItem {
 public:
     eEnergyRefillsTypes m_eEnergyRefillsTypes = eEnergyRefillsTypes::ENERGY_REFILLS_UNITS;
@@ -59,7 +54,6 @@ public:
     ItemInfo Unit() const override;
 };
 
-// Wins a fight of its difficulty without playing it.
 class AutoWinTicket : public StockItem {
 public:
     eDifficulty m_diffType{};

@@ -5,7 +5,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// Helpers for the collections of the item inventory. Include this header in sources only.
+// Include this file in sources only.
 namespace HeldItems {
 
 template <class Key, class Entry>

@@ -22,7 +22,8 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
-    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;  // unnamed refills give single points
+    // Refills without a name give single points.
+    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
     const auto* member = table().Find(std::string_view(text));
     if (member) number = member->value;
     if (member || engine::ParseEnumNumber(text, number)) return IsThing(table, number) ? number : -1;
@@ -82,7 +83,7 @@ std::vector<InboxMessage> InboxMessage::All() {
     return messages;
 }
 
-// Counts only messages that the player can find in the inbox. Otherwise the badge would never go away.
+// Counts only messages that the player can find in the inbox.
 int InboxMessage::CountUnread() {
     return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
 }
@@ -102,7 +103,7 @@ static bool PushMessage(const std::string& title, const std::string& text, const
     message->npc_icon_url = GameVariables::Instance().InboxMessageURL;
     if (endTimeStamp > 0)
         message->createdTimeStamp = GameClock::Seconds() * 1000, message->expiredTimeStamp = endTimeStamp;
-    return Inbox::PushLocalRewardToInbox(message);  // works before the service's messages have arrived, too
+    return Inbox::PushLocalRewardToInbox(message);
 }
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,

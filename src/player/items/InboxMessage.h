@@ -12,8 +12,7 @@ class Reward;
 enum class eItemCategory : int;
 }  // namespace InboxSystem
 
-// A message in the inbox. Its data names the rewards, for example "CURRENCY;Cash;;500~CHARACTERS;Hopsy;STAR_2;1". They
-// have names instead of numbers, because messages outlive versions of the game.
+// A message in the inbox. Its data names the rewards, for example "CURRENCY;Cash;;500~CHARACTERS;Hopsy;STAR_2;1".
 class InboxMessage {
 public:
     explicit InboxMessage(engine::Ptr<InboxSystem::Reward> reward);
@@ -23,30 +22,28 @@ public:
     std::vector<RewardItem> m_RewardItem;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string m_buttonName, m_productId;
-    bool m_showPopup = false;  // explains the product at once
-    bool m_isInvite = false;   // invitation into an alliance
+    bool m_showPopup = false;  // opens the popup that explains the product
+    bool m_isInvite = false;
     std::string version;  // day of the saved progress that the message restores, from "INBOX_PROGRESSION;2026-12-24"
 
     bool RewardValid() const { return !m_RewardItem.empty(); }
-    bool CanClaim() const;                        // it has a gift that the player hasn't taken yet
-    bool CanClaimAt(std::int64_t seconds) const;  // the gift can still be taken at that time
+    bool CanClaim() const;
+    bool CanClaimAt(std::int64_t seconds) const;
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
     static std::vector<InboxMessage> All();  // the game's own messages, then the service's, each from last to first
     static int CountUnread();
-    static int CountGifts();  // gifts that the player can take
+    static int CountGifts();
 
-    // Adds a message. Without an end (milliseconds since 1970) it stays until the player deletes it. A message with an
-    // id isn't added while the inbox has one with the same id.
+    // Adds a message. Without an end (milliseconds since 1970) it stays until the player deletes it. A message isn't
+    // added while the inbox has one with the same id.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
-    static std::int64_t EndOfNews();  // end time for messages with news that the player has already seen elsewhere
-    static bool TakesInvites();       // whether the player can send and receive invitations into alliances
-    // Adds an alliance's invitation to the player. `inviteId` becomes m_productId. Returns false if it is there
-    // already.
+    static std::int64_t EndOfNews();
+    static bool TakesInvites();
+    // `inviteId` becomes m_productId. Returns false if the inbox already has this invitation.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
-    // Marks the message as read, because the player sees its text elsewhere.
     static void HaveRead(const std::string& uniqueID);
     // The number itself if it has no name; empty for categories without names.
     static std::string GetType1(eItemCategory category, int type1);
@@ -54,8 +51,7 @@ public:
     // Unknown names give -1, or 0 in a few categories.
     static int ReadType1(eItemCategory category, const std::string& name);
     static int ReadType2(eItemCategory category, const std::string& name);
-    // Reads the rewards from a message's data, such as "YES,,,,CURRENCY;Cash;;500". Skips items without a known
-    // category or without a quantity.
+    // Reads the rewards from a message's data, such as "YES,,,,CURRENCY;Cash;;500".
     static std::vector<RewardItem> ReadRewards(const std::string& rewardData);
     static std::string PackRewards(const std::vector<RewardItem>& rewards);
 };

@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// What changes in the player's inventory. `PlayerInventory` derives from this class. The events are raised when the new
-// state is complete.
 struct InventoryEvents {
     static inline Event<> OnBoostsChangedEvent;  // a boost has started or ended, or a belt has ended
     static inline Event<> OnInventoryChangedEvent, OnStashChangedEvent;

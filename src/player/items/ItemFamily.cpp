@@ -23,7 +23,7 @@ namespace {
 
 using Category = eItemCategory;
 
-// The file of a catalogue: an object with the items under the name `list`. Other members are ignored.
+// Reads the items of a catalogue file that stand under the name `list`.
 template <class T>
 struct CatalogueFile {
     std::string_view list;

@@ -11,7 +11,6 @@
 
 namespace {
 
-// An amount, such as money, becomes one item with that value. Other items are counted.
 void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
     info.Quantity = quantity;
     auto beAmount = [&](int value) { info.Subtype2 = -1, info.Value = value, info.Quantity = 1; };

@@ -15,7 +15,7 @@ public:
     ItemInfo() = default;
     ItemInfo(eItemCategory category, int subtype1, int subtype2 = -1, int value = 0, int tier = 0)
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
-    ItemInfo(eCurrency currency, int amount = 0);  // an amount to which boosts add nothing
+    ItemInfo(eCurrency currency, int amount = 0);
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     // This many units of an item. For an amount, such as money, it is a single item with that value.
@@ -33,16 +33,15 @@ public:
     std::string override_id;
 
     bool IsMoney() const;
-    // For items such as money and XP: `Value` is the amount, and amounts of the same item add up.
+    // True for items such as money and XP: `Value` is the amount, and amounts of the same item add up.
     bool IsAmount() const;
     bool IsRobot() const;
-    // Whether it is the same item, whatever the quantity. For amounts such as money and XP, the value doesn't matter
-    // either.
+    // Whether it is the same item, whatever the quantity or amount.
     bool Equals(const ItemInfo& other) const;
     static int GetCaseOrder(GachaType type);                   // order of loot cases in lists; the highest comes first
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
-    operator Thing() const;  // for counted items
+    operator Thing() const;
     std::string ToString() const;
     // The item's name in the store, such as "zelt2.boosts.xp_boost_1". "Invalid ..." for an item that is never sold.
     std::string ProductId() const;

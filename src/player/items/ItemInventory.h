@@ -36,22 +36,20 @@ enum class eGameMode : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
 
-// A type of loot case and how many of them to open.
 struct LootSelectData {
     GachaType Type = GachaType::MAX;
     int Count = 0;
     bool operator==(const LootSelectData&) const = default;
 };
 
-// What opening a case gave. If `item` is null, nothing was given, and the player still has the case.
+// What opening a case gave. If `item` is null, the player still has the case.
 struct LootRoll {
     Ptr<GachaItem> item;
-    int value = -1;  // value of the option that the item came from
+    int value = -1;
     explicit operator bool() const { return bool(item); }
 };
 
 // The player's items, without robots, currencies and what is in the stash. Most of them are only counted, in `Stock`.
-// Running boosts, loot cases and items that expire have collections of their own.
 class ItemInventory : public Stock {
 public:
     template <class Key, class Entry>
@@ -66,7 +64,7 @@ public:
     std::string Pack() const;
     void LoadData(std::string_view text);  // keeps entries that it can't read
 
-    // One slot for each type of boost; the last one is for versus boosts. A running boost is a copy with its own timer.
+    // One slot for each type of boost; the last one is for versus boosts.
     List<TimedBoost> m_ActiveBoostCollection;
     Held<GachaType, OwnedGacha> m_OwnedGachaInventory;
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
@@ -76,15 +74,13 @@ public:
     TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
-    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
+    std::vector<SquadInfo> m_RecievedGachaItems;
     int m_GachaPityCount = 0;  // weak robots since the last one of 3 stars or more; only some loot cases count
 
-    bool Use(const Thing& thing, int count = 1);                        // uses up that many; false if there are fewer
-    static std::vector<Thing> CoresFor(const CharacterDetails& robot);  // overdrive cores that fit the robot
-    // Cores that the player has and the robot can take.
+    bool Use(const Thing& thing, int count = 1);  // false if the player has fewer
+    static std::vector<Thing> CoresFor(const CharacterDetails& robot);
     int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;
 
-    // --- running boosts. `Equip` takes a boost out of the stock; the caller then puts it into its slot.
     Ptr<TimedBoost> Equip(const Thing& boost);
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
     // Running boosts of these types end when a boost of `type` starts.
@@ -93,8 +89,6 @@ public:
     Ptr<BoostBase> GetActiveBoost(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
 
-    // --- items that expire
-    // `id` is the id of the reward that gives the multiplier. The alliance accepts it only once.
     bool AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id = "");
     int GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const;
 
@@ -103,10 +97,9 @@ public:
 
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     std::int64_t GetIconicPoints() const;
-    void UpdateIconicPoints();  // sends the number of valid points to the player's public profile
-    void UpdateTimers();        // removes what has expired, running boosts too; menus call it every 0.75 s
+    void UpdateIconicPoints();
+    void UpdateTimers();
 
-    // --- loot cases: what the player has
     void AddGacha(GachaType type, int quantity);
     void AddGachaShards(GachaType type, int shards);
     void AddGachaSharedKeys(eGachaSharedKeysType type, int quantity);
@@ -118,21 +111,21 @@ public:
     bool GetGachaQuantityDisplay(GachaType type) const;
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
-    int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many cases the player's keys can open
-    int GetTotalGachaShards(eGameMode mode) const;  // in the case that fights of this mode fill; -1 if there is none
-    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
+    int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;
+    // Shards in the case that fights of this mode fill; -1 if there is none.
+    int GetTotalGachaShards(eGameMode mode) const;
+    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void CompleteShards(ShardCompletionManager& completion);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
-    void ConvertGachaShardsToPremiuimShards();           // turns the shards beyond a full case into premium shards
+    void ConvertGachaShardsToPremiuimShards();
     void ConvertGachaShardsToGachaSharedKeys();
 
-    // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `RewardAnalyser` then gives
-    // the content to the player. Until then, the content is saved with the inventory, so that nothing is lost if the
-    // game closes.
+    // `ClaimGacha` draws the content and removes the case. `RewardAnalyser` then gives the content to the player. Until
+    // then, the content is saved with the inventory.
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
@@ -153,7 +146,7 @@ protected:
 
 private:
     static constexpr const char* PitySetting = "gachaPityTimerCnt";
-    bool IsBefore(const Gacha& a, const Gacha& b) const;  // order on the loot screen
+    bool IsBefore(const Gacha& a, const Gacha& b) const;
     const GachaItemOption* CalculateGachaOptions(const Gacha& gacha) const;
     Ptr<GachaItem> CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                       const Ptr<GachaItem>& previous) const;
@@ -163,15 +156,12 @@ private:
     void ManageGachaPityCount(const GachaItem& item);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
-    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that opens only with these keys
+    void HoldCasesOf(eGachaSharedKeysType type);
 
-    // Robots for `TellOfFinds`, with the cases that they came from.
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;
-    // Items that were drawn but not given to the player: in this run, and in an earlier one.
     List<GachaItem> drawn_, left_;
-    // These read an entry of the save. They return false if this version doesn't know the entry.
     bool ReadEntry(int section, std::string_view entry);
     bool ReadSlot(eItemCategory family, std::string_view text);
-    // Entries that this version doesn't know, by section; saved again for a newer version.
+    // Entries that this version doesn't know, by section.
     std::array<std::string, 23> unread_;
 };

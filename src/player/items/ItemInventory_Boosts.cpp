@@ -6,8 +6,6 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
 
-// The running boosts, each in the slot of its type.
-
 Ptr<TimedBoost> ItemInventory::Equip(const Thing& boost) {
     if (Count(boost) < 1) return {};
     Take(boost);
@@ -21,8 +19,7 @@ static std::set<eCharStatTypeID> StatsRaisedBy(eBoostType type) {
     return stats;
 }
 
-// A new boost ends running boosts that raise the same stats. So health and attack boosts can run together, but neither
-// of them with a super boost.
+// A new boost ends running boosts that raise the same stats.
 std::vector<eBoostType> ItemInventory::GetBoostTypesOverridden(eBoostType type) {
     if (type <= eBoostType::NONE || type >= eBoostType::MAX) return {};
     const auto raised = StatsRaisedBy(type);

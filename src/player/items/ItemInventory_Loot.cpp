@@ -24,8 +24,6 @@
 #include "robots/CharMasterCollection.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
-// Loot cases: which ones the player has, and what they give.
-
 namespace {
 
 // After this many weak robots in a row, the next case with a `PityTimer` has a strong one.
@@ -38,8 +36,6 @@ void TellLootBadge() {
 bool OnTab(const Ptr<Gacha>& gacha, eGachaTabType tab) { return gacha && gacha->ValidTab(tab); }
 
 }  // namespace
-
-// ---- what the player has ----
 
 void ItemInventory::AddGacha(GachaType type, int quantity) {
     Log::Debug("Loot", "type : {}", engine::NameOf(type));
@@ -131,7 +127,7 @@ bool ItemInventory::IsBefore(const Gacha& a, const Gacha& b) const {
     return ItemInfo::GetCaseOrder(a.m_eGachaCollectionType) > ItemInfo::GetCaseOrder(b.m_eGachaCollectionType);
 }
 
-// Counts only cases that can be opened, for the badge. Keys count as the cases that they open.
+// Counts only cases that can be opened. Keys count as the cases that they open.
 int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
     int sum = 0;
     for (const auto& [type, entry] : m_OwnedGachaInventory) {
@@ -179,8 +175,6 @@ void ItemInventory::RemoveGacha(GachaType type) {
 void ItemInventory::RemoveGachaShards(GachaType type, int shards) {
     if (auto entry = GetGacha(type)) entry->AddShards(shards < 0 ? -entry->TotalShards() : -shards);
 }
-
-// ---- the draw ----
 
 const GachaItemOption* ItemInventory::CalculateGachaOptions(const Gacha& gacha) const {
     int draw = Random::Game.Range(1, 101), sum = 0;
@@ -236,8 +230,6 @@ bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaConte
     });
 }
 
-// ---- opening a case ----
-
 LootRoll ItemInventory::ClaimGacha(const Ptr<OwnedGacha>& gacha) {
     if (!gacha || !gacha->m_GachaRef) return {};
     const Gacha& definition = *gacha->m_GachaRef;
@@ -278,7 +270,7 @@ void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
     if (gacha.PityTimer) ManageGachaPityCount(*item);
 }
 
-// Keeps the latest robots, a fixed number for each rarity. The oldest one makes room.
+// Keeps the latest robots, a fixed number for each rarity.
 void ItemInventory::AddRecievedGachaItems(const GachaItem& item) {
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
     const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
@@ -316,7 +308,6 @@ void ItemInventory::ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quanti
 
 namespace {
 
-// Tells other players about a good robot from a good case. The developers decide which cases count, even free ones.
 void TellNews(const GachaItem& item, GachaType type) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!item.IsRobot() || !gacha || !gacha->m_ShowTicker) return;
@@ -345,8 +336,6 @@ void ItemInventory::TellOfFinds() {
         EconomyEvents::OnRobotFound({eCharacterNames(robot->m_subType1), eRarity(robot->m_subType2)});
     }
 }
-
-// ---- rerolls ----
 
 int ItemInventory::GetOwnedRerollCount(eSeasonPassType type) const {
     return HeldItems::Count(

@@ -11,8 +11,7 @@
 #include "player/items/TimedItems.h"
 
 // The inventory as one line of text, with "~" between sections and ";" between entries. Counted items stand in the
-// section that their `ItemFamily` names. Most other entries consist of the number of their type, "_" and a record of
-// their own.
+// section that their `ItemFamily` names.
 
 namespace {
 
@@ -27,12 +26,12 @@ enum Section {
     IconicPoints,
     SharedKeys,
     Rerolls,
-    Others,  // counted items without a section of their own
+    Others,
     Sections
 };
 static_assert(Section::Others == ItemFamily::Shared);
 
-constexpr std::string_view Empty = "NA";  // a slot without a boost
+constexpr std::string_view Empty = "NA";  // stands for a slot without a boost
 
 template <class Items, class Text>
 std::string Pack(const Items& items, Text text) {
@@ -123,7 +122,7 @@ void ItemInventory::LoadData(std::string_view text) {
             if (entry.empty() || (active && entry.find(Empty) != entry.npos)) return;
             auto family = section == ActiveBoosts ? eItemCategory::BOOSTS : eItemCategory::VERSUS_BOOST;
             if (active ? ReadSlot(family, entry) : ReadEntry(section, entry)) return;
-            Log::Warn("Save", "can't read {}", entry);  // the entry is kept for a newer version
+            Log::Warn("Save", "can't read {}", entry);
             std::string& unread = unread_[std::size_t(section)];
             unread += (unread.empty() ? "" : ";") + std::string(entry);
         });
@@ -139,7 +138,7 @@ bool ItemInventory::ReadSlot(eItemCategory family, std::string_view text) {
     if (!boost) return false;
     boost->m_BoostTimer.SetTimeInSeconds(saved.end);
     Ptr<TimedBoost>& slot = m_ActiveBoostCollection[std::size_t(boost->Slot())];
-    if (!slot) slot = boost;  // if an older version couldn't read this boost, another one may have replaced it since
+    if (!slot) slot = boost;  // another boost may have replaced this one, while an older version couldn't read it
     return true;
 }
 
@@ -147,7 +146,6 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     for (const ItemFamily& family : ItemFamily::All())
         if (family.section == section && Stock::Read(family, entry)) return true;
 
-    // Items with a record of their own.
     if (section == Rerolls) {
         auto reroll = Make<OwnedGachaReRoll>();
         reroll->LoadData(entry);
@@ -157,7 +155,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);
-    if (section == IconicPoints) {  // the key follows from the record
+    if (section == IconicPoints) {  // the record of these points contains the key
         auto points = Make<OwnedIconicPoints>(record);
         m_OwnedIconicPoints.Read(points, points->IsExpired());
         return true;

@@ -8,8 +8,6 @@
 #include "player/items/OwnedGacha.h"
 #include "player/items/ShardCompletionManager.h"
 
-// Converts shards, where the catalogue says so.
-
 static std::string CaseName(GachaType type) { return Localize("k_LOOT_" + std::string(NameOf(type))); }
 
 // Fills up partly filled cases that are being phased out.

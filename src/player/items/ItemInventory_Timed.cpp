@@ -9,15 +9,11 @@
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
 
-// Items that expire.
-
 namespace {
 
 bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer().UpdateTime() < 1; }
 
 }  // namespace
-
-// ---- alliance multipliers: one entry for each unit ----
 
 bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id) {
     auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
@@ -36,8 +32,6 @@ int ItemInventory::GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemT
     }));
 }
 
-// ---- badges ----
-
 bool ItemInventory::AddBadge(eBadgeType type) {
     if (auto badge = GetBadge(type)) return badge->ResetExpiryTime(), true;
     m_OwnedBadgeItem.Forget([type](auto& ended) { return ended.Type == type; });
@@ -47,8 +41,6 @@ bool ItemInventory::AddBadge(eBadgeType type) {
 Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
     return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
 }
-
-// ---- points of honour ----
 
 bool ItemInventory::AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra) {
     std::string key = OwnedIconicPoints::KeyOf(source, endTime);
@@ -68,8 +60,6 @@ void ItemInventory::UpdateIconicPoints() {
     std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x9", std::to_string(points)}});
 }
-
-// ---- expiry ----
 
 void ItemInventory::UpdateTimers() {
     for (Ptr<TimedBoost>& boost : m_ActiveBoostCollection) {

@@ -6,13 +6,11 @@
 class RewardItem;
 enum class eItemCategory : int;
 
-// Lists of items, prepared for the player.
 struct ItemLists {
     // Merges equal items: amounts such as money add up, and other items are counted.
     static std::vector<ItemInfo> Merge(std::vector<ItemInfo> items);
     // The certain rewards, merged and in the order of all item lists.
     static std::vector<ItemInfo> Certain(const std::vector<RewardItem>& rewards);
-    // The name of a kind of item, for quests and for the table of chances.
     static std::string GetItemCatName(eItemCategory category, int subtype1, int subtype2);
-    static void Sort(std::vector<ItemInfo>& items);  // by category, the best items first
+    static void Sort(std::vector<ItemInfo>& items);
 };

@@ -5,7 +5,7 @@
 
 enum class eItemCategory : int;
 
-// What the two numbers of an item mean in ItemInfo and RewardItem.
+// What the two numbers of an item mean.
 struct ItemNumbers {
     using Table = const engine::EnumTable& (*)();
 

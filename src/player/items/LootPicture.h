@@ -3,8 +3,7 @@
 
 #include "engine/base/Color.h"
 
-// The picture of a loot case, of its shards or its keys: up to three sprites in layers. The top one keeps its own
-// colours.
+// Up to three sprites in layers. The top one keeps its own colours.
 struct LootPicture {
     std::string base, mark, top;
     Color color = Color::White, markColor = Color::White;

@@ -9,8 +9,8 @@
 class Gacha;
 class SeasonPass;
 
-// The loot cases of one type that the player has. Some cases are made of shards. For these, the shards are counted, and
-// the number of cases follows from them.
+// The loot cases of one type that the player has. If the cases are made of shards, their number follows from the
+// shards.
 class OwnedGacha : public OwnedItem {
 public:
     explicit OwnedGacha(GachaType type, int shards = 0);
@@ -22,7 +22,7 @@ public:
     int Shards() const { return m_shardParts; }
     int TotalShards() const { return m_TotalShards; }
     void AddShards(int shards);
-    bool ConsumeShards();  // uses up the shards of one case
+    bool ConsumeShards();
     void CalculateQtyAndShards();
     void Saved(TextRecord::Fields& text) override;
 };
@@ -47,7 +47,6 @@ public:
 class TimedGacha : public OwnedItem {
 public:
     explicit TimedGacha(GachaType type);
-    // After a case was opened: starts the time until the next one, and reports it (OnFreeCaseRuns).
     void StartClock();
     GachaType m_GachaType;
     Ptr<Gacha> m_GachaRef;

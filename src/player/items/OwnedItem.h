@@ -9,8 +9,7 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
 
-// Something that the player owns: one unit in the stash, or an item with data of its own. The two events report each
-// change of the quantity, except while a save is read.
+// Something that the player owns: one unit in the stash, or an item with data of its own.
 class OwnedItem {
 public:
     explicit OwnedItem(eItemCategory category) : m_eCategory(category) {}
@@ -20,7 +19,7 @@ public:
     virtual int MaxQuantity() const { return 0; }  // how many the player has room for
     std::string Pack() const;
     void LoadData(std::string_view text);
-    virtual void Saved(TextRecord::Fields& text);  // the quantity and the end of its timer
+    virtual void Saved(TextRecord::Fields& text);
 
     int Quantity() const { return quantity_; }
     void SetQuantity(int quantity);
@@ -30,10 +29,10 @@ public:
     const QVAsyncTimer& MyTimer() const { return m_Timer; }
 
     eItemCategory m_eCategory;
-    Thing m_Thing;  // only for counted items
+    Thing m_Thing;
     QVAsyncTimer m_Timer;
 
-    // arguments: the item, its new quantity, and the difference
+    // The arguments are the item, its new quantity, and the difference.
     static Event<const ItemInfo&, int, int> OnItemDebitEvent, OnItemCreditEvent;
     static void TellChange(int before, int now, const std::function<ItemInfo()>& item);
 

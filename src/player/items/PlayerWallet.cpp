@@ -105,7 +105,6 @@ void PlayerWallet::Saved(TextRecord::Fields& text) {
     int unused = 0;
     text(all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused, unused, unused, unused,
          all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
-    // Newer currencies follow in their order.
     for (const eCurrency* newer = std::ranges::find(Currencies::All, eCurrency::Special2) + 1;
          newer != std::end(Currencies::All); ++newer)
         text(*all.Balance(*newer));

@@ -11,11 +11,10 @@
 
 class ServerWallet;
 
-// The player's money. Change it only through AttemptCredit and AttemptDebit, which respect the limits, tell the screens
-// and save the change.
+// The player's money. Change it only through AttemptCredit and AttemptDebit, which respect the limits.
 class PlayerWallet {
 public:
-    static inline PlayerWallet* Instance = nullptr;  // of the current player
+    static inline PlayerWallet* Instance = nullptr;
 
     using WalletUpdateCallback = Callback<bool /*success*/>;
     using Details = OrderedMap<std::string, std::int64_t>;
@@ -26,17 +25,15 @@ public:
         OnLowCurrencyEvent;
     static inline Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
 
-    void Initialize();  // sets the balances of a new player; from now on, the service's copy can follow this wallet
+    void Initialize();
 
     // Adds the amount, up to the limit. A balance above the limit stays as it is. Returns false if the amount is below
     // 1 or the currency is no money.
     bool AttemptCredit(eCurrency currency, int amount);
-    // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback. Without a listener,
-    // the callback gets false.
+    // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
-    // For a price that is paid later. Tells `isThere` whether the balance covers it. If it doesn't, the player may
-    // first exchange gold for the rest.
+    // For a price that is paid later. Tells `isThere` whether the balance covers it.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
     std::int64_t Balance(eCurrency currency) const;  // 0 for other currencies
@@ -54,16 +51,16 @@ public:
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
-    // How much this gold buys, and how much gold an amount costs. At least 1.
+    // Both return at least 1.
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
 
     std::string Pack() const;
     void LoadData(std::string_view data);
     void Saved(TextRecord::Fields& text);
-    void UpdateGameCurrenciesToServerWallet() const;  // makes the service's copy equal to this wallet
+    void UpdateGameCurrenciesToServerWallet() const;
 
 private:
-    Ptr<ServerWallet> server_;  // only for the current player's wallet, not for wallets from saved texts
+    Ptr<ServerWallet> server_;  // null for wallets from saved texts
     void Changed(eCurrency currency, int change);
 };

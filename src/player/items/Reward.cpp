@@ -84,7 +84,8 @@ void Reward::ApplyChoiceNodeMultiplier() {
 
 RewardItem RewardItemOption::GetRewardItem() const {
     if (m_rewardOptionType == eRewardItemOptionType::REWARD_ITEM) return m_rewardItem;
-    if (m_rewardOptionType != eRewardItemOptionType::REWARD_POOL) return {};  // a type that only a newer version knows
+    // Only a newer version of the game knows this type.
+    if (m_rewardOptionType != eRewardItemOptionType::REWARD_POOL) return {};
     return GetGachaItemRewardItem(m_rewardPoolType, minCount, maxCount);
 }
 

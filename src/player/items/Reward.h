@@ -8,7 +8,6 @@
 class GachaItem;
 enum class eRewardItemOptionType : int;
 
-// What a fight, a node or an episode gives. After the chances are drawn, the certain items come first.
 class Reward {
 public:
     Reward() = default;
@@ -16,18 +15,17 @@ public:
 
     std::vector<RewardItem> m_ItemList;
     FIELDS_SOME(m_ItemList)
-    int level = 0;  // account level whose table gave it; 0: the map gives it; below 0: an old save doesn't say
+    int level = 0;  // account level whose table gave the reward; 0: the map gives it; below 0: an old save doesn't say
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
-    // Takes the items from a save, unless `items` is empty. If the map sets no reward here, the saved items came from a
-    // table. Then `level` becomes -1, so that they are updated.
+    // Takes the items from a save, unless `items` is empty.
     void TakeSaved(std::vector<RewardItem> items);
-    void AddRewardToReward(const Reward& other);  // adds up quantities of the same item
-    void RemoveReward(const Reward& other);       // removes the certain items of `other`
-    int GetValidRewardCount() const;              // number of certain items
+    void AddRewardToReward(const Reward& other);
+    void RemoveReward(const Reward& other);
+    int GetValidRewardCount() const;
     std::vector<RewardItem> CertainItems() const;
 
-    void ApplyVarianceToCurrencyRewards();  // varies the cash a little at random
+    void ApplyVarianceToCurrencyRewards();
     // Draws at most one item by its chance, and makes it certain, together with any gold and XP before it in the list.
     void ApplyProbabilityToReward();
     void ApplyChoiceNodeMultiplier();

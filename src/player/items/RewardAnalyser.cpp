@@ -30,7 +30,6 @@ Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> 
 
 namespace {
 
-// Adds the percentage of an active boost of this type.
 int Boosted(eBoostType type, int count) {
     Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
     // Dividing last avoids a rounding error: 30 % of 90 is 27.
@@ -62,7 +61,6 @@ bool AddBundle(int bundle, int count) {
     return bool(pack);
 }
 
-// Counts the item towards the player's overall progress. Shards and experience are counted elsewhere.
 void CountGain(const ItemInfo& item, int count) {
     EconomyEvents::OnItemGiven(item, count);
     switch (item.Item) {
@@ -81,7 +79,6 @@ void CountGain(const ItemInfo& item, int count) {
     }
 }
 
-// Adds one unit to the inventory. Returns false for categories that aren't added by the unit.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
     if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
     else if (ItemFamily::Of(item.Item)) items.Add(item);
@@ -117,8 +114,6 @@ std::vector<RewardItem> RewardAnalyser::AsGivenNow(std::vector<RewardItem> rewar
     for (RewardItem& item : rewards) item.m_boost = WithBoosts(ItemInfo(item), item.m_quantity) - item.m_quantity;
     return rewards;
 }
-
-// ---- Giving ----
 
 void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
     PlayerData* player = PlayerData::Instance;
@@ -176,10 +171,8 @@ void RewardAnalyser::ProcessItem(const GachaItem& item) { ProcessItem(ItemInfo(i
 void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier) {
     for (const RewardItem& item : rewards)
         if (item.m_probability >= 1) ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier));
-    PlayerInventory::OnInventoryChangedEvent();  // the player may be looking at the inventory
+    PlayerInventory::OnInventoryChangedEvent();
 }
-
-// ---- taking back ----
 
 void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
     PlayerData* player = PlayerData::Instance;
@@ -190,8 +183,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-        // Takes the full amount, even if not all of it fitted into the wallet. This never happens now, because the
-        // cases that can be rerolled contain only robots.
+        // Takes the full amount, even if the wallet had no room for all of it.
     } else if (item.IsMoney()) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
@@ -220,8 +212,6 @@ bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, co
     return true;
 }
 
-// ---- showing rewards later ----
-
 void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                                   const std::vector<RewardItem>& rewards) {
     if (mode != eGameMode::QUEST && mode != eGameMode::MAX) return;
@@ -249,9 +239,8 @@ static std::string ReasonFor(const CachedReward& one) {
     return "\n" + Localize("k_REWARDS_FOR", one.Title + (isSentence ? "" : ":"), one.Info);
 }
 
-// Combines the rewards that wait for the same screen into one window. Mode MAX takes those of all modes. The reward
-// with the most items gives the title, and the others add lines that say what they are for. Boxes and promises have
-// windows of their own.
+// Combines the rewards that wait for the same screen into one window. The reward with the most items gives the title,
+// and the others add lines that say what they are for.
 static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
     std::vector<CachedReward> together;
     std::erase_if(cached, [&](CachedReward& one) {
@@ -265,10 +254,9 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     for (auto one = together.begin(); one != together.end(); ++one) {
         if (one == main) continue;
         bool isSaid = (one->Title == main->Title && main->Info.starts_with(one->Info)) ||
-                      all.Info.find(ReasonFor(*one)) != std::string::npos;  // such as two milestones of a season
-        // This text says the same and more.
+                      all.Info.find(ReasonFor(*one)) != std::string::npos;
         if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;
-        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what both say is said only once
+        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();
         std::string reason = ReasonFor(*one);
         if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
         all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
@@ -290,7 +278,6 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
     return true;
 }
 
-// What this many copies give. Only certain rewards are given for copies.
 static std::vector<RewardItem> RewardsForCopies(int copies, const Reward& each) {
     std::vector<RewardItem> given = each.CertainItems();
     for (RewardItem& item : given) item = GrownPrize(item), item.m_quantity *= copies;
@@ -300,12 +287,12 @@ static std::vector<RewardItem> RewardsForCopies(int copies, const Reward& each) 
 void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
     PlayerData* player = PlayerData::Instance;
     Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
-    if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
+    if (!owned || owned->Quantity() < 1) --count;
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
     const std::vector<RewardItem> given = RewardsForCopies(count, *reward);
     ProcessRewardList(given);
-    // Reported once for all copies, so that the developers' sums agree with what players got.
+    // Raised once for all copies.
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, given);
     CacheOverdrive(id, rarity, count);
 }

@@ -13,57 +13,51 @@ enum class GachaType : int;
 class GachaItem;
 enum class eGameMode : int;
 
-// Rewards that a screen still has to show. The player has them already, or will get them later.
 struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
-    std::vector<RewardItem> Boxes{};  // the boxes that contained the rewards
-    bool IsPromise = false;           // the player will get them later
+    std::vector<RewardItem> Boxes{};
+    bool IsPromise = false;  // the player will get the rewards later
     FIELDS(Mode, Title, Info, Rewards, Boxes, IsPromise)
-    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // these rewards have a window of their own
+    bool IsByItself() const { return IsPromise || !Boxes.empty(); }
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
     eRarity Rarity = eRarity::NONE;
     int Count = 0;                  // copies beyond the first
-    std::vector<RewardItem> Items;  // what the copies gave, including boosts at that time
+    std::vector<RewardItem> Items;  // what the copies gave, with the boosts of that time
     FIELDS(ID, Rarity, Count, Items)
 };
 
-// Most of what the player gains goes through here: rewards of all modes, loot, level-ups and purchases. The callers
-// report where it comes from (MapEvents, GoalEvents).
+// Most of what the player gains goes through here: rewards of all modes, loot, level-ups and purchases.
 class RewardAnalyser {
 public:
     static int WithBoosts(const ItemInfo& item, int count);  // `count` and what boosts add to it
     static void ProcessItem(const ItemInfo& item, int count);
     static void ProcessItem(const GachaItem& item);
-    // Stores what boosts add at this moment, for showing the rewards later.
     static std::vector<RewardItem> AsGivenNow(std::vector<RewardItem> rewards);
-    // Gives only the certain rewards.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
     // Takes back an item that a reroll replaces.
     static void RerollItem(const ItemInfo& item, int count);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 
-    // --- loot cases
     using Loot = std::vector<Ptr<GachaItem>>;
     static void DelayedClaimGacha(const Loot& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     static void DelayClaimTimedGacha(const Loot& items, GachaType type, bool claimAll);
     static void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
 
-    // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). A message with an id
-    // isn't added while the inbox has one with the same id. Returns false if there are no rewards.
+    // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). Returns false if
+    // there are no rewards.
     static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
                                  const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp);
 
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
-    // --- rewards that are shown later. The player gets them at once. If the game closes before they are shown, they
-    // are shown after the next start (UntoldRewards). `CacheRewards` takes only two modes: rewards of the mode QUEST
-    // are shown at the next quiet moment in the menu, those of the mode MAX on the home screen or when a screen asks
-    // for them.
+    // The player gets these rewards at once, and sees them later. Rewards of the mode QUEST are shown at the next quiet
+    // moment in the menu, those of the mode MAX on the home screen or when a screen asks for them. Other modes are
+    // ignored.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     // For rewards that the player gets later; `info` says when.
@@ -78,7 +72,6 @@ public:
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
     static void ClearQueues();  // call it when another save replaces the present one
-    // Raised to open the popups that show the rewards.
     static Event<const CachedReward&, const PopupCallback&> OnShowCachedReward;
     static Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> OnShowOverdriveReward;
 

@@ -7,8 +7,6 @@
 #include "player/items/RewardAnalyser.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
-// Gives the player what `ItemInventory` has drawn from loot cases.
-
 static ItemInventory& LootOfPlayer() { return *PlayerInventory::Instance->m_ItemsInventory; }
 
 static void HandOver(const GachaItems& items, GachaType type) {
@@ -30,8 +28,6 @@ void RewardAnalyser::DelayClaimTimedGacha(const GachaItems& items, GachaType typ
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
 }
 
-// Gives the player what an earlier run has drawn from loot cases. A message shows it, because the player may have seen
-// none of it.
 void RewardAnalyser::HandOverLeftLoot() {
     const GachaItems left = LootOfPlayer().TakeLeft();
     if (left.empty()) return;

@@ -19,7 +19,7 @@ public:
     RewardItem(eCurrency currency, int amount);
     RewardItem(eCharacterNames robot, eRarity rarity, int count = 1);
     explicit RewardItem(std::string_view data) { Load(data); }
-    // From the service's name, such as "CURRENCY`1`-1".
+    // `name` is the service's, such as "CURRENCY`1`-1".
     static RewardItem FromItemName(std::string_view name, int quantity);
 
     int m_subType1 = 0, m_subType2 = 0;
@@ -29,7 +29,7 @@ public:
     float m_Weight = 0;
     std::string m_group = "-1";
     std::string m_override_id;
-    int m_boost = -1;  // what boosts have added, once it was given
+    int m_boost = -1;  // what boosts have added; -1: the item wasn't given yet
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, XpLevelRequired, m_Weight, m_group,
                 m_override_id, m_boost)
 
@@ -37,7 +37,7 @@ public:
     bool IsMoney(eCurrency currency) const { return IsMoney() && m_subType1 == int(currency); }
     bool IsCertain() const { return m_probability == 1; }
     bool IsMoneyOrXp() const;
-    bool Equals(const RewardItem& other) const;   // the same item, whatever the quantity
+    bool Equals(const RewardItem& other) const;
     bool Matches(const RewardItem& other) const;  // like Equals, but a negative sub-type of this item matches any
 
     std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"

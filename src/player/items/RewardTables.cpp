@@ -64,11 +64,9 @@ const Band& BandAt(const std::vector<Band>& bands, int index) {
     return bands.empty() ? none : bands[std::size_t(index)];
 }
 
-constexpr int MaxDraws = 9999;  // ends the search for different items in a table that has too few
+constexpr int MaxDraws = 9999;  // ends the search for different items if the table has too few
 
 }  // namespace
-
-// ---- Prizes ----
 
 namespace {
 
@@ -78,14 +76,13 @@ int PriceOf(const RewardItem& item) {
     return definition ? definition->m_SellingCost : 0;
 }
 
-// How many sizes of such items players need: tiers of gear, and sizes of kits. 0 for items that have none.
+// How many sizes of such items players need: tiers of gear, and sizes of kits. 0 for items without sizes.
 int SizesOf(eItemCategory category) {
     if (category == eItemCategory::CHAR_LEVELUP_MATERIAL) return Number(eTierType::TIER_5);
     if (category == eItemCategory::CHAR_RANKUP_MATERIAL) return Number(eTierType::TIER_4);
     return category == eItemCategory::HEAL_REVIVE_KIT ? Number(eHealKitType::REVIVE_KIT) : 0;
 }
 
-// The same item one size larger, or the item itself if it is the largest.
 RewardItem Larger(RewardItem item) {
     const int sizes = SizesOf(item.m_ItemCategory);
     const int size =
@@ -113,8 +110,6 @@ RewardItem GrownPrize(RewardItem prize) {
     prize.m_quantity = worth / PriceOf(prize);
     return prize;
 }
-
-// ---- Reward boxes ----
 
 void RewardBoxData::Initialize() { iCDNZuvioJSON::ReadInto("ItemCollections/RewardBox/RewardBoxData.txt", *this); }
 
@@ -147,8 +142,6 @@ const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::v
     return Draw(list, totalWeight, &RewardItem::m_probability);
 }
 
-// ---- Pools ----
-
 RewardItem RewardPool::GetRewardItem() const {
     auto reached = m_RewardItem;
     std::erase_if(reached, [](const RewardItem& item) { return item.XpLevelRequired > AccountLevel::OfPlayer(); });
@@ -173,8 +166,6 @@ RewardItem RewardPoolCollection::GetRewardItem(eRewardItemPoolType type) const {
     return pool == m_RewardPoolCollectionList.end() ? RewardItem() : pool->GetRewardItem();
 }
 
-// ---- random rewards, for fights without rewards in the files ----
-
 Reward RewardGenerator::GetReward(int rewardItemCount) {
     Reward reward;
     while (rewardItemCount-- > 0) reward.AddRewardToList(GetRandomRewardItem());
@@ -198,13 +189,10 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     if (kind == GACHA_SHARDS) return {kind, 0, 0, draw(20, 39)};
     if (kind == ENERGY_REFILLS) return {kind, 0, 0, draw(1, 4)};
     if (kind == VERSUS_BOOST) return {kind, draw(1, 9), 0, 1};
-    // For all other kinds, an item is drawn from a pool.
     const RewardPoolCollection& pools = *Warehouse::Instance().MyRewardPools;
     const RewardPoolItem* pool = pools.GetRandomPoolItem();
     return pool ? pools.GetRewardItem(pool->m_eRewardPoolType) : RewardItem();
 }
-
-// ---- by difficulty and level ----
 
 const RewardList& RewardDifficulty::Of(eRewardTypes type) const { return ListAt(m_rewardTypes, type); }
 const RewardList& RewardDifficulty_PvE::Of(ePvERewardTypes type) const { return ListAt(m_rewardTypes, type); }
@@ -247,8 +235,6 @@ const XPLevelRewardData_Alliance& AllianceEventRewardData::ForCurrentLevel() con
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
 }
 
-// ---- for a new account level ----
-
 void XpLevelUpRewardData::Load() {
     iCDNZuvioJSON::ReadInto("Reward/XpLevelUpRewards.txt", *this);
     for (XpLevelUpRewardGroup& group : m_ListOfLevelUpRewardGroup)
@@ -286,8 +272,6 @@ const RewardItemOption* XpLevelUpRewardData::GetRandomReward(float totalWeight,
                                                              const std::vector<RewardItemOption>& list) {
     return Draw(list, totalWeight, &RewardItemOption::m_probability);
 }
-
-// ---- Overdrive ----
 
 void OverDriveRwdData::Initialize() { iCDNZuvioJSON::ReadInto("OverDriveRewards/OverDriveRewards.txt", *this); }
 

@@ -9,14 +9,11 @@
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Boxes, pools and tables by account level, from which rewards are drawn. A draw never changes a table.
-
-// Scales a prize from a file, so that it stays worth as many minutes of play. Prizes in files are for beginners. Each
-// account level adds a fifth of the cash. Gear and kits grow as much in what they sell for: the player gets larger ones
-// first, and then more of them. Gold grows by a hundredth, because its prices never rise.
+// Makes a prize from a file larger at higher account levels, so that it stays worth as many minutes of play. Gear and
+// kits grow as much in what they sell for: the player gets larger ones first, and then more of them.
 RewardItem GrownPrize(RewardItem prize);
 
-// ---- Reward boxes: a map node can promise a number of items from one tier ----
+// A map node can promise a number of items from one tier.
 
 struct RewardBox {
     eRewardBoxTier m_rewardTier = eRewardBoxTier::NONE;
@@ -35,7 +32,7 @@ public:
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };
 
-// ---- Pools: items of one kind, one of which is drawn by weight ----
+// A pool has items of one kind. One of them is drawn by weight.
 
 ENUM(eRewardItemPoolType, NONE = -1, CHARACTER_POOL_STAR1, CHARACTER_POOL_STAR2, CHARACTER_POOL_STAR3,
      CHARACTER_POOL_STAR4, CHARACTER_POOL_STAR5, CHARACTER_POOL_HERO, CHAR_LEVELUP_MATERIAL_POOL_1,
@@ -67,7 +64,7 @@ struct RewardPoolItem {
 struct RewardPoolItemList {
     std::vector<RewardPoolItem> m_rewardPoolItemList;
     FIELDS(m_rewardPoolItemList)
-    bool ValidateReward() const;  // whether the chances add up to 1
+    bool ValidateReward() const;
     const RewardPoolItem* GetRandomPoolItem() const;
 };
 
@@ -79,32 +76,26 @@ public:
     RewardItem GetRewardItem(eRewardItemPoolType type) const;
 };
 
-// ---- Random rewards, for fights without rewards in the files ----
-
 struct RewardGenerator {
     static Reward GetReward(int rewardItemCount);
-    static RewardItem GetRandomRewardItem();  // something small, of any kind
+    static RewardItem GetRandomRewardItem();
 };
 
-// ---- Rewards by difficulty. The index of a list is the number of its kind. ----
-
-struct RewardDifficulty {  // indexed by eRewardTypes
+struct RewardDifficulty {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
     FIELDS(m_rewardTypes)
     const RewardList& Of(eRewardTypes type) const;  // an empty list if the table lacks it
 };
-struct RewardDifficulty_PvE {  // indexed by ePvERewardTypes
+struct RewardDifficulty_PvE {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
     FIELDS(m_rewardTypes)
     const RewardList& Of(ePvERewardTypes type) const;
 };
-struct RewardDifficulty_Alliance {  // indexed by eAllianceRewardTypes
+struct RewardDifficulty_Alliance {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
     FIELDS(m_rewardTypes)
     const RewardList& Of(eAllianceRewardTypes type) const;
 };
-
-// ---- Ranges of account levels ----
 
 template <class Difficulty, int Difficulties>
 struct XpLevelBand {
@@ -125,7 +116,6 @@ struct XPLevelRewardData : XpLevelBand<RewardDifficulty, 3> {
 using XPLevelRewardData_PvE = XpLevelBand<RewardDifficulty_PvE, 4>;
 using XPLevelRewardData_Alliance = XpLevelBand<RewardDifficulty_Alliance, 4>;
 
-// Rewards of story mode.
 class PvERewardData {
 public:
     std::vector<XPLevelRewardData> m_RewardList = {{}};
@@ -136,7 +126,6 @@ public:
     std::vector<RewardItem> GetStoryRivalRewards(int count) const;
 };
 
-// Rewards of live events.
 class PvEEventRewardData {
 public:
     std::vector<XPLevelRewardData_PvE> m_RewardList = {{}};
@@ -146,7 +135,6 @@ public:
     const XPLevelRewardData_PvE& ForCurrentLevel() const;
 };
 
-// Rewards of alliance events.
 class AllianceEventRewardData {
 public:
     std::vector<XPLevelRewardData_Alliance> m_RewardList = {{}};
@@ -155,8 +143,6 @@ public:
     int GetRewardIndexForCurrentXpLevel() const;
     const XPLevelRewardData_Alliance& ForCurrentLevel() const;
 };
-
-// ---- Rewards for a new account level ----
 
 struct XpLevelUpRewardGroup {
     int m_minLevel = 0, m_maxLevel = 0;
@@ -174,22 +160,18 @@ public:
     static const RewardItemOption* GetRandomReward(float totalWeight, const std::vector<RewardItemOption>& list);
 };
 
-// ---- Rewards for copies of a robot, and for the team of a show ----
-
 class OverDriveRwdData {
 public:
-    std::vector<Reward> m_CharRarityRwds;                                                       // by rarity
-    std::vector<Reward> m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose;  // by show
+    std::vector<Reward> m_CharRarityRwds;
+    std::vector<Reward> m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose;
     FIELDS(m_CharRarityRwds, m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose)
     void Initialize();
     // Null for a number outside the table.
     const Reward* GetRewardForRarity(eRarity rarity) const;
     const Reward* GetRewardForShowType_TeamWin(eShowType show) const;
-    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;  // for taking part, whatever the result
+    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;
     const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
 };
-
-// ---- Small tables that other modes read ----
 
 struct DailyRewardIndex {
     static constexpr bool MayBeEmpty = true;  // without files there are no daily rewards

@@ -8,17 +8,15 @@
 #include "core/Timer.h"
 #include "engine/base/Event.h"
 
-// A reward that becomes available with time.
 class IReward {
 public:
     virtual ~IReward() = default;
     virtual std::string Type() const = 0;
-    virtual int Amount() const = 0;  // how many the player can take now
+    virtual int Amount() const = 0;
     virtual void Update(double /*deltaSeconds*/) {}
     bool IsDeliverable() const { return Amount() > 0; }
 };
 
-// Calls back when a value has changed since the last poll.
 class Poller {
 public:
     template <class Predicate, class Callback>
@@ -31,7 +29,7 @@ public:
         });
         return *this;
     }
-    // The callbacks get the new value, or with `updateWithPrevious` the one before.
+    // The callbacks get the new value, or with `updateWithPrevious` the previous one.
     void Poll(bool updateWithPrevious = false) {
         for (auto& poll : polls) poll(updateWithPrevious);
     }
@@ -40,12 +38,12 @@ private:
     std::vector<std::function<void(bool)>> polls;
 };
 
-// Reports when a reward becomes available, and when none is left. Its timer updates the rewards.
+// Reports when a reward becomes available, and when none is left.
 class Rewarder : public Component, public ITimer {
 public:
     using Rewards = std::vector<const IReward*>;
     std::vector<std::unique_ptr<IReward>> rewards;
-    Poller poller;  // can watch other values, too
+    Poller poller;
 
     Event<bool> RewardAvaliblity;
     Event<const Rewards&> RewardDelivery;
@@ -53,7 +51,7 @@ public:
     void Start() override;
     void TimelyUpdate(double deltaSeconds) override;
     bool rewardsAvaliable() const { return !Deliverable().empty(); }
-    void ClaimAvaliablity();  // raises RewardDelivery if there are rewards to take
+    void ClaimAvaliablity();
 
 private:
     Rewards Deliverable() const;

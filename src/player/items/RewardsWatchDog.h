@@ -8,10 +8,11 @@ struct QV_LeagueRewardData;
 // League rewards that couldn't be given yet. They are offered again every minute.
 class RewardsWatchDog {
 public:
-    void AddRewards(const List<QV_LeagueRewardData>& rewards);  // adds rewards that are still due, each only once
+    void AddRewards(const List<QV_LeagueRewardData>& rewards);
     void Update(const std::function<void(const List<QV_LeagueRewardData>&)>& offer);
 
 private:
     List<QV_LeagueRewardData> Rewards;
-    double prevTimestamp = 0;  // the program's running time from which the minute counts; 0 if nothing waits
+    // The program's running time in seconds, from which the minute counts; 0 if nothing waits.
+    double prevTimestamp = 0;
 };

@@ -10,11 +10,10 @@ namespace engine {
 class Json;
 }
 
-// One entry in the rewards of a live event: its conditions, and what it gives.
 class RwdData {
 public:
     RwdData() = default;
-    explicit RwdData(const engine::Json& entry);  // reads "cond", "coop_id", "rwds" and "rwd"; skips what it can't read
+    explicit RwdData(const engine::Json& entry);  // reads "cond", "coop_id", "rwds" and "rwd"
 
     std::vector<RwdCondition> conditions;
     std::string coop_id;  // id of the common target that this entry rewards
@@ -22,8 +21,8 @@ public:
     bool bRewarded = false;
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
-    // The fight of a map that this entry rewards, counted from 0. Conditions count from 1: "fight;==;1" is the first
-    // fight. Without such a condition, it is the entry's place in the table.
+    // The fight of a map that this entry rewards, counted from 0. Conditions count from 1. Without a condition, it is
+    // the entry's place in the table.
     int Fight(int place) const {
         return !conditions.empty() && conditions.front().IsFight() ? int(Limit()) - 1 : place;
     }

@@ -14,15 +14,16 @@ public:
     eSeasonPassType m_eSeasonPassCollectionType = eSeasonPassType::NONE;
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
-    std::string m_OfferId;   // id of the store item that sells the pass
-    int m_PassUniqueID = 0;  // positive; identifies the pass when its data changes
+    std::string m_OfferId;   // id of the product in the store
+    int m_PassUniqueID = 0;  // identifies the pass when its data changes
     FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
 
     void InitItem() override;
     bool GetValid(std::int64_t now) const { return m_StartTime < now && now < m_EndTime; }
 
-    static bool IsOwned();                       // the player owns the pass of the running season
-    static int GetInventoryMaxCount(int count);  // `count`, or more while the player owns that pass
+    static bool IsOwned();
+    // `count`, or more while the player owns the pass of the running season.
+    static int GetInventoryMaxCount(int count);
 };
 
 class SeasonPassCollection {
@@ -39,22 +40,21 @@ public:
     eSeasonPassType GetActiveSeasonPassType() const;
 };
 
-// The player's season pass. `PlayerInventory` gives it and takes it away.
 class OwnedSeasonPass {
 public:
-    static inline const OwnedSeasonPass* Instance = nullptr;  // of the current player
+    static inline const OwnedSeasonPass* Instance = nullptr;
 
     eSeasonPassType m_eSeasonPassType = eSeasonPassType::NONE;
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
     int m_PassUniqueID = 0;
 
-    void Follow(const SeasonPass& pass);  // copies its times and its name
+    void Follow(const SeasonPass& pass);
     void ValidateFromSeasonPassCollection();
     bool IsSeasonPassActive(std::int64_t time) const {
         return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;
     }
-    bool IsRunning() const;  // its season is also the one that runs now
+    bool IsRunning() const;  // false if another season runs now
     std::string Pack() const;
     void LoadData(std::string_view text);
     void Saved(TextRecord::Fields& text);

@@ -5,11 +5,10 @@
 #include "engine/base/Event.h"
 #include "online/backend/ServiceCall.h"
 
-// The service's copy of the player's balances. The balances on this machine are the true ones, and the copy follows
-// them.
+// The service's copy of the player's balances. The balances on this machine are the true ones.
 class ServerWallet : public engine::Tracked {
 public:
-    ServerWallet();                                // from now on, new accounts get their starting money
-    void Follow(const Currencies& balances);       // changes the service's copy: debits first, then credits
+    ServerWallet();  // makes new accounts get their starting money
+    void Follow(const Currencies& balances);
     static std::string KeyOf(eCurrency currency);  // "currency_1" for gold
 };

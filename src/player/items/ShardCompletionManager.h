@@ -9,7 +9,7 @@
 // times it takes no more shards.
 class ShardCompletionManager {
 public:
-    static inline const ShardCompletionManager* Instance = nullptr;  // of the current player
+    static inline const ShardCompletionManager* Instance = nullptr;
 
     void Initialize();
     bool CheckIfShardsFillMaxIterationsDone(GachaType type) const;
@@ -17,6 +17,6 @@ public:
     std::string Pack() const;
     void LoadData(std::string_view text);
 
-    OrderedMap<GachaType, int> m_ShardCompletionInfo;  // how often each case was completed
-    int m_MaxShardCompletionCount = 0;                 // 0: the case isn't phased out
+    OrderedMap<GachaType, int> m_ShardCompletionInfo;
+    int m_MaxShardCompletionCount = 0;  // 0: the case isn't phased out
 };

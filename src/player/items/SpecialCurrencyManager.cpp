@@ -42,7 +42,7 @@ void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
     if (balance < 1) return;
     constexpr double most = 2000000000;
     int converted = int(std::min(most, std::ceil(double(slot.conversionRate * float(balance)))));
-    wallet->AttemptCredit(slot.convetCurrency, converted);  // OnConverted reports where the money came from
+    wallet->AttemptCredit(slot.convetCurrency, converted);
     wallet->AttemptDebit(currency, int(std::min<std::int64_t>(balance, std::int64_t(most))),
                          std::string(NameOf(currency)) + "Conversion");
     if (converted < 1) return;

@@ -8,12 +8,10 @@
 
 struct SPECIAL_CURRENCY;
 
-// Two currencies that exist for a limited time. When the time is over, or the developers replace the currency, the
-// player's balance is converted into another currency.
+// Two currencies that exist for a limited time. The player's balance is then converted into another currency.
 class SpecialCurrencyManager {
 public:
     struct Slot {
-        // saved: the currency that the player's balance belongs to
         int currencyId = 0;
         std::int64_t startTime = 0, endTime = 0;
         float conversionRate = 0;
@@ -21,7 +19,6 @@ public:
         std::string currencyName;
         FIELDS_SOME(currencyId, startTime, endTime, conversionRate, convetCurrency, currencyName)
 
-        // only for this run
         bool isActive = false;
         bool isConverted = false;  // the currency was converted, and the player hasn't been told yet
         std::int64_t oldAmt = 0, convertedAmt = 0;

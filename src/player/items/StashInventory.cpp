@@ -51,8 +51,7 @@ bool StashInventory::LosesSoon() const {
     });
 }
 
-// ---- saving: entries with "~" between them. Each has its category, ";" and the record of its family. Expired entries
-// follow after an empty one. ----
+// The saved text has "~" between the entries. Expired entries follow after an empty one.
 
 static std::string Print(const Ptr<OwnedItem>& item) {
     const ItemFamily* family = ItemFamily::Of(item->m_eCategory);

@@ -17,10 +17,10 @@ public:
 
     void Clear() { *this = StashInventory(); }
     const Entries& GetStashList() const { return m_StashList; }
-    bool LosesSoon() const;                            // an item expires within a day
-    void AddItemsToStash(const Ptr<OwnedItem>& item);  // the items expire after the usual time
+    bool LosesSoon() const;  // an item expires within a day
+    void AddItemsToStash(const Ptr<OwnedItem>& item);
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
-    void UpdateStashItems();  // removes expired items
+    void UpdateStashItems();
     void RemoveFromStash(int index, bool refresh);
     void ValidateFromSeasonPassCollection();
 
@@ -32,7 +32,6 @@ private:
     std::vector<std::string> unread_;  // entries that this version can't read; they are saved again
 };
 
-// An entry of the stash, for the screens.
 struct StashItemInfo {
     StashItemInfo(int index, Ptr<OwnedItem> item);
     int Index;

@@ -11,7 +11,7 @@ int Stock::Count(const Thing& thing) const {
 
 bool Stock::Fits(const Thing& thing, int count) const {
     int held = Count(thing);
-    bool isFirst = held < 1 && count == 1;  // there is always room for the first unit, even if the catalogue says 0
+    bool isFirst = held < 1 && count == 1;
     return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
 }
 
@@ -46,7 +46,6 @@ static std::string Prefix(const ItemFamily& family) {
     return family.section == ItemFamily::Shared ? std::to_string(Number(family.category)) + "_" : "";
 }
 
-// Whether the family has an entry for each unit.
 static bool IsByUnit(const ItemFamily& family) { return family.record.find('n') == family.record.npos; }
 
 std::string Stock::Pack(const ItemFamily& family) const {
@@ -64,8 +63,8 @@ bool Stock::Read(const ItemFamily& family, std::string_view entry) {
     if (!entry.starts_with(prefix)) return false;
     auto held = family.Read(entry.substr(prefix.size()), '_');
     if (!held || !ItemFamily::Find(held->thing)) return false;
-    // Entries for single units add up. Otherwise a second entry for the same item replaces the first one, except for
-    // refills, because old entries don't name their energy.
+    // Entries for single units add up, and so do refills, because old entries don't name their energy. Otherwise a
+    // second entry for the same item replaces the first one.
     bool addsUp = IsByUnit(family) || family.category == eItemCategory::ENERGY_REFILLS;
     Set(held->thing, (addsUp ? Count(held->thing) : 0) + held->count);
     return true;

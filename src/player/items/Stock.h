@@ -9,8 +9,7 @@
 
 struct ItemFamily;
 
-// How many of each counted item a player has, or all members of an alliance together. The catalogue says which items
-// exist, and how many of each a player has room for.
+// How many of each counted item a player has, or all members of an alliance together.
 class Stock {
 public:
     virtual ~Stock() = default;
@@ -19,10 +18,9 @@ public:
     bool Add(const Thing& thing, int count = 1);         // adds all units or none
     void Take(const Thing& thing, int count = 1);        // removes as many units as there are, up to `count`
     const OrderedMap<Thing, int>& Things() const { return counts_; }
-    std::vector<ItemInfo> Of(eItemCategory category) const;  // one entry for each item, for item screens
+    std::vector<ItemInfo> Of(eItemCategory category) const;  // one entry for each item
 
-    std::string Pack(const ItemFamily& family) const;  // entries separated by ";"
-    // Adds an entry; false if the catalogue lacks the item.
+    std::string Pack(const ItemFamily& family) const;
     bool Read(const ItemFamily& family, std::string_view entry);
 
 protected:

@@ -5,11 +5,9 @@
 
 struct Thing;
 
-// The definition of a counted item.
 class StockItem : public StoreItem {
 public:
-    static Ptr<StockItem> Find(const Thing& thing);  // in the catalogue; null if it lacks the item
-    // One unit, as item screens show it, with the number that the player has room for.
+    static Ptr<StockItem> Find(const Thing& thing);  // null if the catalogue lacks the item
     virtual ItemInfo Unit() const { return {}; }
 
 protected:

@@ -7,6 +7,5 @@
 void Thing::DropUnused() {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
     if (b < 0 || !numbers || !numbers->second) b = 0;
-    // An unknown kind of energy counts as normal energy.
     if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;
 }

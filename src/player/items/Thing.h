@@ -3,8 +3,8 @@
 
 enum class eItemCategory : int;
 
-// Identifies a type of counted item, such as a chip or a kit. It consists of a category and two numbers, which
-// `ItemNumbers` explains. A number that the category doesn't use is 0.
+// Identifies a type of counted item, such as a chip or a kit, by a category and two numbers, which `ItemNumbers`
+// explains. A number that the category doesn't use is 0.
 struct Thing {
     Thing() = default;
     template <class First, class Second = int>

@@ -20,7 +20,6 @@ namespace {
 
 auto& Entries() { return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
 
-// The first free cases come once the player has learnt how to upgrade.
 bool TutorialAllows() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
 void Changed() { SaveChanges::Changed(SaveChanges::MY_PLAYER); }

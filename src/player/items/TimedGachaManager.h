@@ -2,13 +2,11 @@
 
 class TimedGacha;
 
-// Refills the free loot cases in the player's inventory.
 class TimedGachaManager {
 public:
-    static void Initialize();  // adds an entry for each free case in the catalogue
-    // Refills the cases whose time has come. The very first ones are available at once.
+    static void Initialize();
     static void UpdateTimeGacha();
-    static int CountReady();                              // free cases that can be opened now
-    static void Announce();                               // reports when each free case will come (OnFreeCaseRuns)
+    static int CountReady();
+    static void Announce();
     static bool WaitsForLesson(const TimedGacha& entry);  // free cases begin only after the upgrade lesson
 };

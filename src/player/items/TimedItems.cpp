@@ -21,8 +21,6 @@ std::int64_t EndAfter(std::int64_t seconds) {
 
 }  // namespace
 
-// ---- Badges ----
-
 void BadgeDataCollection::Initialize() {
     iCDNZuvioJSON::ReadInto("ItemCollections/Badges/BadgeDataCollection.txt", *this);
 }
@@ -51,8 +49,6 @@ ItemInfo OwnedBadgeItem::Info() const {
 }
 void OwnedBadgeItem::Saved(TextRecord::Fields& text) { text(Type, m_Timer.m_TimeInSeconds); }
 
-// ---- Points of honour ----
-
 std::string OwnedIconicPoints::KeyOf(ePointSource source, std::int64_t end) {
     return fmt::format("{}+{}", Number(source), end < 1 ? QVAsyncTimer::NotSet : end);
 }
@@ -77,8 +73,6 @@ void OwnedIconicPoints::Saved(TextRecord::Fields& text) {
     text(Source, quantity_, m_Timer.m_TimeInSeconds, Extra);
     if (text.reads) Key = KeyOf(Source, m_Timer.m_TimeInSeconds);
 }
-
-// ---- Alliance multipliers ----
 
 void AlliancePointMultiplierItem::InitItem() {
     m_ItemCategory = eItemCategory::ALLIANCE_POINT_MULTIPLIER;

@@ -7,8 +7,7 @@
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
 
-// Items that expire: badges, points of honour and alliance multipliers. Ends are in seconds since 1970; -1 means no
-// end.
+// Ends are in seconds since 1970; -1 means no end.
 
 struct BadgeData {
     std::string name;
@@ -22,10 +21,9 @@ public:
     std::vector<BadgeData> m_BadgeList;
     FIELDS(m_BadgeList)
     void Initialize();
-    const BadgeData* GetBadgeData(eBadgeType type) const;  // null for a type without a badge
+    const BadgeData* GetBadgeData(eBadgeType type) const;
 };
 
-// An item that expires when its timer ends.
 class ExpiringItem : public OwnedItem {
 public:
     using OwnedItem::OwnedItem;
@@ -53,7 +51,7 @@ public:
     OwnedIconicPoints(ePointSource source, int quantity, std::int64_t expiryTime, std::string extra);
     ePointSource Source = ePointSource::None;
     std::string Extra;
-    std::string Key;  // made of source and end
+    std::string Key;
 
     void TopUp(int quantity, std::int64_t expiryTime);
     bool IsValid() const override;
@@ -62,7 +60,6 @@ public:
     static std::string KeyOf(ePointSource source, std::int64_t end);
 };
 
-// Multiplies the points that the player's alliance gets.
 class AlliancePointMultiplierItem : public StoreItem {
 public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType =
@@ -90,7 +87,7 @@ public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType;
     Ptr<AlliancePointMultiplierItem> m_AlliancePointMultiplierItem;
     QVAsyncTimer m_InventoryTimer;  // ends when the multiplier was kept unused for too long
-    std::string m_ID;               // identifies this unit
+    std::string m_ID;
 
     ItemInfo Info() const override;
     int MaxQuantity() const override;

@@ -4,15 +4,14 @@
 
 #include "engine/base/Ptr.h"
 
-// A list of entries that expire. Expired ones are kept aside, because the clock may have been ahead. They come back
-// when it is set right.
+// A list of entries that expire. Expired ones are kept aside and may come back, because the clock may have been ahead.
 template <class Entry>
 class TimedList : public std::vector<Ptr<Entry>> {
 public:
     using List = std::vector<Ptr<Entry>>;
 
     const List& Ended() const { return ended_; }
-    List All() const {  // including expired entries
+    List All() const {
         List all = *this;
         all.insert(all.end(), ended_.begin(), ended_.end());
         return all;
@@ -25,7 +24,7 @@ public:
     }
 
     template <class Test>
-    void Forget(Test test) {  // removes the expired entries that pass the test
+    void Forget(Test test) {
         Take(ended_, test);
     }
 
@@ -41,7 +40,7 @@ public:
     }
 
 private:
-    static constexpr std::ptrdiff_t MaxEnded = 300;  // expired entries that are kept
+    static constexpr std::ptrdiff_t MaxEnded = 300;
 
     template <class Test>
     static List Take(List& from, Test test) {

@@ -8,7 +8,7 @@ namespace engine {
 class Json;
 }
 
-// The part of the save with rewards that the player hasn't been shown yet. They are shown after the next start.
+// The part of the save with rewards that the player hasn't been shown yet.
 struct UntoldRewards {
     int levelBefore = -1;
     std::int64_t xpBefore = -1;

@@ -6,8 +6,6 @@
 
 enum class eCharOutFitIDs : int;
 
-// Materials for upgrading robots, and outfits.
-
 // Gives a robot XP, and more to robots of its class.
 class LevelUpMaterial : public StockItem {
 public:
@@ -22,7 +20,6 @@ public:
     ItemInfo Unit() const override;
 };
 
-// Spent to raise a robot's rank.
 class RankUpMaterial : public StockItem {
 public:
     eRankUpMaterialTypes m_MatType = eRankUpMaterialTypes::BASIC;
@@ -33,7 +30,6 @@ public:
     ItemInfo Unit() const override;
 };
 
-// Materials with a rarity and a class, for skills and for overdrive.
 class ClassMaterial : public StockItem {
 public:
     eRarity m_eRarity = eRarity::NONE;
@@ -44,20 +40,20 @@ public:
     ItemInfo Unit() const override;
 };
 
-// Raises the overdrive of a robot of its rarity and class; a colourless one fits every class.
+// Raises the overdrive of a robot of its rarity and class. A material without a colour fits every class.
 class OverDriveMaterial : public ClassMaterial {
 public:
     int m_iOverDriveLevels = 1;
     FIELDS_SOME_OF(ClassMaterial, m_iOverDriveLevels)
-    int GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors robotsClass) const;  // 0: it doesn't fit
+    int GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors robotsClass) const;  // 0 if the material doesn't fit
 };
 
-// An outfit that the player can win, buy and own. All robots that it fits may then wear it.
+// An outfit. All robots that it fits may wear it.
 class CharOutfit : public StockItem {
 public:
     eCharOutFitIDs m_eOutFitID{};
     std::string m_strOutfitName;  // text key; the key with "_desc" has a description
-    std::string m_strIcon;        // portrait of a robot that wears it
+    std::string m_strIcon;
     FIELDS_SOME_OF(StockItem, m_eOutFitID, m_strOutfitName, m_strIcon)
 
     void InitItem() override;

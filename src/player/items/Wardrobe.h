@@ -8,13 +8,13 @@
 class CharOutfit;
 enum class eCharOutFitIDs : int;
 
-// The player's outfits. The default looks of robots belong to everybody.
+// Outfits. Everybody owns the default looks.
 namespace Wardrobe {
 
 inline ItemInfo ItemOf(eCharOutFitIDs outfit) { return {eItemCategory::CHAR_OUTFIT, int(outfit)}; }
 Ptr<CharOutfit> Find(eCharOutFitIDs outfit);  // null for default looks
 bool IsOwned(eCharOutFitIDs outfit);
 std::string NameKey(eCharOutFitIDs outfit);   // text key; the key with "_desc" has a description
-std::string WhoWears(eCharOutFitIDs outfit);  // names of all robots that it fits: "K7R, Marshal"
+std::string WhoWears(eCharOutFitIDs outfit);  // names of all robots that the outfit fits: "K7R, Marshal"
 
 }  // namespace Wardrobe

@@ -26,20 +26,18 @@ class SeasonPassCollection;
 class StockItem;
 class XpLevelUpRewardData;
 
-// All catalogues of items and rewards. They are empty until `Initialiaze`, and don't change during a run. A missing or
-// broken file leaves only its own catalogue empty. The source of each catalogue adds it with `Holds`, so that nobody
-// who looks something up here needs to know all of them.
+// All catalogues of items and rewards. They are empty until `Initialiaze`.
 class Warehouse {
 public:
     Warehouse();
     Warehouse(const Warehouse&) = delete;
     ~Warehouse();
-    static Warehouse& Instance();  // the latest one, otherwise one with the shipped catalogues
+    static Warehouse& Instance();  // the latest warehouse, otherwise one with the shipped catalogues
     void Initialiaze();
     static inline Event<Warehouse&> OnMade, OnLoad;
-    static inline Event<> OnInitialized;  // all catalogues are loaded
+    static inline Event<> OnInitialized;
 
-    // Makes a catalogue with each warehouse, and loads it with the others.
+    // Call this from the source of a catalogue. `Load` then fills it when the warehouse is initialised.
     template <auto Catalogue, auto Load>
     static bool Holds() {
         OnMade.Add([](Warehouse& all) { Fill(all.*Catalogue); });
@@ -47,7 +45,7 @@ public:
         return true;
     }
 
-    OrderedMap<Thing, Ptr<StockItem>> Things;  // all counted items, family by family
+    OrderedMap<Thing, Ptr<StockItem>> Things;
     Ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
     Ptr<::BadgeDataCollection> BadgeDataCollection;
     Ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
@@ -66,7 +64,6 @@ public:
     Ptr<OverDriveRwdData> MyOverDriveRwdData;
     Ptr<IncrementalPricing> m_IncrementalPricing;
 
-    // All definitions of class T.
     template <class T>
     static std::vector<Ptr<T>> All() {
         std::vector<Ptr<T>> all;

@@ -40,7 +40,7 @@ void XpLevels::AddXp(int xpVal) {
     m_CurrentXp += xpVal;
     m_CurrentTotalXp += xpVal;
     SaveChanges::Changed(SaveChanges::XP_LEVEL);
-    if (!EntryOf(m_CurrentXpLevel)) return;  // the last level has been reached
+    if (!EntryOf(m_CurrentXpLevel)) return;
 
     int before = m_CurrentXpLevel;
     std::vector<RewardItem> rewards = RaiseLevels();
@@ -79,7 +79,6 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
     return rewards;
 }
 
-// One reward may raise several levels. Modes of all these levels are unlocked and announced.
 void XpLevels::OpenModes(int levelBefore) {
     std::size_t known = levelUpModes.size();
     auto open = [&](eGameMode mode) {
@@ -95,7 +94,7 @@ void XpLevels::OpenModes(int levelBefore) {
 }
 
 void XpLevels::CacheXpLevelUp() {
-    // The save must forget the level-up that was shown.
+    // The save must no longer contain the level-up that the player has seen.
     if (GetXpLevelUp()) SaveChanges::Changed(SaveChanges::XP_LEVEL);
     previousXpLevel = m_CurrentXpLevel;
     previousXp = m_CurrentXp;

@@ -8,7 +8,6 @@
 #include "player/AccountLevel.h"
 #include "player/items/RewardItem.h"
 
-// The experience that leads from an account level to the next one.
 struct XpValues {
     int m_xpLevel = 0;
     std::int64_t m_xpValue = 0;
@@ -23,23 +22,23 @@ public:
     void Load();
 };
 
-// The player's account level and experience.
 class XpLevels : public AccountLevel {
 public:
     std::int64_t m_CurrentXp = 0;  // experience gained within the current level
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;
-    std::vector<eGameMode> levelUpModes;     // unlocked but not announced yet
-    std::vector<RewardItem> levelUpRewards;  // rewards since the last snapshot
+    std::vector<eGameMode> levelUpModes;     // modes that were unlocked but not announced yet
+    std::vector<RewardItem> levelUpRewards;  // gained since the last CacheXpLevelUp
 
-    // The last snapshot. The level-up popup shows what has changed since then. -1: there is none.
+    // What CacheXpLevelUp has stored, or -1. The level-up popup shows what has changed since then.
     int previousXpLevel = -1;
     std::int64_t previousXp = -1;
 
-    void Initialize();      // call it after loading
-    void AddXp(int xpVal);  // the only way to gain experience; also gives the rewards of new levels and unlocks modes
-    void CacheXpLevelUp();  // takes a snapshot
-    void CacheXpBeforeFight() {  // keeps the old snapshot while a level-up hasn't been shown yet
+    void Initialize();
+    void AddXp(int xpVal);  // also gives the rewards of new levels and unlocks modes
+    void CacheXpLevelUp();
+    // Changes nothing while a level-up hasn't been shown yet.
+    void CacheXpBeforeFight() {
         if (!GetXpLevelUp()) CacheXpLevelUp();
     }
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
@@ -49,7 +48,8 @@ public:
     std::int64_t GetNextXpLevel() const;                        // experience that the current level takes
     float GetCurrentXpFactor() const;                           // progress within the level, from 0 to 1
     std::int64_t GetXpRequired(int levelFrom, int levelTo) const;
-    std::int64_t GetXpLimit(int level) const;  // experience that this level takes; 0 for the last level
+    // Experience that leads from this level to the next; 0 for the last level.
+    std::int64_t GetXpLimit(int level) const;
     int GetXpLevelMax() const;
 
     FIELDS_SOME(m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp)
@@ -58,7 +58,7 @@ public:
 
 private:
     const XpValues* EntryOf(int level) const;
-    std::vector<RewardItem> RaiseLevels();  // raises the level as far as the experience goes, and returns the rewards
+    std::vector<RewardItem> RaiseLevels();
     void OpenModes(int levelBefore);
-    void TellService() const;  // sends level and experience to the player's public profile
+    void TellService() const;
 };

@@ -3,7 +3,6 @@
 
 #include "player/offers/OfferTypes.h"
 
-// The offers for certain days of the week.
 class DailyOfferCollection {
 public:
     std::vector<Ptr<DailyOfferItem>> m_StoreDailyOfferItemList;
@@ -13,7 +12,7 @@ public:
     Ptr<DailyOfferItem> GetOfferOf(WeekDays day) const;  // null on days without an offer
 };
 
-// All in-game offers: offers that begin at a certain moment of the game, such as the end of an episode.
+// Offers that begin at a certain moment of the game, such as the end of an episode.
 class IngameOfferCollection {
 public:
     std::vector<Ptr<IngameOfferItem>> m_IngameOfferItemList;

@@ -3,7 +3,7 @@
 
 #include "engine/base/Dates.h"
 
-// The day of a daily offer. It begins at 06:00 UTC. Saves name it by its `IdOf`.
+// The day of a daily offer. It begins at 06:00 UTC.
 namespace OfferDay {
 
 inline engine::DateTime ShiftedTime(std::int64_t now) { return engine::DateTime::FromUnixSeconds(now).AddHours(-6); }

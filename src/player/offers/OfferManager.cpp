@@ -28,8 +28,7 @@ namespace {
 // Offers are off until the player has finished the tutorial of the story.
 bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && areSwitchedOn; }
 
-// A copy of the product as an offer sells it, until `end` (0: no end). A product without a limit of its own is sold
-// once for each `start`.
+// A copy of the product as an offer sells it, until `end` (0: no end).
 Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string& tag, std::int64_t start,
                            std::int64_t end) {
     Ptr<StoreDataItem> item = Clone(product);
@@ -42,7 +41,6 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
         item->m_PurchaseLimitDurationHrs = -1;
         item->m_PurchaseLimitId = start;
     }
-    // If the player chooses from several products, each of them is sold in the same way.
     if (const StoreDataManager* store = StoreDataManager::Instance) store->BindChoices(*item);
     for (Ptr<StoreDataItem>& choice : item->m_Choices) choice = OnOffer(choice, tag, start, end);
     return item;
@@ -58,7 +56,7 @@ std::vector<Ptr<StoreDataItem>> AllProductsOf(const IngameOfferItem& offer, cons
     return items;
 }
 
-// Empty if one of the products isn't for sale, or if it was bought and gives nothing more.
+// Empty if one of the products isn't for sale.
 std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
     std::vector<Ptr<StoreDataItem>> items = AllProductsOf(*record.offeritem, &record);
     if (record.isPuchased)  // a bought subscription stays while it gives rewards
@@ -79,9 +77,6 @@ Ptr<StoreDataItem> OnOfferToday(const DailyOfferItem& offer, std::int64_t now) {
 
 }  // namespace
 
-// ---- current offers ----
-
-// Doesn't log why there is no offer, because screens call this several times a second.
 Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
     std::int64_t now = GameClock::Seconds();
@@ -153,8 +148,6 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetAllProducts() const {
     return products;
 }
 
-// ---- moments of the game ----
-
 namespace {
 
 std::vector<Ptr<IngameOfferItem>> Fitting(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
@@ -183,7 +176,6 @@ ActiveIngameOfferItem* BeginOne(const std::vector<Ptr<IngameOfferItem>>& fitting
     return nullptr;
 }
 
-// The offer to show now. An offer that runs comes first.
 ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
     const bool inStore = placement == eIngameOfferPlacement::STORE;
     const OfferRules rules;
@@ -207,7 +199,7 @@ bool OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondi
     std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });
     ActiveIngameOfferItem* begun = BeginOne(fitting, rules, false);
     if (!begun) return false;
-    begun->triggerCount = 0;  // the player hasn't seen it yet
+    begun->triggerCount = 0;
     SaveChanges::Changed(SaveChanges::PROGRESSION);
     return true;
 }
@@ -220,7 +212,7 @@ bool OfferManager::BeginStarterPack() {
             return offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && record && record->lifeTimeCounter > 0;
         });
     if (!hasHadOne) Begin(eIngameOfferPlacement::FTUE_END);
-    return !hasHadOne;  // an offer without a duration has not begun, but can still be shown
+    return !hasHadOne;  // an offer without a duration hasn't begun, but can still be shown
 }
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
@@ -237,8 +229,6 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
     else PanelMenuStoreEvents::OnStoreAttemptInfoEvent(items[0], true, title);
     return true;
 }
-
-// ---- purchases ----
 
 void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity) {
     OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;

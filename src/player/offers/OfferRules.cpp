@@ -67,8 +67,6 @@ bool OfferRules::MayShowAgain(const ActiveIngameOfferItem& running) const {
     return std::fmod(hours, offer.m_ActiveHrs + offer.m_CoolDownHrs) <= offer.m_ActiveHrs;
 }
 
-// ---- the moment ----
-
 namespace {
 
 template <class T>
@@ -77,7 +75,6 @@ bool SameKinds(const std::vector<T>& wanted, const std::vector<T>& there) {
            std::ranges::all_of(wanted, [&](T kind) { return std::ranges::count(there, kind) > 0; });
 }
 
-// Checks the details of a moment. There is one rule for each kind of moment.
 struct MomentRule {
     const IngameOfferItem& offer;
 
@@ -92,9 +89,8 @@ struct MomentRule {
     bool operator()(const EventStartOfferCondition& it) const {
         const std::string kind =
             it.m_leagueId.substr(0, it.m_leagueId.size() - std::min<std::size_t>(4, it.m_leagueId.size()));
-        const bool isIt =
-            // Each repetition of an event has its own four digits at the end of its id.
-            offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;
+        // Each repetition of an event has its own four digits at the end of its id.
+        const bool isIt = offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;
         return isIt && offer.m_EventDifficulty == it.m_Difficulty;
     }
     bool operator()(const SurpriseFightOfferCondition& it) const {
@@ -135,7 +131,7 @@ bool FollowsOtherOffer(const IngameOfferItem& offer) {
     const Ptr<IngameOfferItem> previous = found == all.end() ? nullptr : *found;
     const ActiveIngameOfferItem* record =
         previous ? StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(previous->m_OfferId) : nullptr;
-    // purchases on another device aren't counted here, but the record of the offer contains them
+    // Purchases on another device aren't counted here, but the record of the offer contains them.
     const bool isRecorded = record && record->isPuchased && previous->m_lstStoreDataItem.size() == 1;
     const bool isBought = isRecorded || ProductPurchases::Of(offer.m_PurchasedProductId) > 0;
     return offer.m_isOfferNotPurchased ? !isBought && record && !record->isOfferActive : isBought;
@@ -148,7 +144,7 @@ bool OfferRules::Fits(const IngameOfferItem& offer, const IngameOfferCondition& 
     return std::visit(MomentRule{offer}, condition);
 }
 
-// ---- purchases of each product, saved as "id:count|id:count" ----
+// The purchases of each product are saved as "id:count|id:count".
 
 namespace ProductPurchases {
 namespace {

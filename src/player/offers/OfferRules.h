@@ -5,19 +5,18 @@
 
 class ActiveIngameOfferItem;
 
-// Decides whether an in-game offer is for this player at this moment.
 struct OfferRules {
     OfferRules();
     StoreCustomer customer;
     int session = 0;   // number of the player's session
     int daysAway = 0;  // days since the previous session
 
-    bool Allow(const IngameOfferItem& offer) const;  // it is for this player, whatever the moment
+    bool Allow(const IngameOfferItem& offer) const;  // whether the offer is for this player, whatever the moment
     bool Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const;
     bool MayShowAgain(const ActiveIngameOfferItem& running) const;
 };
 
-// Counts how often the player has bought each product, for offers that follow others.
+// Counts how often the player has bought each product.
 namespace ProductPurchases {
 void Add(const std::string& productId, int count);
 int Of(const std::string& productId);

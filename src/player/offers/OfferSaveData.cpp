@@ -77,7 +77,7 @@ void OfferSaveData::Load(std::string_view data) {
     TextRecord::LoadList(parts[0], records, "31;", "|");
     m_ActiveIngameOffers.clear();
     for (ActiveIngameOfferItem& read : records) {
-        read.triggerCount = 0;  // it only counts the current session
+        read.triggerCount = 0;  // only counts the current session
         read.offeritem = OfferWarehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(read.offerId);
         if (read.offeritem && !m_ActiveIngameOffers.contains(read.offerId))
             m_ActiveIngameOffers[read.offerId] = std::move(read);

@@ -8,29 +8,28 @@
 #include "engine/base/OrderedMap.h"
 #include "player/offers/OfferTypes.h"
 
-// The state of one in-game offer for this player.
 class ActiveIngameOfferItem {
 public:
     int offerId = 0;
     Ptr<IngameOfferItem> offeritem;
     std::int64_t triggeredTimeInSecs = 0;  // when the offer began last
-    int treggeredSessionNo = 0;            // session in which the offer began last
-    int triggerCount = 0;                  // how often the offer was shown in this session
+    int treggeredSessionNo = 0;
+    int triggerCount = 0;  // how often the offer was shown in this session
     bool isPuchased = false;
     bool isOfferActive = false;
-    int lifeTimeCounter = 0;        // how often the offer has begun
-    int lifeTimeFrequecyCount = 0;  // how often the offer could have begun
+    int lifeTimeCounter = 0;
+    int lifeTimeFrequecyCount = 0;  // how often the moment of the offer has come
     FIELDS_SOME(offerId, triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive,
                 lifeTimeCounter, lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;
-    bool Begin(std::int64_t now, int session);  // false if the offer has no chances left, or skips this one
+    // `now` is in seconds since 1970. Returns false if the offer doesn't begin this time.
+    bool Begin(std::int64_t now, int session);
 };
 
-// The player's in-game offers, and the day of the last purchase of a daily offer.
 class OfferSaveData {
 public:
-    // The day on which the player last bought a daily offer: its midnight UTC, in seconds since 1970.
+    // The midnight UTC of the day on which the player last bought a daily offer, in seconds since 1970.
     std::int64_t m_dailyOfferPurchaseDate = 0;
 
     ActiveIngameOfferItem* GetActiveIngameOffer(int offerId) { return m_ActiveIngameOffers.Find(offerId); }
@@ -42,5 +41,5 @@ public:
     void Load(std::string_view data);
 
 private:
-    OrderedMap<int, ActiveIngameOfferItem> m_ActiveIngameOffers;  // by the offers' ids
+    OrderedMap<int, ActiveIngameOfferItem> m_ActiveIngameOffers;
 };

@@ -9,17 +9,16 @@
 
 enum class eShowType : int;
 
-// The moments at which an in-game offer may begin.
 ENUM(eIngameOfferPlacement, STORY_END, VAULT, HOME_SCREEN, FTUE_END, STORY_START, EVENT_START, LAYERED_HOME_SCREEN,
      EVENT_CHARACTER_UPSALE, PVP_CHARACTER_UPSALE, CHARACTER_RANKUP, STORE, CHARACTER_OVERDRIVE, CHARACTER_SKILL,
      SURPRISE_FIGHT, LEVEL_UP)
 ENUM(eInstallDays, GREATER, LESS, EQUALS, RANGE)
 ENUM(eEligibilityType, NONE = -1, RARITY, COLOR, SHOWTYPE, OVERDRIVE, CHARACTERS)
 
-// Details of the moment. Moments without details use std::monostate.
-struct StoryOfferCondition {  // an episode has ended
+// Details of the moment at which an offer may begin. Moments without details use std::monostate.
+struct StoryOfferCondition {
     int m_UnlockedSeason = 0, m_UnlockedEpisode = 0;
-    bool isLast = false;  // last episode of its season
+    bool isLast = false;
 };
 struct StoryStartOfferCondition {
     int m_Season = 0, m_Episode = 0;
@@ -57,7 +56,6 @@ using IngameOfferCondition =
 // An in-game offer: one product or a choice of two, for a limited time.
 class IngameOfferItem {
 public:
-    // Identifies the offer's products.
     std::string Tag() const { return "INGAME_OFFER_" + std::to_string(m_OfferId + 1); }
     int m_OfferId = -1;
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
@@ -68,7 +66,7 @@ public:
     int m_minLevel = 0, m_maxLevel = 0;
     ePlayerSpendingType m_playerType = ePlayerSpendingType::ALL;
     int fromAmt = 0, toAmt = 0;
-    int m_Count = 1;        // how often the offer is shown in one session while it runs; below 1: no limit
+    int m_Count = 1;        // how often a running offer is shown in one session; below 1: no limit
     int m_SessionFreq = 1;  // 2: only in every second session
     // The offer is shown for `m_ActiveHrs`, then pauses for `m_CoolDownHrs`, and so on.
     float m_ActiveHrs = 0, m_CoolDownHrs = 0;
@@ -76,7 +74,6 @@ public:
     int m_InstalledDays_Range1 = 0, m_InstalledDays_Range2 = 0;
     int m_InactiveDays = 0;  // only for players who were away for this many days
     std::int64_t m_fromEpoch = 0, m_toEpoch = 0;
-    // What must have happened, such as the end of this episode.
     int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the last one of the season
     int m_Rarity = 0;
     bool m_isClassSpecific = false;
@@ -106,7 +103,6 @@ public:
            m_TierList, eCharName, m_LevelUpNo)
 };
 
-// The offer for one day of the week.
 struct DailyOfferItem {
     Ptr<StoreDataItem> m_StoreDataItem;
     WeekDays m_Day = WeekDays::Sunday;

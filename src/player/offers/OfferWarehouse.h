@@ -2,7 +2,6 @@
 #include "player/offers/OfferCollections.h"
 #include "player/offers/UpgradeOffer.h"
 
-// The catalogues of all offers. They are loaded together with those of the items, see Warehouse.
 struct OfferWarehouse {
     static OfferWarehouse& Instance();
 

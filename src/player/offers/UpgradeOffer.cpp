@@ -24,7 +24,6 @@ namespace {
 
 constexpr const char* LastUpgradeOffer = "UPGRADE_OFFER_DISPLAY_TIME";
 
-// Draws an entry by weight. Null if all weights are 0.
 template <class List, class Weight>
 auto DrawWeighted(List& list, Weight weight) -> decltype(&*list.begin()) {
     float total = 0;
@@ -50,7 +49,7 @@ bool IsMaterial(eItemCategory item) {
     return item == eItemCategory::CHAR_LEVELUP_MATERIAL || item == eItemCategory::CHAR_RANKUP_MATERIAL;
 }
 
-// Revive kits are needed first, while a robot is knocked out; otherwise healing kits, while a robot is hurt.
+// Revive kits are needed while a robot is knocked out, and healing kits while none is but a robot is hurt.
 bool IsNeeded(const RewardItem& kit) {
     bool revives = HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.m_subType1));
     auto robots = PlayerData::Instance->AllCharacters();
@@ -58,8 +57,7 @@ bool IsNeeded(const RewardItem& kit) {
     return revives == isAnyOut && std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
-// An item helps if there is room for it and, for materials, if one of the player's robots can use it. After a lost
-// fight, a kit must also be needed.
+// An item helps if there is room for it and, for materials, if one of the player's robots can use it.
 bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
     if (!PlayerData::Instance) return true;
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
@@ -72,8 +70,6 @@ bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
 }
 
 }  // namespace
-
-// ---- an offer ----
 
 bool UpgradeOfferItem::Valid() const {
     bool whole = std::ranges::none_of(RewardsItemList, [](const RewardItem& item) {
@@ -92,8 +88,6 @@ void UpgradeOfferItem::Saved(TextRecord::Fields& text) {
     TextRecord::LoadList(tiers, RewardTiers, "|", ";");
     TextRecord::LoadList(rewards, RewardsItemList, "|", "7;");
 }
-
-// ---- the table that offers are drawn from ----
 
 void OfferRewardTable::LeaveOutKits() {
     auto isKit = [](auto& option) { return option.GetRewardItem().m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT; };
@@ -148,8 +142,6 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
     return offer;
 }
 
-// ---- after a lost fight ----
-
 void UpgradeOfferData::Initialize() {
     iCDNZuvioJSON::ReadInto<OfferRewardTable>("UpgradeOffer/UpgradeOfferRewards.txt", *this);
     isUpgradeOfferEnable = GameSwitches::Now().m_UpgradeOffers;
@@ -167,8 +159,6 @@ UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, const Robots& beat
     if (offer.Valid()) Settings::SetText(LastUpgradeOffer, std::to_string(GameClock::Seconds()));
     return offer;
 }
-
-// ---- before a title fight ----
 
 void TitleOfferData::Initialize() {
     iCDNZuvioJSON::ReadInto<OfferRewardTable>("TitleOffer/TitleOfferRewards.txt", *this);

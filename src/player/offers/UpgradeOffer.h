@@ -8,19 +8,18 @@
 
 class CharacterDetails;
 
-// A few useful items at one reduced price in gold. Such an offer may come after a lost fight, and before a title fight.
+// A few useful items at one reduced price in gold.
 class UpgradeOfferItem {
 public:
     bool isPurchased = false;
     bool isSeen = false;  // the player has uncovered the items
     int CostBase = 0;     // usual price of all items together
-    int CostTotal = 0;    // price in this offer
+    int CostTotal = 0;
     std::vector<int> RewardTiers;
     std::vector<RewardItem> RewardsItemList;
 
-    bool Valid() const;  // there is something to buy
+    bool Valid() const;
     std::string Pack() const;
-    // Reads a saved offer. Each title fight has only one, so the game saves it.
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
 };
@@ -43,17 +42,15 @@ struct UpgradeRewardGroup {
     FIELDS(m_CostBase, m_Weight, m_ListOfTiers, m_RewardList)
 };
 
-// The table from which upgrade offers are drawn.
 class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
     // Draws up to `count` different items: first those that help, then others. If some robots have lost a fight
-    // (`beaten`), it draws only items that help: material for the next step of one of them, or a kit that is needed
-    // now.
+    // (`beaten`), it draws only items that help.
     using Robots = std::vector<Ptr<CharacterDetails>>;
     UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
-    void LeaveOutKits();  // removes kits from the table, for modes without them
+    void LeaveOutKits();
 };
 
 class UpgradeOfferData : public OfferRewardTable {
@@ -62,7 +59,7 @@ public:
     int offerDurationInMins = 3;  // minimum time between two offers
     void Initialize();
     bool CanShowOffer() const;
-    // Returns an invalid offer if there is none now. Each valid one restarts the waiting time, even if it isn't shown.
+    // Returns an invalid offer if there is none now. Each valid one restarts the waiting time.
     UpgradeOfferItem GetUpgradeOffer(int count, const Robots& beaten, bool force = false) const;
 };
 

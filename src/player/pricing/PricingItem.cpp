@@ -23,7 +23,7 @@ void PriceTable::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     const std::string text = table.IsText() ? table.Text() : "";
     if (table.IsText()) table = Json::Parse(text).Or({});
     values_.clear();
-    if (!table.IsObject() && (!table.IsNull() || !text.empty()))  // the other products keep their prices
+    if (!table.IsObject() && (!table.IsNull() || !text.empty()))
         Log::Error("Prices", "\"{}\" has no names and values", text);
     for (const auto& [name, value] : table.Members()) values_[name] = value.Text();
 }

@@ -13,7 +13,7 @@ class JsonReader;
 class JsonWriter;
 }  // namespace engine
 
-// Texts by name, whatever the name's case. In a price sheet they are an object, or the text of one.
+// Texts by name, whatever the name's case.
 class PriceTable {
 public:
     std::string Get(std::string_view name) const;  // empty if the table lacks the name
@@ -26,7 +26,6 @@ private:
     OrderedMap<std::string, std::string> values_;
 };
 
-// The price of one product in the price sheet. The members are named like the sheet's keys.
 class PricingItem {
 public:
     std::string discountAmount;  // in percent

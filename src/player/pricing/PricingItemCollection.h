@@ -20,6 +20,6 @@ public:
     FIELDS(userCohortIds, serverItemVersion, error, shouldMergeWithLocalData, withBoosts, items)
 
     bool IsValid() const { return !error && !items.empty(); }
-    Ptr<PricingItem> GetItem(std::string_view itemName) const;  // null if it has no price
+    Ptr<PricingItem> GetItem(std::string_view itemName) const;  // null if the product has no price
     void Merge(const PricingItemCollection& newer);
 };

@@ -37,11 +37,11 @@ PriceSheet ShippedSheet() {
 }
 
 // Returns the sheet that counts: `offered` if it is good, otherwise `kept`, otherwise `shipped`. A sheet with only
-// changes is merged with the known one, because most products would have no price without it.
+// changes is merged with the known one.
 PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
     const PriceSheet known = kept ? kept : shipped;
     if (offered && offered->shouldMergeWithLocalData && known) {
-        auto whole = std::make_shared<PricingItemCollection>(*known);  // a copy, because the old one may be in use
+        auto whole = std::make_shared<PricingItemCollection>(*known);  // a copy, because the known sheet may be in use
         whole->Merge(*offered);
         offered = whole;
     }
@@ -52,7 +52,6 @@ PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) 
 
 PricingPlugin& PricingPlugin::Instance() {
     static PricingPlugin plugin;
-    // After a reset no answer will come.
     static const bool resets = (engine::OnReset([] { plugin.refreshing_ = 0; }), true);
     (void)resets;
     return plugin;
@@ -63,11 +62,10 @@ void PricingPlugin::UseShipped() { sheet_ = ShippedSheet(); }
 void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
     ++refreshing_;
     PriceSheet kept = KeptSheet(), shipped = ShippedSheet();
-    if (!sheet_) sheet_ = kept ? kept : shipped;  // used until the service answers
+    if (!sheet_) sheet_ = kept ? kept : shipped;
     Json request = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
                                  {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                                  {"serverItemVersion", kept ? kept->serverItemVersion : -1.0}});
-    // Keeps the service's sheet for starts without a connection.
     auto take = [=, this](const PriceSheet& offered) {
         PriceSheet chosen = ChooseSheet(offered, kept, shipped);
         sheet_ = chosen;

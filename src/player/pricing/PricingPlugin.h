@@ -10,13 +10,12 @@ class PricingPlugin {
 public:
     static PricingPlugin& Instance();
 
-    // Asks the service. IsRefreshing becomes false even if it doesn't answer.
+    // IsRefreshing becomes false even if the service doesn't answer.
     void RefreshPricingItems(int timeoutInSec);
     bool IsRefreshing() const { return refreshing_ > 0; }
     bool IsInitialized() const { return sheet_ && sheet_->IsValid(); }
     Ptr<PricingItem> GetItem(std::string_view itemName) const { return sheet_ ? sheet_->GetItem(itemName) : nullptr; }
 
-    // For tools and tests: use the shipped sheet, or another one, at once.
     void UseShipped();
     void Use(std::shared_ptr<const PricingItemCollection> sheet) { sheet_ = std::move(sheet); }
     const PricingItemCollection* Sheet() const { return sheet_.get(); }

@@ -36,7 +36,7 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
         ask("GetAllItems", "getItemData", [=](const std::string& list) {
             Result<PricingItemCollection> sheet = Read(list);
             if (!sheet && !list.empty()) Log::Warn("Prices", "the older service's list: {}", sheet.Error());
-            bool isWhole = sheet && sheet->IsValid();  // an empty list would empty the store, so the kept one stays
+            bool isWhole = sheet && sheet->IsValid();  // an empty list would empty the store, so the kept list stays
             bool isSafe = take(isWhole ? std::make_shared<PricingItemCollection>(*std::move(sheet)) : nullptr);
             if (isWhole && isSafe && !version.empty()) QVPlayerPref::SetString(KeptVersion, version);
         });

@@ -3,10 +3,10 @@
 
 #include "player/items/Gacha.h"
 
-// Several items that are given together, in this order.
+// Several items that are given together.
 class BundlePack : public StoreItem {
 public:
-    int m_eBundleCollectionType = 0;  // number of the bundle
+    int m_eBundleCollectionType = 0;
     std::vector<Ptr<GachaItem>> m_BundleItems;
     FIELDS_SOME_OF(StoreItem, m_eBundleCollectionType, m_BundleItems)
     const std::vector<Ptr<GachaItem>>& GetBundleItemList() const { return m_BundleItems; }

@@ -5,7 +5,7 @@
 
 #include "engine/base/Fields.h"
 
-// Prices that rise with each unit that the player buys within a period. A product may belong to one of these tiers.
+// Prices that rise with each unit that the player buys within a period.
 struct PriceTier {
     std::string TierName;
     bool isMultiplier = false;  // true: factors for the first unit's price; false: prices

@@ -16,7 +16,7 @@ StoreCustomer StoreCustomer::Now() {
     customer.player = PlayerData::Instance;
     if (const PlayerData* player = customer.player) {
         std::int64_t installed = ParseLong(player->m_intallDate, customer.now);
-        installed = std::min(installed, customer.now);  // the clock may have been ahead at that time
+        installed = std::min(installed, customer.now);  // the clock may have been ahead at the installation
         customer.installDays = int(customer.now / day - installed / day);
         customer.amountSpent = player->m_totalAmountSpent;
         customer.countryTier = player->m_countryTier;

@@ -5,27 +5,26 @@
 #include "core/CharacterTypes.h"
 #include "player/store/StoreDataItem.h"
 
-// The store's catalogue. Its sections are the tabs of the store, and the groups of a section are rows of tiles. The
-// first section shows the featured products of the others.
+// The store's catalogue. Its sections are the tabs of the store, and the groups of a section are rows of tiles.
 class StoreSectionGroup {
 public:
     StoreSectionGroup() = default;
     explicit StoreSectionGroup(std::vector<Ptr<StoreDataItem>> items) : m_StoreDataItemList(std::move(items)) {}
 
-    std::string m_StoreGroupID;  // text key of its title
+    std::string m_StoreGroupID;  // text key of the group's title
     std::vector<Ptr<StoreDataItem>> m_StoreDataItemList;
     FIELDS(m_StoreGroupID, m_StoreDataItemList)
 };
 
 class StoreSection {
 public:
-    std::string m_StoreSectionID;  // text key of its title
+    std::string m_StoreSectionID;  // text key of the section's title
     bool m_StoreSectionDefault = false;
     bool m_StoreSectionOffer = false;  // also shows the current offers
     eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
     eCharacterNames m_StoreSectionCharacter =
         eCharacterNames::None;      // players without this robot see the section locked
-    std::string m_StoreSectionNPC;  // sprite of the character who tells them why
+    std::string m_StoreSectionNPC;  // sprite of the character who tells players why the section is locked
     std::vector<StoreSectionGroup> m_StoreSectionGroup;
     FIELDS(m_StoreSectionID, m_StoreSectionDefault, m_StoreSectionOffer, m_StoreSectionDisplay, m_StoreSectionCharacter,
            m_StoreSectionNPC, m_StoreSectionGroup)
@@ -39,8 +38,8 @@ class StoreData {
 public:
     static constexpr const char* AssetPath = "StoreData/";
     std::vector<StoreSection> m_StoreSectionList;
-    bool m_WithBoosts = false;  // boosts are sold in the group that their catalogue row names, too
+    bool m_WithBoosts = false;  // each boost is also sold in the group that its catalogue row names
     FIELDS(m_StoreSectionList, m_WithBoosts)
     bool IsUsable() const { return !m_StoreSectionList.empty(); }
-    void Load();  // if the file can't be read, the old data stay
+    void Load();
 };

@@ -47,13 +47,11 @@ eItemInfoExtraType StoreDataItem::GetExtraInfo(const std::vector<Ptr<GachaItem>>
     return pass ? eItemInfoExtraType::SEASON_PASS : eItemInfoExtraType::NONE;
 }
 
-// ---- at what time ----
-
 StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
     StoreItemState state;
     if (!m_StoreItemRef) return state;
     std::int64_t now = customer.now;
-    bool released = m_ReleaseTime <= now;  // -1 is long past
+    bool released = m_ReleaseTime <= now;  // true for -1, which means that the product is released
     bool inWindow = m_StartTime <= now && now <= m_EndTime;
     state.m_bPriceDiscountActive = m_StoreItemRef->IsOnDiscount();
     state.m_bQtyBonusActive = m_QtyBonus > 0;
@@ -72,8 +70,7 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
         if (open) state.secondsLeft = m_EndTime - now;
         state.m_bIsProductVisble = open || (!released && now < m_EndTime);
     }
-    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may limit a bonus that the product lacks
-    // The day of the week counts in addition to the timer, which may rule a discount or a bonus.
+    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // the timer may limit a bonus that the product doesn't have
     if (m_dayOfWeek != WeekDays::None) {
         if (OfferDay::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
         else if (const auto rest = OfferDay::SecondsLeft(now);
@@ -105,8 +102,6 @@ std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
     const std::int64_t behind = m_dayOfWeek == WeekDays::None ? 0 : now - OfferDay::ShiftedTime(now).UnixSeconds();
     return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now - behind) + behind;
 }
-
-// ---- for which player ----
 
 namespace {
 
@@ -140,7 +135,6 @@ static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
 }
 
-// Whether this version knows the content. Otherwise the buyer would get nothing.
 static bool HoldsSomething(const StoreDataItem& item) {
     auto isKnown = [](int bundle) { return bool(Warehouse::Instance().BundleCollection->GetBundlePack(bundle)); };
     if (item.m_ItemCategory == eItemCategory::CONTAINER) return std::ranges::all_of(item.containerBundleList, isKnown);
@@ -148,8 +142,6 @@ static bool HoldsSomething(const StoreDataItem& item) {
     return !ItemFamily::Of(item.m_ItemCategory) ||
            ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
 }
-
-// ---- whether it is shown ----
 
 bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
     return m_forceDisplay_minXP && customer.level < m_PurchaseEligibleMinXpLevel;
@@ -170,7 +162,6 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);
-    // The player has bought all that there will ever be.
     bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;
     bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
     bool chooses =
@@ -187,11 +178,8 @@ bool StoreDataItem::IsWaitingGift(const StoreCustomer& customer) const {
            state.unitsLeft != 0 && !IsLevelLocked(customer);
 }
 
-// ---- at what price ----
-
 std::int64_t StoreDataItem::WholeCoins(double amount) { return std::int64_t(amount + 0.001); }
 
-// Some products can only be bought one at a time.
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     constexpr int MaxPacks = 99;
     bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||
@@ -212,7 +200,8 @@ ItemInfo StoreDataItem::Info(int choice) const {
 
 int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
     int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
-    if (IsMoney() && GetItemCost(false, customer).Type == eCurrency::Reward)  // a gift
+    // Free money is worth more at a higher account level.
+    if (IsMoney() && GetItemCost(false, customer).Type == eCurrency::Reward)
         quantity = GrownPrize({eCurrency(m_subType1), quantity}).m_quantity;
     return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;
 }

@@ -23,7 +23,6 @@
 #include "player/pricing/PricingPlugin.h"
 #include "player/store/StoreDataProgression.h"
 
-// Adds each boost to the group that its catalogue row names.
 static void AddBoosts(StoreData& store) {
     for (StoreSection& section : store.m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup)
@@ -65,7 +64,6 @@ void StoreDataManager::Initialize() {
     m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;
 }
 
-// Leaves out products that don't exist, together with their pictures.
 void StoreDataManager::BindChoices(StoreDataItem& item) const {
     item.m_Choices.clear();
     if (item.m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
@@ -98,16 +96,14 @@ void StoreDataManager::ValidateData(StoreDataProgression& purchases) const {
     });
 }
 
-// ---- extra parameters in the price sheet ----
-
 namespace {
 
-// A text of fields in a fixed order: "-1;YES;PRICE_DISCOUNT;...". Blanks around a field are ignored.
+// Fields in a fixed order: "-1;YES;PRICE_DISCOUNT;...".
 class ParameterText {
 public:
     ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}
 
-    // An empty or missing field leaves the value as it is. A field that can't be read does, too, and is logged.
+    // An empty or missing field leaves the value as it is, and so does one that can't be read.
     template <class T>
     void Read(std::size_t place, T& value) const {
         if (place >= fields_.size()) return;
@@ -124,7 +120,7 @@ public:
             else Complain(text);
         }
     }
-    // Reads a field like the function above, but an empty field sets the value to `none`.
+    // An empty field sets the value to `none`.
     template <class T>
     void Read(std::size_t place, T& value, const T& none) const {
         if (place < fields_.size() && Trim(fields_[place]).empty()) value = none;
@@ -144,7 +140,7 @@ public:
     }
 
 private:
-    // Logs each text only once, because the prices of offers are read again whenever a screen asks for them.
+    // Logs each text only once, because screens often read the prices of offers again.
     void Complain(const std::string& text) const {
         static PerRun<std::set<std::pair<std::string, std::string>>> told;
         if (told.emplace(item_.m_ItemID, text).second)
@@ -165,12 +161,12 @@ static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     auto price = Make<PricingItem>();
     price->isOnSell = true;
     price->quantity = 1;
-    price->itemOrder = std::numeric_limits<int>::max();  // shown after the products in the sheet
+    price->itemOrder = std::numeric_limits<int>::max();
     price->currencies.Set(std::string(NameOf(boost->m_Price.Type)), NumberText(boost->m_Price.Amount));
     return price;
 }
 
-// A product without a price isn't for sale. The developers use that to take products out of the store.
+// A product without a price isn't for sale.
 void StoreDataManager::BindPrices(StoreDataItem& item) {
     item.m_StoreItemRef = PricingPlugin::Instance().GetItem(item.m_ItemID);
     if (!item.m_StoreItemRef) item.m_StoreItemRef = PriceOfBoost(item);
@@ -181,7 +177,7 @@ void StoreDataManager::BindPrices(StoreDataItem& item) {
 void StoreDataManager::SetParam1Parameters(StoreDataItem& item) {
     if (!item.m_StoreItemRef) return;
     std::string extra = item.m_StoreItemRef->Extra_1();
-    if (extra.empty()) return;  // the catalogue's own values count
+    if (extra.empty()) return;
     ParameterText text(item, extra);
     text.Read(0, item.m_ReleaseTime);
     text.Read(1, item.m_IsFeatured, false);
@@ -217,8 +213,6 @@ void StoreDataManager::SetParam2Parameters(StoreDataItem& item) {
     text.Read(11, item.m_VARDO_IsOfferItem);
     text.Read(12, item.m_VARDO_KeepInStore);
 }
-
-// ---- products ----
 
 Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(std::string_view id) const {
     Ptr<StoreDataItem> found;
@@ -261,8 +255,6 @@ Ptr<StoreDataItem> StoreDataManager::GetBoughtItem(std::string_view productId) c
         if (product->GetItemMatch(productId)) return product;
     return nullptr;
 }
-
-// ---- sections ----
 
 const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {
     const auto& all = m_StoreData.m_StoreSectionList;
@@ -324,7 +316,7 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    if (display) *display = eStoreDisplay::ALL;  // offers may cost real money or the game's own
+    if (display) *display = eStoreDisplay::ALL;  // some offers cost real money, and others the game's own
     return GetStoreSectionOffer();
 }
 
@@ -353,8 +345,6 @@ int StoreDataManager::GetStoreSectionDefault(eStoreDisplay display) const {
         if (GetStoreSectionValid(i, display)) return i;
     return count > 1 ? 1 : 0;
 }
-
-// ---- products that the player has looked at ----
 
 static constexpr const char* SeenOffers = "SeenOffers";
 
@@ -394,8 +384,6 @@ void StoreDataManager::SeeStoreSection(int section) const {
             seen.push_back(offer);
     Settings::SetText(SeenOffers, engine::Join(seen, " "));
 }
-
-// ---- advertised products ----
 
 std::vector<Ptr<StoreDataItem>> StoreDataManager::GetAllStoreDataItemVARDO() const {
     std::vector<Ptr<StoreDataItem>> offers;

@@ -9,8 +9,7 @@ class ItemInfo;
 class StoreDataProgression;
 struct StoreCustomer;
 
-// The products of the store. The catalogue lists them, and the price sheet has their prices. The offer section also
-// shows daily and in-game offers.
+// The products of the store. The catalogue lists them, and the price sheet has their prices.
 class StoreDataManager {
 public:
     StoreDataManager() { Instance = this; }
@@ -19,48 +18,43 @@ public:
     }
     static inline StoreDataManager* Instance = nullptr;
 
-    void Initialize();  // reads the files, with the prices that are known now
+    void Initialize();
 
     StoreData m_StoreData;
     bool m_DisableSlashedPricing = false;  // a discount doesn't show the old price
 
-    // --- products. Null if there is none.
+    // Null if there is no such product.
     Ptr<StoreDataItem> GetStoreDataItem(std::string_view id) const;
-    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // the product that sells this item
-    Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // includes offers
+    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;
+    Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // also finds the products of offers
     // The product that a buyer of this id gets, even if its offer has ended or had a choice of two products.
     Ptr<StoreDataItem> GetBoughtItem(std::string_view productId) const;
     bool GetStoreDataItemValid(const ItemInfo& info) const;
-    void BindChoices(StoreDataItem& item) const;  // finds the products of a container by their ids
-    // Visits all products in the catalogue.
+    void BindChoices(StoreDataItem& item) const;
     void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
-    // Visits all products in the catalogue and in all offers.
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
 
-    void ValidateData(StoreDataProgression& purchases) const;  // forgets those of products without a limit
+    void ValidateData(StoreDataProgression& purchases) const;  // forgets the purchases of products without a limit
 
-    // --- sections, by their index. -1 means that there is none.
+    // Sections are named by their index. -1 means that there is none.
     const StoreSection* GetStoreSectionData(int section) const;
-    // The content of the section with its offers. The first section collects the featured products.
+    // The first section collects the featured products.
     std::vector<StoreSectionGroup> GetStoreSectionGroups(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
     int GetStoreSection(std::string_view productID, eStoreDisplay* display = nullptr) const;
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
-    // The section has something to show.
+    // False if the section has nothing to show.
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
-    // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet. Products in
-    // the first section count only there.
+    // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet.
     int GetStoreSectionBadge(int section, bool giftsOnly = false) const;
-    void SeeStoreSection(int section) const;  // the player sees the section now
+    void SeeStoreSection(int section) const;
     std::vector<Ptr<StoreDataItem>> ShownIn(int section, const StoreCustomer& customer) const;
 
-    // --- products that are advertised elsewhere
-    Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // beside the player's name
+    Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // the product that is advertised beside the player's name
     std::vector<Ptr<StoreDataItem>> GetAllStoreDataItemVARDO() const;
     bool GetStoreDataItemVARDOValid() const { return bool(GetStoreDataItemVARDO()); }
-    bool IsValidStoreNewsFeed(int id) const;  // the news with this id advertise something that is for sale
+    bool IsValidStoreNewsFeed(int id) const;
 
-    // Take the product's price and its extra parameters from the price sheet.
     static void BindPrices(StoreDataItem& item);
     static void SetParam1Parameters(StoreDataItem& item);
     static void SetParam2Parameters(StoreDataItem& item);

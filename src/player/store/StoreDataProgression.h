@@ -5,22 +5,19 @@
 
 #include "engine/base/Fields.h"
 
-// The purchases of one product within a period.
 struct PurchaseData {
     int purchaseCount = 0;
     std::int64_t purchaseLimitId = 0;  // identifies the period: its end, or another number if it never ends
     FIELDS(purchaseCount, purchaseLimitId)
 };
 
-// How often the player has bought each product with a limit. The prefix "zelt2." of a product's id may be left out.
+// How often the player has bought each product with a limit.
 class StoreDataProgression {
 public:
     int GetPurchaseCount(std::string_view productID, std::int64_t purchaseLimitID) const;
-    // Adds `count` to the purchases of the product.
     void SetPurchaseCount(std::string_view productID, int count, std::int64_t purchaseLimitID);
     void ResetPurchaseCount(std::string_view productID);
-    // The end of the current period. Periods begin at whole multiples of their length since 1970, so a day begins at
-    // midnight UTC.
+    // The end of the current period. A day begins at midnight UTC.
     static std::int64_t GetPurchaseExpireTime(int hours, std::int64_t now);
 
     std::string Pack() const;

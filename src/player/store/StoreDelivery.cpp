@@ -12,7 +12,6 @@
 #include "player/store/StoreRecords.h"
 #include "player/store/StoreSubscriptionSaveData.h"
 
-// The items that a pack contains. For a bundle, these are its parts.
 static std::vector<RewardItem> PartsOf(const StoreDataItem& storeItem, const ItemInfo& info, int units) {
     const bool isChosen = info.Item == eItemCategory::CONTAINER;
     if (!isChosen && info.Item != eItemCategory::ITEM_BUNDLE)
@@ -33,8 +32,7 @@ std::vector<RewardItem> ProcessStoreItem(const StoreDataItem& storeItem, int cou
     RewardAnalyser::ProcessItem(info, units);
     std::vector<RewardItem> given = PartsOf(storeItem, info, units);
     if (storeItem.IsValidBonusReward()) {
-        RewardAnalyser::ProcessRewardList(storeItem.bonusRewardList,
-                                          float(count));  // the same total as if the packs were bought one by one
+        RewardAnalyser::ProcessRewardList(storeItem.bonusRewardList, float(count));
         for (RewardItem bonus : storeItem.bonusRewardList)
             if (bonus.m_probability >= 1) bonus.m_quantity *= count, given.push_back(bonus);
     }

@@ -5,9 +5,8 @@ class OfferSaveData;
 class StoreDataProgression;
 class StoreSubscriptionSaveData;
 
-// The player's purchases, subscriptions and offers. `PlayerProgressionData` holds and saves them.
 struct StoreRecords {
-    static inline StoreRecords* Instance = nullptr;  // of the current player
+    static inline StoreRecords* Instance = nullptr;
 
     Ptr<StoreDataProgression> m_StoreData;
     Ptr<StoreSubscriptionSaveData> m_SubscriptionData;

@@ -21,7 +21,6 @@ std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) cons
     return purchasedTimeInSec + (PeriodAt(timeNow) + 1) * Period();
 }
 
-// The platform renews its subscriptions itself and reports until when they are paid.
 std::int64_t SavedSubscription::GetEndTime() const {
     return isStoreSubscription && storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime
                                                                : purchasedTimeInSec + days * Period();
@@ -29,7 +28,7 @@ std::int64_t SavedSubscription::GetEndTime() const {
 
 eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
     std::int64_t end = GetEndTime();
-    if (isStoreSubscription) {  // it stays active until its end
+    if (isStoreSubscription) {
         if (timeNow >= end) return eSubscriptionState::INACTIVE;
         return CanCollectTodaysReward(timeNow) ? eSubscriptionState::COLLECT : eSubscriptionState::UPDATE_TIMER;
     }
@@ -50,7 +49,6 @@ SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const std::string&
     return subscription;
 }
 
-// Times in the future come from a clock that was ahead. They are set to now.
 void SavedSubscription::Follow(std::int64_t timeNow) {
     if (!isStoreSubscription) purchasedTimeInSec = std::min(purchasedTimeInSec, timeNow);
     rewardCollectedTime = std::min(rewardCollectedTime, timeNow);

@@ -14,7 +14,7 @@ public:
     std::int64_t purchasedTimeInSec = 0;
     std::int64_t rewardCollectedTime = 0;
     int days = 0;                      // number of periods
-    bool isStoreSubscription = false;  // the platform renews it
+    bool isStoreSubscription = false;  // the platform renews the subscription
     std::int64_t storeSubscriptionExpTime = 0;
     float collectionDuration = 24;  // hours in a period
     FIELDS_SOME(productId, purchasedTimeInSec, rewardCollectedTime, days, isStoreSubscription, storeSubscriptionExpTime)
@@ -31,10 +31,9 @@ private:
     std::int64_t PeriodAt(std::int64_t time) const;
 };
 
-// The player's subscriptions, by product.
 class StoreSubscriptionSaveData {
 public:
-    // Starts a subscription now. It replaces an earlier one of the same product.
+    // Replaces an earlier subscription of the same product.
     SavedSubscription& AddSubscription(const std::string& productId, int days, std::int64_t secsNow,
                                        bool isStoreSubscription);
     SavedSubscription* GetSubscription(std::string_view productId) { return m_SavedSubscriptions.Find(productId); }
@@ -42,7 +41,7 @@ public:
         return m_SavedSubscriptions.Find(productId);
     }
     std::vector<SavedSubscription*> GetActiveSubscriptions(std::int64_t secsNow);
-    std::vector<SavedSubscription*> GetStoreSubscriptions();  // those that the platform renews
+    std::vector<SavedSubscription*> GetStoreSubscriptions();
     void Remove(std::string_view productId) { m_SavedSubscriptions.erase(productId); }
     // Continues the subscription as another product.
     void Change(std::string_view productId, const std::string& newId, int days);

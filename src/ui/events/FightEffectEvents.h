@@ -13,10 +13,10 @@ struct FightEffect {
     float closeness = 1;                   // position between the camera (0) and the part (1)
     bool isTurnedWithRobot = true;
     bool isSticky = false;  // the effect moves with the part
-    bool isUnique = false;  // creates a new instance for this one use
+    bool isUnique = false;
 };
 
-// What a fight wants to show. The effects manager subscribes to these events. Without a window, nobody does.
+// What a fight wants to show.
 struct FightEffectEvents {
     static inline Event<const FightEffect&> OnPlayVFX;
     static inline Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;

@@ -7,10 +7,9 @@
 class QV_Clan;
 enum class ClanPrivacy : int;
 
-// The pages of the alliance screen, one for each tab. The last two are for players without an alliance.
+// The pages of the alliance screen. The last two are for players without an alliance.
 ENUM(eAlliancePage, HOME, MEMBERS, CHAT, EVENTS, WAR, TREASURY, PRIVATE, JOIN, CREATE)
 
-// What the player does on the alliance screen. `PanelMenuAlliance` derives from this class.
 struct PanelMenuAllianceTabEvents {
     static inline Event<eAlliancePage> OnPageWantedEvent;  // opens a page, as if its tab had been pressed
 

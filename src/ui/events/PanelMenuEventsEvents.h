@@ -6,17 +6,15 @@
 
 class EventData;
 
-// Events of the screen with the live events. `PanelMenuEvents` derives from this class.
 struct PanelMenuEventsEvents {
-    static Event<> OnEventsRefreshEvent;              // the list has changed
+    static Event<> OnEventsRefreshEvent;
     static Event<Ptr<EventData>> OnSelectEventEvent;  // opens this event, as a press on its card does
 
     static inline Event<EventData&> OnEventChosen;  // the player may enter this event; the entry is paid later
-    static inline Event<EventData&, bool /*false: the player lacks suitable robots*/>
-        OnEventEntered;                             // if true, the entry is paid
+    static inline Event<EventData&, bool /*false: the player lacks suitable robots*/> OnEventEntered;
     static inline Event<EventData&> OnEventRunOut;  // the event ended while the player was in it
 
     // If set, the screen opens with the card of this event. The text is the event's `LeagueID`.
     static inline std::string eventToShow;
-    static inline bool entersShown = false;  // and also opens the event, as if the player had pressed the card
+    static inline bool entersShown = false;  // also opens the event, as if the player had pressed the card
 };

@@ -12,7 +12,7 @@ class UIFeed;
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// Events between the parts of the home screen. A "feed" is a news item.
+// A "feed" is a news item.
 struct PanelMenuHomeEvents {
     using Feed = Ptr<UIFeed>;
     static Event<eCharacterNames, eRarity, const Feed&> OnCharacterFeatureEvent;  // the news are about this robot
@@ -20,9 +20,8 @@ struct PanelMenuHomeEvents {
     static Event<int /*direction*/, bool /*automatic*/> OnFeedNextEvent;
     static Event<const std::vector<Feed>&> OnFeedRefreshEvent;
 
-    // What the player does on the home screen.
     static inline Event<const Feed&> OnFeedOpened;
-    static inline Event<int /*news*/, int /*times*/> OnFeedSeen;  // for items that the developers want statistics about
+    static inline Event<int /*news*/, int /*times*/> OnFeedSeen;  // for news about which the developers want statistics
     static inline Event<const PlayerProfileData&, const std::string& /*id of another player, or empty*/> OnProfileShown;
     static inline Event<bool /*true: for following a page, false: for linking an account*/, int /*gold*/>
         OnFriendshipRewarded;
@@ -30,7 +29,6 @@ struct PanelMenuHomeEvents {
     static inline Event<const CharacterDetails&> OnRobotPressed;
     static inline Event<const StoreDataItem&> OnOfferPressed;
 
-    // The program restarts only to apply new settings. The session continues, so the player doesn't get its opening
-    // messages again.
+    // The program restarts only to apply new settings, so the player doesn't get the opening messages again.
     static inline bool sessionRelaunch = false;
 };

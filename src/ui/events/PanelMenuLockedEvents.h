@@ -10,6 +10,6 @@ struct PanelMenuLockedEvents {
     static Event<NavigationState, bool /*instant*/> OnShowLockedEvent;
     static Event<NavigationState, bool /*instant*/, LoginCallback> OnShowLoginEvent;
     static Event<bool /*instant*/> OnHideLockedEvent;
-    // The player pressed the login button. The account code subscribes and reports the result with the callback.
+    // The player pressed the login button. Call the callback with the result.
     static Event<Callback<bool /*signed in, and not as a guest*/>> OnAttemptLoginEvent;
 };

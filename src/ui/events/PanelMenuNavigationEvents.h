@@ -6,10 +6,10 @@
 struct PanelMenuNavigationEvents {
     MEMBER_ENUM(NavigationState, HOME, SQUAD, STORY, VERSUS, EVENTS, ALLIANCE, LOOT, STORE, SOCIAL)
 
-    static Event<NavigationState> OnAttemptNavigationEvent;  // opens this screen
+    static Event<NavigationState> OnAttemptNavigationEvent;
     static Event<NavigationState> OnRefreshNavigationEvent;  // the number on this tab may have changed
-    static Event<> OnScreenShownEvent;                       // another screen of the menu is visible now
-    // Shows or hides the whole bar. Use `TabBar` for this.
+    static Event<> OnScreenShownEvent;
+    // Use `TabBar` for this.
     static Event<bool /*shown*/> OnToggleEvent;
     static NavigationState State() { return _state; }  // the highlighted tab
 

@@ -7,12 +7,12 @@ enum class eCurrency : int;
 enum class eEnergyMode : int;
 enum class eRarity : int;
 
-// What the game tells the bar with the player's level, energy and money. `PanelMenuPlayer` derives from this class.
+// What the game tells the bar with the player's level, energy and money.
 struct PanelMenuPlayerEvents {
     static Event<const std::string& /*icon*/, eRarity> OnCharacterBestEvent;
     static Event<> OnFaceChangedEvent;  // the robot that other players see has changed, or its outfit
     static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
-    static Event<eEnergyMode> OnEnergyEffectEvent;        // energy was refilled
+    static Event<eEnergyMode> OnEnergyEffectEvent;
     static inline Event<eEnergyMode> OnEnergyShownEvent;  // the current page uses this type of energy
     static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
     static Event<eCurrency, int /*amount*/> OnCurrencyToggleEvent;  // money has reached the bar, which now counts up

@@ -7,7 +7,6 @@ enum class eCharOutFitIDs : int;
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// Events of the screen that shows the player's robots.
 struct PanelMenuSquadInfoEvents {
     static Event<eCharacterNames, eRarity, bool /*owned*/> OnSquadInfoSelectEvent;
     static Event<int /*tile*/> OnLevelUpItemSelectEvent;
@@ -15,6 +14,5 @@ struct PanelMenuSquadInfoEvents {
     static inline Event<const CharacterDetails&, eCharOutFitIDs, bool /*true: put on, false: only a preview*/>
         OnOutfitTried;
     static inline Event<const CharacterDetails&> OnRobotShown;  // the page with all details of this robot was opened
-    // The player's materials or items have changed, for example after a purchase or a repair.
     static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;
 };

@@ -9,7 +9,6 @@
 class StoreDataItem;
 enum class eItemCategory : int;
 
-// Tells the store which page to open, and what to show or buy.
 struct PanelMenuStoreEvents {
     using Item = Ptr<StoreDataItem>;
     static constexpr const Event<>& OnStoreBackEvent = ScreenBackEvents::OnStoreBackEvent;

@@ -5,7 +5,6 @@
 
 #include "engine/base/Event.h"
 
-// The tabs for the pages of a screen.
 struct PanelMenuSubNavigationEvents {
     // Asks the screen to change the page. Returns true if it did.
     using SubNavigationCallback = std::function<bool(int /*index*/)>;
@@ -14,7 +13,7 @@ struct PanelMenuSubNavigationEvents {
     static Event<int /*index*/, const std::vector<std::string>& /*pages*/, const SubNavigationCallback&>
         OnSubNavigationNavEvent;
     static void HideTabs() { OnSubNavigationNavEvent(-1, {}, {}); }
-    static Event<int> OnAttemptSubNavigationEvent;  // acts as if that tab had been pressed
+    static Event<int> OnAttemptSubNavigationEvent;
     // The count has the format of `NewsBadge`.
     static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;
     static Event<int /*tab*/, int /*1: locked*/> OnEnableLockEvent;

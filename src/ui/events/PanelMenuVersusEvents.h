@@ -6,9 +6,8 @@
 
 class EventData;
 
-// Events of the versus screen. `PanelMenuVersus` derives from this class.
 struct PanelMenuVersusEvents {
-    static Event<bool /*season*/> OnVersusEventRefreshEvent;  // the live events or the season have changed
+    static Event<bool /*season*/> OnVersusEventRefreshEvent;
     // The argument is a live event, or null for normal fights.
     static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
     static Event<> OnVersusRivalsSelectEvent;
@@ -16,11 +15,10 @@ struct PanelMenuVersusEvents {
     static Event<int> OnRivalsDefenseSelectEvent;  // position of a robot in the player's defence
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // starts the revenge for a lost fight
 
-    // What the player does on the versus screen.
     static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight
-    static inline Event<bool /*the player asked for another one*/>
-        OnOpponentFound;                   // the search for an opponent is paid
-    static inline Event<> OnDefenseShown;  // the player looks at their own defence
-    static inline Event<> OnRunBegun;      // a series of fights against a rival has begun
+    // The player has paid for the search for an opponent.
+    static inline Event<bool /*the player asked for another one*/> OnOpponentFound;
+    static inline Event<> OnDefenseShown;
+    static inline Event<> OnRunBegun;
     static inline Event<int /*respect*/> OnIncomeTaken;
 };

@@ -16,7 +16,6 @@ static bool IsDeed(const NotificationMessage& message) {
     return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
 }
 
-// Messages wait here even without a panel, so that the menu can show what was earned in a fight.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
 
 void PanelNotificationEvents::Forget(const std::string& tag) {
@@ -50,7 +49,6 @@ void PanelNotificationEvents::ForgetCutOff() {
 static int toldRewards = 0;         // how many rewards of goals were unclaimed when the player was last told about them
 static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
-// Joins several reached goals into one message.
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = PanelNotificationEvents::Host ? PanelNotificationEvents::Host->RewardsOfGoals() : 0;
     goals.Title = Localize(waiting > std::exchange(toldRewards, waiting) ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
@@ -61,8 +59,7 @@ bool PanelNotificationEvents::HasNext() {
     ForgetOld();
     return Host && std::ranges::any_of(queuedMessages, [](auto& message) { return Host->MayTell(message); });
 }
-// Takes the most important message from the queue. If it is about a goal or an achievement, it stands for all others of
-// its kind.
+// If the message is about a goal or an achievement, it stands for all others of its kind.
 NotificationMessage PanelNotificationEvents::TakeNext() {
     StableSort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
     const auto first = std::ranges::find_if(queuedMessages, [](auto& message) { return Host->MayTell(message); });
@@ -133,7 +130,6 @@ void PanelNotificationEvents::AddAchievement(const std::string& id, const std::s
     if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
 }
 
-// If several goals have the same task, only one message is queued.
 void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
                                            const std::string& progress, int taskIndex) {
     Forget(OnTheWay);
@@ -145,8 +141,7 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
-// Reports the goal that is nearest to its end, every ten minutes at most, because nearly every fight advances some
-// goal.
+// Reports a goal every ten minutes at most, because nearly every fight advances some goal.
 void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
                                                int percentLeft) {
     constexpr std::int64_t SecondsBetweenReports = 600;
@@ -179,7 +174,6 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
                                 ToUpper(robot), Localize("k_LOOT_" + lootCase));
-    // Only the latest announcement counts, since announcements are about other players.
     Forget(eNotificationType::ANNOUNCEMENT);
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }

@@ -22,9 +22,8 @@ struct NotificationMessage {
     std::int64_t since = 0;           // game time at which it was queued
     // Number of achievements or goals that this message reports. 0 if it only reports progress.
     int deeds = 1;
-    bool wasCutOff = false;  // disappeared before the player could read it, so it is shown once more
-    // Returns false when the message is out of date. Messages without `whenRead` are also out of date after five
-    // minutes.
+    bool wasCutOff = false;  // disappeared before the player could read it
+    // Returns false when the message is out of date.
     std::function<bool()> isNews;
     // If set, the message waits as long as necessary, and this is called when the player has read it.
     std::function<void()> whenRead;
@@ -33,37 +32,32 @@ struct NotificationMessage {
     bool IsBefore(const NotificationMessage& other) const;
 };
 
-// What the queue of messages asks the screens.
 class BannerHost {
 public:
     virtual ~BannerHost() = default;
-    virtual bool MayTell(const NotificationMessage& message) const = 0;  // the player has time for it now
-    virtual bool IsOver(const NotificationMessage& message) const = 0;   // it is out of date, or the player knows it
-    virtual int RewardsOfGoals() const = 0;                              // how many the player can collect
+    virtual bool MayTell(const NotificationMessage& message) const = 0;  // the player has time for this message now
+    // The message is out of date, or the player knows it.
+    virtual bool IsOver(const NotificationMessage& message) const = 0;
+    virtual int RewardsOfGoals() const = 0;  // how many rewards the player can collect
     virtual std::string NameOf(const std::string& writer, const std::string& writersName) const = 0;
     virtual std::string TitleOf(const RewardItem& gift) const = 0;  // with the quantity
-    virtual const NotificationMessage* Told() const = 0;            // the visible message, or null
+    virtual const NotificationMessage* Told() const = 0;
     virtual void ShowNext() = 0;
-    virtual void CutShort(const std::string& tag) = 0;  // hides the message with this tag if it is visible
+    virtual void CutShort(const std::string& tag) = 0;
 };
 
-// Queues messages for the banner at the top of the screen. They are shown when the player has time for them, unless
-// they are out of date by then. Several achievements or goals are reported together. Pressing the banner opens the
-// matching screen, which depends on the message's tag.
+// Messages for the banner at the top of the screen. They are shown when the player has time for them.
 struct PanelNotificationEvents {
     static inline BannerHost* Host = nullptr;
 
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                            std::function<bool()> isNews = {});
-    // Reports something that happened without the player's doing, such as a refund. The message stays until the player
-    // has read it completely.
+    // Reports something that happened without the player's doing, such as a refund.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
-    // Reports what an earlier fight has cost the player. A player who has seen the message and starts the next fight
-    // doesn't get it again.
+    // Reports what an earlier fight has cost the player.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
-    // Reports a result that was paid into the inbox. It stays in the queue until the player has read it or opened the
-    // inbox.
+    // Reports a result that was paid into the inbox.
     static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
@@ -71,7 +65,7 @@ struct PanelNotificationEvents {
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
     // Reports an achievement, unless a report with this `id` is still waiting.
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);
-    // Progress of a quest's task. If an older message about it is still waiting, it is updated.
+    // Reports progress of a quest's task. If an older message about it is still waiting, it is updated.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
                              int taskIndex);
     static void AddQuestProgress(const std::string& description, const std::string& progress, int percentLeft);
@@ -83,24 +77,24 @@ struct PanelNotificationEvents {
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
     static constexpr int AboutPlayer = 10;  // priority of messages about the player
-    // True while a message about the player is visible or waiting. Offers wait until there is none.
+    // True while a message about the player is visible or waiting.
     static bool TellsAboutPlayer();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
-    static void Forget(const std::string& tag);  // removes messages that are no longer true
+    static void Forget(const std::string& tag);
     static void ForgetAll();
 
 protected:
     static void Forget(eNotificationType type);
     static void Queue(NotificationMessage message);
-    static void QueueAgain(const NotificationMessage& message);  // the player hasn't read it
+    static void QueueAgain(const NotificationMessage& message);
     static void ForgetOld();
     static void ForgetCutOff();
-    static bool HasNext();  // a message may be shown now
+    static bool HasNext();
     static NotificationMessage TakeNext();
     static std::vector<NotificationMessage> queuedMessages;
 };
 
-// Banners and hints wait as long as an object of this type exists, for example so that they don't spoil a surprise.
+// Banners and hints wait as long as an object of this type exists.
 struct NotificationPause {
     NotificationPause() { ++Count; }
     ~NotificationPause() { --Count; }
@@ -109,8 +103,7 @@ struct NotificationPause {
     static inline int Count = 0;
 };
 
-// Short coloured texts that rise and fade in the middle of the screen, for errors such as a lost network connection. If
-// `isTrue` is given, a text disappears as soon as that returns false.
+// Short coloured texts in the middle of the screen. A text disappears when `isTrue` returns false.
 struct PanelNotificationTextEvents {
     static void AttemptShowText(const std::string& text, const Color& color, float duration,
                                 std::function<bool()> isTrue = {});

@@ -5,16 +5,15 @@ namespace engine {
 class SceneObject;
 }
 
-// The tooltip. There is only one. It disappears after a while, and when a screen or popup changes.
+// The tooltip. There is only one.
 struct PanelTooltipEvents {
     // `follow`: 0 stays where it opened, 1 hides when the target moves, 2 moves with the target. `hue`: colour of its
     // border, 0 to 1.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
-    // Shows a tooltip above the target for a while. If it would hide something there, it stands beside the target.
+    // Shows a tooltip above the target for a while, or beside it if it would hide something there.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static void Forget(const engine::SceneObject& target);  // the target now shows something else
     static bool IsActive();
-    // Hides the tooltip if there is one.
     static bool Leave(bool isAtOnce = false);
 };

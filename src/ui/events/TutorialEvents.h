@@ -4,7 +4,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// The lessons of the tutorial. The numbers are stored in save files.
+// The numbers are stored in save files.
 ENUM(eTutorial, NONE = -1, GAMEPLAY_1, LOOT_1, STORY_1, GAMEPLAY_2, STORY_2, GAMEPLAY_3, UPGRADE_1, HEAL_1, REVIVE_1,
      TEAM_1, EVENTS_1, VERSUS_1, ALLIANCE_1, ALLIANCE_2, STORY_3, MAX)
 // The steps inside the guided fights.
@@ -12,13 +12,11 @@ ENUM(eTutorialControlState, NONE = -1, DPAD, LPBUTTON, HPBUTTON, BLOCKBUTTON, FI
      FILL_SP3, SPBUTTON3_PLAY, PERFORMSP3, FINISH, RIP_OFF, RIP_START, RIP_FINISH, LEFT_DODGE, RIGHT_DODGE,
      COMBO_ATTACK_INFO, COMBO_ATTACK_PLAY_1, COMBO_ATTACK_PLAY_2, MAX)
 
-// The state of the tutorial. `TutorialManager` derives from this class and changes it; a restart of the game resets it.
 struct TutorialEvents {
     static inline bool _tutorialActive = false;
     static inline eTutorial _tutorial = eTutorial::NONE;  // NONE outside the tutorial
     static inline eTutorialControlState tutorialCS = eTutorialControlState::NONE;
-    // Position of the text box at the end of the fight, beside the robot. Placed below each speech bubble, it would
-    // jump around and hide the next bubble.
+    // Position of the text box at the end of a guided fight.
     static inline glm::vec3 RPOFFPos{500, 310, 0};
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }
@@ -33,5 +31,5 @@ struct TutorialEvents {
     static inline Event<eTutorialControlState> OnTutorialControlState;
     static inline Event<eTutorialControlState> OnTutorialControlButtonClick;
     static inline Event<> OnSpTutorial;
-    static inline Event<> OnStartGameplayTutorial;  // a guided fight begins
+    static inline Event<> OnStartGameplayTutorial;
 };

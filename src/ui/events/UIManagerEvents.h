@@ -9,7 +9,7 @@ namespace engine {
 class SceneObject;
 }
 
-// The screens of the game, and how game logic opens them. `UIManager` derives from this class.
+// The screens of the game, and how game logic opens them.
 struct UIManagerEvents {
     MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
     // 12 was a page for energy, which is now sold in a popup.
@@ -25,16 +25,15 @@ struct UIManagerEvents {
 
     static inline Event<> OnMenuQuitPopupEvent, OnMenuShowToastEvent, OnGameQuitPopupEvent;
     static inline Event<MenuState> OnMenuUITransitionEvent;
-    static inline Event<MenuState /*from*/, MenuState /*to*/> OnScreenChangeEvent;  // raised before the change
+    static inline Event<MenuState /*from*/, MenuState /*to*/> OnScreenChangeEvent;
     static inline Event<GameState> OnGameUITransitionEvent;
     static inline Event<int> OnMenuSubstateChangeEvent;
     static inline Event<int> OnExperienceChangeEvent;
 
-    static inline Event<std::string_view> OnLoadLevelEvent;  // loads this scene behind the loading screen
-    static inline Event<bool> OnShowLoadingEvent;            // false hides it
-    static inline Event<> OnContentReadyEvent;               // from now on, scenes may create their panels
-    // The menu's panels are loaded. The object exists as long as the menu, so components that all screens need can be
-    // added to it.
+    static inline Event<std::string_view> OnLoadLevelEvent;
+    static inline Event<bool> OnShowLoadingEvent;
+    static inline Event<> OnContentReadyEvent;  // from now on, scenes may create their panels
+    // The menu's panels are loaded.
     static inline Event<engine::SceneObject&> OnMenuLoadedEvent;
     static inline Event<> OnMenuShownEvent;  // the first screen is open, after the start or a fight
 

@@ -1,8 +1,7 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// Catches every touch while the screens must not react. Enable(true) turns it on. The code that turned it on must also
-// turn it off; there is no timeout, because that might end too early or affect a later use.
+// Catches every touch while the screens must not react. The code that turned it on must also turn it off.
 class PanelBlocker : public PanelBase {
 public:
     using PanelBase::Disable;
@@ -11,5 +10,5 @@ private:
     WIDGET(UIWidget, widgetBlock);
     void InitializePanel() override;
 
-    void Cover();  // covers the whole window, also after it has changed its size
+    void Cover();
 };

@@ -27,7 +27,7 @@ void PanelConnecting::Update() {
 }
 
 void PanelConnecting::OnDisplayConnect(const std::string& text) {
-    StopRoutine("DelayedHide");  // it may be about to disappear in this frame
+    StopRoutine("DelayedHide");  // the overlay may be about to disappear in this frame
     labelConnect->SetText(text);
     spriteGround->SetActive(!text.empty());
     objAnim->transform.SetLocalPosition({0, text.empty() ? 0 : 184, 0});

@@ -2,22 +2,21 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// Shows that the game is waiting for the service. If it is visible for some seconds although no request is running, it
-// hides itself and logs an error. Otherwise forgetting to hide it would lock the player out.
+// Shows that the game is waiting for the service. Hides itself if no request is running for some seconds.
 class PanelConnecting : public PanelBase, public PanelConnectingEvents {
 public:
     void Update() override;
 
 private:
     WIDGET(SceneObject, objAnim);
-    WIDGET(SceneObject, spriteGround);  // the background, shown only behind a text
+    WIDGET(SceneObject, spriteGround);
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
-    // The overlay may be destroyed together with its scene. Code that waits until it disappears must go on then.
+    // Code that waits until the overlay disappears must go on when the scene ends.
     void DestroyPanel() override { isActive = false; }
 
     void OnDisplayConnect(const std::string& text);
     void OnHideConnect();
     Routine DelayedHide();
-    float _idleSeconds = 0;  // how long it has been visible without a request
+    float _idleSeconds = 0;  // how long the overlay has been visible without a request
 };

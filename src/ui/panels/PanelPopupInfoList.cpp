@@ -15,7 +15,6 @@ void PanelPopupInfoList::ShowPopup(const std::string& title, const std::vector<s
     if (tutorial) SetClosable(infoKeys.size() == 1);
 }
 
-// The close button appears when the player has seen all pages. The back key always works.
 void PanelPopupInfoList::SetClosable(bool isClosable) {
     buttonClose->SetActive(isClosable), SetActive(labelLater, !isClosable);
     labelLater->SetText(ControlText("k_INFO_LATER"));

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
-// A popup with several pages. Each has a picture and a text, and dots show the current page.
+// A popup with several pages. Each has a picture and a text.
 class PanelPopupInfoList : public PopUpBase {
 public:
     static constexpr const char* PATH_TEXTURE = "03_UI_Assets/TexturesUI/Popup/{0}";

@@ -33,7 +33,6 @@ void PanelSplash::ToggleBar(UISprite& bar) {
     engine::TweenScale::Begin(&bar.Object(), 0.125f, 1);
 }
 
-// Lights up the row step by step. It stops as soon as the game is ready, so that the menu doesn't have to wait.
 Routine PanelSplash::DelayedUpdateProgress() {
     std::size_t shown = 0;
     double since = Time::Wall();

@@ -4,7 +4,7 @@
 // The row of lights that shows the progress of the program's start.
 class PanelSplash : public PanelBase {
 public:
-    static float Progress;  // 0 to 1, set while scenes are loading
+    static float Progress;  // 0 to 1
 
 protected:
     WIDGET(UILabel, labelIntro);

@@ -7,7 +7,7 @@ class PanelTutorialProgress : public PanelBase, public PanelTutorialProgressEven
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelCount);
-    WIDGET(UILabel, labelProgress);  // title of a task without a count
+    WIDGET(UILabel, labelProgress);
 
     void InitializePanel() override;
 

@@ -4,8 +4,6 @@
 #include "engine/input/Input.h"
 #include "ui/settings/PlayerControls.h"
 
-// Replaces the default keys in braces by the keys that the player has chosen for fights. After "=" stands a button of
-// the menus, which can't be changed.
 static std::string WithChosenKeys(std::string text, bool isOfPad) {
     for (std::size_t from = 0; (from = text.find('{', from)) != std::string::npos; ++from) {
         std::size_t to = text.find('}', from);

@@ -11,8 +11,7 @@ namespace {
 using Kind = AudioSwitches::Kind;
 constexpr Kind switches[] = {Kind::Effects, Kind::Music, Kind::Commentary};
 
-// Stores a setting only if it differs from the default, because the default may change with the machine. If the setting
-// hasn't changed, it stays stored even if it equals today's default.
+// Stores a setting only if it differs from the default, because the default may change with the machine.
 template <class T>
 void Store(const char* key, T value, T standard, T (*get)(std::string_view, T), void (*set)(std::string_view, T)) {
     if (Settings::Has(key) && get(key, standard) == value) return;

@@ -1,8 +1,7 @@
 #pragma once
 #include "core/OneARun.h"
 
-// The player's settings on this machine. The settings for sound, text size and shaking are kept where they are used,
-// and `Load` applies them too.
+// The settings for sound, text size and shaking are kept elsewhere, but `Load` applies them too.
 class GameSettingsData : public OneARun<GameSettingsData> {
 public:
     bool IsBatterySaverOn = false;  // draws only 30 frames a second
@@ -11,7 +10,7 @@ public:
 
     void Load();
     void Save();
-    void ResetData();  // back to the defaults
+    void ResetData();
 
 private:
     // The default for the battery saver when the settings were read, because it depends on the power supply.

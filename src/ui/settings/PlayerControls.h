@@ -5,8 +5,7 @@
 #include "engine/base/Event.h"
 #include "engine/input/Input.h"
 
-// The player's controls: the chosen keys and gamepad buttons, and what to show on a touch screen. The code of the fight
-// uses the default keys and asks here which ones replace them.
+// The player's controls: the chosen keys and gamepad buttons, and what to show on a touch screen.
 namespace PlayerControls {
 
 extern Event<> OnChange;
@@ -14,8 +13,7 @@ extern Event<> OnChange;
 Key Chosen(Key usual);   // the key to press instead of the default key
 Key Meant(Key pressed);  // the default key for what this key does in a fight
 bool IsHeld(Key usual);
-// Keys can replace keys, and buttons other buttons. Some that the menus use, such as Escape and the arrows, can't be
-// chosen.
+// False for keys that the menus use, such as Escape and the arrows, and for a gamepad button in place of a key.
 bool MayChoose(Key usual, Key key);
 void Choose(Key usual, Key key);  // swaps the two, so that every action keeps a key
 Key ButtonFor(Key usual);         // the default gamepad button for this key; None if there is none

@@ -2,10 +2,9 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-// Applies a quality level and the resolution of the 3D scene.
 class QualityCheck {
 public:
-    static Event<> OnQualityChanged;  // raised each time a level is applied
+    static Event<> OnQualityChanged;
 
     static void Init(int& level, float& resolution);  // sets a value of -1 to what suits this machine
     static bool IsBatterySaverOnDefault();            // true on slow machines that run on a battery

@@ -27,7 +27,7 @@ constexpr Chip powerVR[] = {{520, 0}, {530, 0}, {531, 0}, {535, 0}, {540, 0},
                             {543, 0}, {544, 0}, {545, 0}, {554, 0}, {600, 5}};
 constexpr Chip tegra[] = {{2, 0}, {3, 0}, {4, 1}};
 
-// Finds the model number in the name. Takes the first entry that is at least as large, or the last one.
+// Takes the first entry whose model number is at least that in the name, or the last one.
 int LevelOf(std::string_view name, std::span<const Chip> family) {
     std::size_t start = name.find_first_of("0123456789");
     if (start == name.npos) return family.front().level;
@@ -64,8 +64,7 @@ int QualityLevel::GetQualityLevel(std::string_view a_name) {
         return LevelOf(a_name, tegra);
     }
     if (Has(a_name, {"intel"})) return 3;
-    // Level 0 is for machines without a graphics card and for chips of old phones. Chips that aren't named in this
-    // function get the highest level.
+    // Machines without a graphics card and old phones get 0. Chips that aren't named here get the highest level.
     return Has(a_name, {"llvmpipe", "softpipe", "software", "powervr"}) ? 0 : 6;
 }
 
@@ -76,11 +75,10 @@ void QualityLevel::Initialize(const Machine& machine) {
     if (m_bIsMali && machine.memory <= 1999) level = 0;
     bool isStrongMali = Has(name, {"mali-g31", "mali-g51", "mali-g52", "mali-g71", "mali-g72", "mali-g76"});
     if (machine.screenHeight <= 699 && !isStrongMali) level = 0;
-    m_iQualityLevel = level;  // the player can choose a higher level in the settings
+    m_iQualityLevel = level;
     AdjustQualitySettings();
 }
 
-// Derives the other values from the quality level.
 void QualityLevel::AdjustQualitySettings() {
     int level = m_iQualityLevel;
     m_iShaderLODLevel = level == 0 || level == 2                 ? m_iShaderLowLOD

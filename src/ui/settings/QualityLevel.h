@@ -4,8 +4,7 @@
 
 #include "engine/base/Enum.h"
 
-// How much detail the machine can draw, from 0 to 6. This depends on its graphics card, memory and screen. The player
-// may choose another level.
+// How much detail the machine can draw, from 0 to 6.
 class QualityLevel {
 public:
     MEMBER_ENUM(EQuality, ELowLOD, EMedLOD_NoPP, ELowLOD_LowPP, EMedLOD_LowPP, EHighLOD_LowPP, EHighLOD_HighPP,
@@ -13,7 +12,7 @@ public:
     static constexpr int m_iShaderLowLOD = 200, m_iShaderMedLOD = 300, m_iShaderHighLOD = 500;
 
     struct Machine {
-        std::string chip;                        // as its driver reports it
+        std::string chip;
         int memory = 8192, screenHeight = 1080;  // megabytes, pixels
     };
     static Machine ThisMachine();
@@ -24,7 +23,7 @@ public:
     // From the graphics card alone; `a_name` must be in lower case.
     static int GetQualityLevel(std::string_view a_name);
 
-    static bool m_bDisableVFX;  // shows fewer effects
+    static bool m_bDisableVFX;
     static bool m_bIsMali, m_bIsTegra;
     static int m_iQualityLevel;
     static int m_iShaderLODLevel;  // level of detail of the shaders: 200, 300 or 500

@@ -9,7 +9,6 @@ void NewsBadge::Show(int count) {
     Object().SetActive(count != 0);
     objDot->SetActive(count < 0);
     SetActive(spriteBadge, count > 0);
-    // A longer text would hide the button.
     labelBadge->SetText(count > 99 ? "99+" : count > 0 ? std::to_string(count) : "");
     spriteBadge->SetWidth(std::max(spriteBadge->Height(), labelBadge->PrintedSize().x + 18));
 }

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// The red badge at the corner of a button. A number counts what the player can collect there right now. A dot only
-// means that there is something new.
+// A number counts what the player can collect now. A dot means that there is something new.
 class NewsBadge : public engine::UIView {
 public:
     static constexpr int Dot = -1;

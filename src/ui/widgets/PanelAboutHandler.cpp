@@ -3,8 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 
-// A slide show. The next picture appears after a while, or when the player presses the picture. Each picture has a dot
-// that opens it.
+// A slide show. Each picture has a dot that opens it.
 class PanelAboutHandler : public engine::UIView {
 public:
     HANDLER(OnImageButtonClick) { RestartRoutine("ChangeSprite", ChangeSprite(false)); }

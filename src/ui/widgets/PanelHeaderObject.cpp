@@ -10,7 +10,7 @@ public:
 
 private:
     VALUE(std::string, titleKey, "");
-    WIDGET(UIWidget, spriteBkg);  // as wide as the header
+    WIDGET(UIWidget, spriteBkg);
     WIDGET(UILabel, label);
     WIDGET(UISprite, spriteLeft);
     WIDGET(UISprite, spriteRight);
@@ -30,8 +30,7 @@ void PanelHeaderObject::LateUpdate() {
 }
 
 void PanelHeaderObject::RefreshHeader(float text) {
-    // In narrow windows a wider gap would leave no room for the lines. If both together are shorter than `Least`, they
-    // would look like dashes, so they are hidden.
+    // Two lines that are shorter than `Least` together would look like dashes, so they are hidden.
     constexpr float Gap = 24, Least = 100;
     shown_ = text;
     float room = spriteBkg->Width() - text - 2 * Gap, line = std::ceil(room / 2);

@@ -12,7 +12,8 @@ void RollTableCredit::Roll(UIScrollView& list) {
 Routine RollTableCredit::Rolls() {
     for (bool isFirst = true;; isFirst = false) {
         _list->ResetPosition();
-        if (isFirst) _list->MoveRelative({0, _list->margin});  // the first time it starts at the top, later from below
+        // The first time the list starts at the top, later from below.
+        if (isFirst) _list->MoveRelative({0, _list->margin});
         do {
             if (_list->IsPressed()) co_await LetGo();
             _list->MoveRelative({0, Speed * Time::UnscaledDelta()});
@@ -23,7 +24,6 @@ Routine RollTableCredit::Rolls() {
     }
 }
 
-// Waits until the player has stopped touching the list for a while.
 Routine RollTableCredit::LetGo() {
     while (_list->IsPressed()) {
         co_await engine::Until([this] { return !_list->IsPressed(); });

@@ -2,8 +2,7 @@
 #include "engine/scene/Component.h"
 #include "engine/widgets/UIScrollView.h"
 
-// Scrolls a list slowly, like the credits of a film, and then starts again from below. It stops while the player
-// touches it and goes on a second later.
+// Scrolls a list slowly, like the credits of a film, and then starts again from below.
 class RollTableCredit : public Component {
 public:
     void Roll(UIScrollView& list);
