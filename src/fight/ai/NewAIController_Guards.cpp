@@ -9,11 +9,8 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/ControlText.h"
 
-// The AI's own guard, the opponent's guard, and the AI's counterattacks.
-
 namespace {
-// Attacks in a row that the AI guards before the screen tells the player again how to break the guard. The first time,
-// one attack is enough.
+// Attacks in a row that the AI guards before the screen tells the player again how to break the guard.
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
@@ -47,8 +44,7 @@ void AIGuard::Watch() {
     if (upFor > most && !ai.sight.AwaitsBlow() && !IsTrusted() && !ai.sight.HasNotSeenBreaker() && !IsTaught()) Leave();
 }
 
-// When the AI lowers its guard, it doesn't guard again for a while, so that the opponent can use that. The hint how to
-// break the guard disappears.
+// When the AI lowers its guard, it doesn't guard again for a while, so that the opponent can use that.
 void AIGuard::End(CharacterState next) {
     if (States::IsBlock(next) || States::IsBlockReaction(next)) return;
     bool isLowering = Own().IsInIdle() || Own().IsInMovement();
@@ -58,7 +54,7 @@ void AIGuard::End(CharacterState next) {
     PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
-// Gives up the guard for a while and does something else, so that an opponent that has waited for this can strike.
+// Gives up the guard for a while, so that an opponent that has waited for this can strike.
 void AIGuard::Leave() {
     ai.MajorChoices.clear();
     upFor = 0;
@@ -76,7 +72,7 @@ void AIGuard::Leave() {
 
 bool AIGuard::IsTaught() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
-// After a hit, taken or landed, the AI may expect an attack. It then guards as soon as it can act.
+// After a hit, taken or landed, the AI may expect an attack and decide to guard.
 void AIGuard::MayDecide() {
     float percent =
         ai.behaviour.Guard * std::lerp(Numbers().GuardEasy, Numbers().GuardHard, ai.CurrentDifficulty / 100);
@@ -85,8 +81,6 @@ void AIGuard::MayDecide() {
     decided = Time::Now();
 }
 
-// Tells the player how to break the guard, at a moment at which the player can do it. The AI keeps its guard up while
-// the hint is shown, and until a guard breaker that began in that time has landed.
 void AIGuard::TellHowToBreak() {
     const AnimationController &own = Own(), &opponent = *Opponent();
     int guards = trustedTill < 0 ? 1 : GuardsUntilHint;
@@ -102,8 +96,7 @@ void AIGuard::TellHowToBreak() {
 
 bool AIGuard::TellsHowToBreak() const { return Time::Now() < trustedTill; }
 
-// Whether the AI keeps its guard up against a guard breaker. It often does, because no guard could ever be broken
-// otherwise. Recent guard breakers make the AI more careful.
+// Whether the AI keeps its guard up against a guard breaker. Often it does, because no guard could be broken otherwise.
 bool AIGuard::MayTrust() {
     float lost = 0;
     for (const AISight::StateBuffer& slot : ai.sight.bufferredStates)
@@ -117,17 +110,14 @@ bool AIGuard::IsTrusted() const {
     return Own().IsInBlock() && (isBroken || Time::Now() < trustedTill + Late);
 }
 
-// The AI can't react to an attack that has just begun, but it may have decided to guard before. If it stood there free
-// and unguarded, it still can't guard for the first `Surprised` seconds, because that would look as if the AI read the
-// player's buttons.
+// The AI can't react to an attack that has just begun, because that would look as if it read the player's buttons. But
+// it may have decided to guard before.
 bool AIGuard::MayGuard() const {
     bool isSurprised = ai.sight.wasFree && !ai.sight.foresees && Opponent()->ClipSeconds() < Surprised;
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
 }
 
-// --- The opponent's guard
-
-// The AI sees a guard go up or down as late as it sees an attack, so that it can't exploit the moment of the change.
+// The AI sees a guard go up or down as late as it sees an attack.
 void AIOtherGuard::Watch() {
     bool isGuarding = Opponent()->IsInBlock() || Opponent()->IsInBlockReaction();
     bool isFree = isGuarding || Opponent()->MayBegin();
@@ -144,16 +134,14 @@ bool AIOtherGuard::IsInTheWay() const {
            (ai.breaker.IsWaitedFor() || !ai.sight.foresees) && !Opponent()->blows.IsOpen();
 }
 
-// An opponent that hides behind its guard waits for attacks that it can punish. The AI breaks the guard instead.
+// An opponent that hides behind its guard waits for attacks that it can punish.
 bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
-// Whether the opponent guards now, and has mostly guarded lately.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
-// Breaks the guard or waits, because after a plain attack at a guard the AI couldn't guard itself for a while. Returns
-// false if the AI attacks all the same.
+// False if the AI attacks all the same.
 bool AIOtherGuard::Meet() {
     if (MayBreak()) ai.breaker.Begin();
     else if (IsInTheWay() && Chance(Numbers().SpareEasy, Numbers().SpareHard)) WaitInTurn();
@@ -162,7 +150,7 @@ bool AIOtherGuard::Meet() {
     return true;
 }
 
-// Waits for the opponent's next move, either in the guard or a step further away. There the AI can be hit.
+// Waits for the opponent's next move, either in the guard or a step further away.
 void AIOtherGuard::WaitInTurn() {
     float share = Share();
     if (!Own().IsInBlock() && Time::Now() >= ai.guard.risesFrom && Chance(WaitsGuardedEasy, WaitsGuardedHard)) {
@@ -177,8 +165,7 @@ void AIOtherGuard::WaitInTurn() {
 
 bool AIOtherGuard::WaitsInTurn() const { return Time::Now() < waitsTill && IsInTheWay(); }
 
-// Ends a long wait in front of a raised guard: the AI breaks the guard, or dashes forward if the opponent is out of
-// reach.
+// After a long wait in front of a raised guard, the AI breaks the guard, or dashes to an opponent out of reach.
 bool AIOtherGuard::EndsWait() {
     if (TutorialEvents::Tutorial() != eTutorial::NONE || ai.IsLessonPartner()) return false;
     const AnimationController& own = Own();
@@ -194,11 +181,8 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// --- Counterattacks, while the opponent can't guard after its own attack
-
-// Decides whether to strike an opponent that can't guard after its own attack. If that was a light attack which it
-// doesn't repeat, half of the counterattacks wait until it can nearly guard again, because attacking would cost too
-// much otherwise. The counterattack is dropped if the AI does something else first.
+// Decides whether to strike an opponent that can't guard after its own attack. After a light attack, half of the
+// counterattacks wait until it can nearly guard again, because attacking would cost too much otherwise.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||
@@ -206,14 +190,13 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// An easy AI often lets the opponent guard a counterattack, if the opponent reacts to the warning in time. An opponent
-// that only waits, or repeats a pattern of few attacks, gets no such help.
+// An easy AI often lets the opponent guard a counterattack. An opponent that only waits, or repeats a pattern of few
+// attacks, gets no such help.
 void AIRiposte::MayLeaveGuard() {
     bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;
 }
 
-// Strikes with an attack that reaches the opponent from where the AI stands.
 void AIRiposte::Strike() {
     if (comesLate && Opponent()->SecondsUntilReady() > LateBefore) return;
     isDue = false;
@@ -224,8 +207,7 @@ void AIRiposte::Strike() {
     ai.SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-// The AI knows at once that the opponent can't guard after an attack at the AI's guard. But it has to see first that a
-// heavy attack has missed.
+// The AI has to see that the opponent's attack has missed before it can use that.
 void AIRiposte::Watch() {
     if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= ai.sight.delay) MayDecide();

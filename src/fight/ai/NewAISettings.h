@@ -10,8 +10,7 @@
 #include "engine/base/Result.h"
 #include "fight/ai/Decision.h"
 
-// One set of the AI's tables and timings, read from an AI data file. `NewAIController::GetProbableRowIndex` explains
-// the row numbers.
+// One set of the AI's tables and timings. `NewAIController::GetProbableRowIndex` explains the row numbers.
 class NewAISettings {
 public:
     static constexpr int MAX_MAJOR_PROBABLE_CHOICE = 150, MAX_COUNTER_ATTACK_CHOICES = 165, MAX_SMART_LEVEL = 5;
@@ -30,6 +29,6 @@ public:
 
     // Both Read functions return an error if the text is faulty, and change nothing then.
     Result<void> ReadAIDatafromFile();
-    void Seed(unsigned seed);  // gives each row its own random stream
+    void Seed(unsigned seed);
     Result<void> ReadSPMoveProbabilites(std::string_view text);
 };

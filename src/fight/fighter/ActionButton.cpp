@@ -22,7 +22,6 @@ void ActionButton::OnKey(bool down) {
     if (down) OnButtonPress();
     else OnButtionRelease();
 }
-// Ends a press at the end of the frame in which it was first read.
 Routine ActionButton::ClearPress() {
     co_await EndOfFrame();
     bPressed = false;

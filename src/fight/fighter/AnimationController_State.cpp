@@ -18,8 +18,8 @@
 #include "fight/moves/ZELTDeck.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- Changing the state. Many functions that are called here may change the state of either robot, so the code must
-// not rely on anything that it read before such a call
+// Functions that SetState calls may change the state of either robot, so don't rely on anything read before such a
+// call.
 
 namespace {
 
@@ -32,19 +32,17 @@ void TellFault(const AnimationController& robot, const std::string& what) {
     FightFaultEvents::OnFault(what, &robot);
 }
 
-// States that a robot without health may enter as well.
+// States that a robot without health may enter, too.
 bool IsTerminal(CharacterState s) {
     return States::IsTagging(s) ||
            States::IsOneOf(s, CharacterState::MenuStanceLong, CharacterState::FallDown, CharacterState::WeakStance);
 }
 
-// Delays an attack by a few frames if the opponent has only just raised its guard. So the player sees the guard before
-// the attack hits it.
+// If the opponent has only just raised its guard, delays the attack a little, so that the player sees the guard first.
 void AwaitGuard(AnimationController& striker) {
     float left = striker.SecondsUntilHit();
     bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;
     if (isLate && CollisionController::CanGuardStop(striker.GetState()))
-        // The speed is never 0, so that the attack always lands.
         striker.mechanimanimState->speed *= std::max(left, 0.001f) / Blows::GuardRises;
 }
 
@@ -119,8 +117,6 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
     OnStateChangeEvent(this, old, state);
 }
 
-// Whether the robot may enter a state. The rules may change `value` to another state, or replace the robot by a team
-// mate.
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;
     // A robot that was just hit ignores further hits for a moment, but not the scene of a special move.
@@ -170,8 +166,6 @@ bool AnimationController::IsReadyToReactState() const {
     return !mechanimanimState || !info || mechanimanimState->secondsPlayed >= info->reactOverFrameTime;
 }
 
-// --- what abilities ask
-
 float AnimationController::FactorHealth() const { return m_HealthManager->FactorHealth(); }
 float AnimationController::Energy() const { return battleGauge->BattleGaugePoints(); }
 float AnimationController::MostEnergy() const { return battleGauge->GetMaxBGPBasedOnSPLevelUnlocked(); }
@@ -185,8 +179,6 @@ void AnimationController::DisableRootMotionComputer() {
     if (Opponent()) Opponent()->myMoveSet->SetRootMotion(false);
 }
 
-// --- stuns
-
 void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
     PlayCommentry(eCommentryTriggerConditions::Stun);
@@ -199,7 +191,6 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (!IsUserRobot() && observer) observer->SetEnabled(false);
 }
 
-// Starts the stun, or continues it after a hit.
 void AnimationController::GoOnStunned(float fadeLength) {
     SetState(CharacterState::Stun, fadeLength);
     if (state == CharacterState::Stun)
@@ -213,7 +204,6 @@ void AnimationController::ResetStunAnim() {
     if (state == CharacterState::Stun) SetState(CharacterState::Stance, 0.1f);
 }
 
-// Tells the commentators what has happened. They decide whether to say something.
 void AnimationController::PlayCommentry(eCommentryTriggerConditions cond) {
     FightSoundEvents::OnCommentary(cond, playerNum);
 }

@@ -9,8 +9,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/DynamicAbility.h"
 
-// Which abilities a robot brings into a fight, and their numbers.
-
 namespace {
 
 bool IsCharacterTypeTrigger(eAbilityTriggerType trigger) {

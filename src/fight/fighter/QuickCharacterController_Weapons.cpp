@@ -26,7 +26,7 @@ SceneObject* QuickCharacterController::LoadWeapon(const std::string& name) {
     return weapon;
 }
 
-// Finds or loads a weapon. Null if there is none of that name.
+// Loads a weapon if necessary. Null if there is none of that name.
 WeaponScript* QuickCharacterController::ReadyWeapon(const std::string& name) {
     SceneObject* weapon = FindWeapon(name);
     if (!weapon) {

@@ -10,8 +10,7 @@
 class CharacterDetails;
 class QuickCharacterController;
 
-// One robot as it is built for a fight: its definition, its moves and the parts of its body. Parts that the body lacks
-// are null. A robot that isn't drawn has only a torso.
+// One robot as it is built for a fight. Parts that the body lacks are null. A robot that isn't drawn has only a torso.
 class RobotConfig {
 public:
     explicit RobotConfig(const Ptr<CharacterDetails>& RobInfo);
