@@ -62,8 +62,8 @@ struct AIBehaviour {
     float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,
           Wait = 1;
     float Runs = 1;
-    float Watch = 1;       // factor for the times in which the AI stays defensive
-    float Hold = 1;        // factor for the time for which the AI holds its guard
+    float Watch = 1;  // factor for the times in which the AI stays defensive
+    float Hold = 1;
     int Aggression = 0;    // percent, added to the robot's own aggression
     float Difficulty = 1;  // factor for the fight's difficulty, so that all kinds are equally strong
     std::vector<CharacterState> Blows;

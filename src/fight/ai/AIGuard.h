@@ -15,8 +15,7 @@ public:
     bool MayGuard() const;
     static bool IsTaught();
 
-    // The screen tells the player how to break the AI's guard. Meanwhile the AI "trusts" its guard: it keeps the guard
-    // up, even against a guard breaker.
+    // The screen tells the player how to break the AI's guard. Meanwhile the AI keeps it up, whatever comes.
     void TellHowToBreak();
     bool TellsHowToBreak() const;
     bool MayTrust();

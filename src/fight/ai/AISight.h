@@ -6,8 +6,7 @@
 
 enum class CharacterState : int;
 
-// What the AI sees of the opponent's attacks, and what it has learnt from them. It sees an attack only after a delay,
-// because no person could react at once.
+// What the AI sees of the opponent's attacks, with a delay as a person would, and what it has learnt from them.
 class AISight : public AIPart {
 public:
     explicit AISight(NewAIController& player);
@@ -44,6 +43,6 @@ private:
     Habits habits;
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
     float haste = 0.5f;          // share of the opponent's attacks and guards that were attacks without a pause
-    bool expectsHaste = false;   // the AI expects the next attack to come without a pause
-    double sawNoSpecial = 0;     // time at which the opponent last had too little energy for a special move
+    bool expectsHaste = false;
+    double sawNoSpecial = 0;  // time at which the opponent last had too little energy for a special move
 };

@@ -28,6 +28,6 @@ private:
     CharacterState UpdateSpecialStateWrespBattleguage(CharacterState candidate) const;
 
     double told = -Never;
-    bool waitsToTell = false;  // the announcement waits until the opponent can react to it
-    float guardableFor = 0;    // seconds since the announcement in which the opponent could guard
+    bool waitsToTell = false;
+    float guardableFor = 0;  // seconds since the announcement in which the opponent could guard
 };

@@ -142,8 +142,7 @@ void AITaggingController::Update() {
     if (next) PerformTagInTagOut(next, CharacterState::GetOut);
 }
 
-// The first robot with the most urgent role among those that ask to come in. A night watchman makes room only for a
-// tank or another night watchman.
+// A night watchman makes room only for a tank or another night watchman.
 Ptr<TagData> AITaggingController::GetRequester() const {
     bool watchmanPlays = playing->type == AI_Type::NIGHT_WATCHMAN;
     for (AI_Type role : {AI_Type::TANK, AI_Type::DPS, AI_Type::NIGHT_WATCHMAN, AI_Type::NORMAL})

@@ -87,7 +87,7 @@ void NewAIController::ReadTables() {
 void NewAIController::WeighTables() {
     const AIBehaviour& b = behaviour;
     const float factors[] = {b.Light, b.Heavy,   b.Heavy, b.Counter, b.Special, b.Guard,
-                             b.Dash,  b.Retreat, b.Walk,  b.Retreat, b.Wait,    b.Dodge};  // by MajorChoice
+                             b.Dash,  b.Retreat, b.Walk,  b.Retreat, b.Wait,    b.Dodge};
     auto isLiked = [&](MajorChoice move) {
         return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
     };
@@ -138,8 +138,7 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
     AdjustAIForSynergies();
 }
 
-// The opponent's team may have a synergy that makes the AI fight worse. It also lowers a difficulty that the map sets,
-// because it would be worth nothing there otherwise.
+// The opponent's team may have a synergy that makes the AI fight worse.
 void NewAIController::AdjustAIForSynergies() {
     constexpr float Most = 0.9f;  // a share of 1 could not be undone when another robot comes in
     const Contender& character = *Opponent()->m_ContenderRef;

@@ -103,9 +103,9 @@ public:
     Ref<AnimationController> myAnimController;
     AIBalanceInfo m_balanceInfo;
     AIBehaviour behaviour;
-    DecisionRandom aggRandomness{100};     // for draws that don't come from a table row
+    DecisionRandom aggRandomness{100};
     std::deque<MajorChoice> MajorChoices;  // queued choices, oldest first
-    double struckAt = 0;                   // start of the AI's last attack
+    double struckAt = 0;
 
 private:
     Ref<AnimationController> Opponent() const;
@@ -146,7 +146,7 @@ private:
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void ShowBlow();
     void FollowUp();
-    void Watch(float seconds);  // the AI stays defensive for about so long
+    void Watch(float seconds);
     void ScoreReaction(CharacterState state, bool success);
     bool DontReact() const;
 
@@ -157,7 +157,7 @@ private:
     double watchesTill = 0, strikesFrom = 0;
 
     bool GoAgg = true;
-    bool goesOn = false;  // the AI continues its combo after a light hit
+    bool goesOn = false;
     CharacterState previousState{};
     int notAttackedSince = 0, showAggressivenessAfter = 0, hitCount = 0;
     bool bCollidedWithRing = false;

@@ -104,8 +104,7 @@ bool NewAIController::IsFightAboutToEnd() const {
 // The AI is the player's partner in a tutorial, and neither attacks nor guards.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
-// The attacks of a tutorial push the AI back, so it returns into the player's reach. It stays where it is while the
-// player still has to learn to walk.
+// The attacks of a tutorial push the AI back, so it returns into the player's reach.
 void NewAIController::ComeBackForMore() {
     if (TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD) return;
     const RobotCategoryData* build = Opponent()->robotCategory;
@@ -121,8 +120,7 @@ bool NewAIController::DontAct() const {
            IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
-// The AI begins no attack at the start of a round, after a stun, or while a robot that was knocked down can't guard
-// yet.
+// The AI doesn't attack at the start of a round, after a stun, or while a robot that was knocked down can't guard yet.
 bool NewAIController::HoldsBack() const {
     const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;

@@ -25,15 +25,14 @@ constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is e
 constexpr float MostGuard = 0.95f;    // seconds for which the AI guards at most while no attack comes
 constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
-constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
-constexpr float FewAttacks = 0.35f;   // repetition factor from which the opponent seems to use only a few attacks
-constexpr float AnswersLate = 50;     // percent of the counterattacks on a light attack that come late
-constexpr float LateBefore = 0.2f;    // seconds before the opponent can act, when a late counterattack begins
+constexpr float StepsBack = 0.35f;
+constexpr float FewAttacks = 0.35f;  // repetition factor from which the opponent seems to use only a few attacks
+constexpr float AnswersLate = 50;    // percent of the counterattacks on a light attack that come late
+constexpr float LateBefore = 0.2f;   // seconds before the opponent can act, when a late counterattack begins
 // Percent: chance to wait in the guard instead of a step back.
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;
 }  // namespace
 
-// Ends a guard that has been up for too long without an attack. Lowering it for a moment doesn't restart the time.
 void AIGuard::Watch() {
     const AnimationController& own = Own();
     loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
@@ -110,8 +109,7 @@ bool AIGuard::IsTrusted() const {
     return Own().IsInBlock() && (isBroken || Time::Now() < trustedTill + Late);
 }
 
-// The AI can't react to an attack that has just begun, because that would look as if it read the player's buttons. But
-// it may have decided to guard before.
+// Reacting to an attack that has just begun would look as if the AI read the player's buttons.
 bool AIGuard::MayGuard() const {
     bool isSurprised = ai.sight.wasFree && !ai.sight.foresees && Opponent()->ClipSeconds() < Surprised;
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
@@ -134,7 +132,6 @@ bool AIOtherGuard::IsInTheWay() const {
            (ai.breaker.IsWaitedFor() || !ai.sight.foresees) && !Opponent()->blows.IsOpen();
 }
 
-// An opponent that hides behind its guard waits for attacks that it can punish.
 bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
@@ -181,8 +178,7 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// Decides whether to strike an opponent that can't guard after its own attack. After a light attack, half of the
-// counterattacks wait until it can nearly guard again, because attacking would cost too much otherwise.
+// After a light attack, half of the counterattacks wait until the opponent can nearly guard again.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||
@@ -190,8 +186,7 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// An easy AI often lets the opponent guard a counterattack. An opponent that only waits, or repeats a pattern of few
-// attacks, gets no such help.
+// An easy AI often lets the opponent guard a counterattack, unless that only waits or repeats a pattern of few attacks.
 void AIRiposte::MayLeaveGuard() {
     bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;

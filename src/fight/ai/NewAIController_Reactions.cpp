@@ -6,8 +6,7 @@
 #include "fight/fighter/RobotConfig.h"
 #include "ui/events/TutorialEvents.h"
 
-// Only the AI that plays the opponent hears the fighters' events. If another AI plays the player's robot, the first AI
-// passes `StateSet` and `OnHitFrame` on.
+// `StateSet` and `OnHitFrame` reach only the opponent's AI, which passes them on to an AI of the player's robot.
 
 NewAIController* NewAIController::OtherAI() const {
     return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();
@@ -85,8 +84,7 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    // The kind of robot adds to the AI's chance to continue a combo, but only half as much at difficulty 100, because
-    // the best AIs know when to stop.
+    // Only half of what the kind of robot adds counts at difficulty 100, because the best AIs know when to stop.
     float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);

@@ -87,8 +87,7 @@ bool AISight::IsGuardInVain() const {
            !CollisionController::CanGuardStop(Opponent()->state);
 }
 
-// A guard breaker has begun that the AI can't have seen. Lowering the guard would look as if it read the player's
-// buttons.
+// Lowering the guard now, against a guard breaker that can't have been seen yet, would look as if the AI read buttons.
 bool AISight::HasNotSeenBreaker() const {
     return Opponent()->IsInOffense() && !SeesAttack() && !RightMomentToAttack() &&
            !CollisionController::CanGuardStop(Opponent()->state);
@@ -102,8 +101,7 @@ bool AISight::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// The AI expects a special move from an opponent that repeats a pattern and has the energy for one. While the AI is
-// busy, it already holds its guard for that, as a player can.
+// The AI expects a special move from an opponent that repeats a pattern and has the energy for one.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

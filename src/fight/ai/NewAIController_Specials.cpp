@@ -17,8 +17,7 @@ constexpr float SpecialGuardedIn = 0.53f;
 constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
 }  // namespace
 
-// An opponent that lies or dashes couldn't guard. The strongest of the three special moves decides fights, so the AI
-// doesn't spend that one to answer a light attack.
+// An opponent that lies or dashes couldn't guard. The strongest special move isn't spent to answer a light attack.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);
@@ -62,7 +61,6 @@ void AISpecials::LetGuard() {
 // While a special move is announced, the AI makes no other attack.
 bool AISpecials::IsTold() const { return Time::Now() - told < SpecialCounts; }
 
-// Withdraws the announcement when the special move can't come any more.
 void AISpecials::TakeBack() {
     const AnimationController& own = Own();
     bool mayCome = IsTold() && !own.IsInOffense() && !own.IsDown() && own.battleGauge->IsInSpecial();
@@ -96,8 +94,7 @@ bool AISpecials::isSpecialMovePointsAchieved() {
     }
 }
 
-// Above half of its health the AI chooses by the robot's rarity, and below half by the table. Below a quarter it takes
-// the first special move, which is ready soonest.
+// Above half of its health the AI chooses by the robot's rarity, and below half by the table.
 CharacterState AISpecials::GetSpecialMove() {
     const ZELTHealthManager& health = *Own().m_HealthManager;
     float half = health.m_fFightStartHealth / 2;

@@ -70,8 +70,7 @@ void AIGuardBreaker::Begin() {
     TellToStrikeFirst();
 }
 
-// The player is told to strike first. Once the player has done that, a guard breaker may come that no quick attack
-// stops. So the text then says to leap back when the robot jumps.
+// Once the player has struck first, a guard breaker may come that no quick attack stops, so the text changes.
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
@@ -81,7 +80,6 @@ void AIGuardBreaker::TellToStrikeFirst() const {
     if (awaited > 0) PanelGameNotificationEvents::OnUpdateMoveEvent(side, Localize("charged_text"), ChargeIsTold);
 }
 
-// The damage of a delayed guard breaker grows while the opponent only waits.
 float AIGuardBreaker::Charge() { return std::min(Charged + ChargedMore * float(awaited++), MostCharged); }
 
 void AIGuardBreaker::Lead() {

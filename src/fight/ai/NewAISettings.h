@@ -16,7 +16,7 @@ public:
     static constexpr int MAX_MAJOR_PROBABLE_CHOICE = 150, MAX_COUNTER_ATTACK_CHOICES = 165, MAX_SMART_LEVEL = 5;
     static constexpr int MAX_ATTACT_MOVES = 10, MAX_COUNTER_MOVES = 11;
 
-    std::string aiDataFile;  // the file's whole text
+    std::string aiDataFile;
     float MinRange = 1.5f;
     float AIUpdateStepSecs = 0.2f;
     glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // seconds for which the AI walks back: at least x, and up to y more

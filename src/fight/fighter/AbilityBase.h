@@ -23,7 +23,7 @@ public:
 
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
-    float Param1() const;                                                                                // strength
+    float Param1() const;
     float Factor() const;          // factor by which the ability changes the damage, the chance or whatever it acts on
     float ShareInASecond() const;  // strength per second, if the ability gives or takes something over time
     float TimerFactor() const { return m_Timer / Duration(); }  // the share of the ability's time that is left
@@ -71,7 +71,6 @@ public:
     virtual void AdjustSynergyAll(float factor);
     virtual void ResetSynergyVariables() { synergyDuration = synergyProbability = synergyParam1 = 1; }
 
-    // A power ability has a count that changes during the fight, and multiplies its strength.
     void updatePowerTrigger();
     void updatePowerDifficultyIndex(int index);
     void updatePowerFights(int index);
@@ -80,8 +79,7 @@ public:
     void updatePowerCombo(float combo);
     void updatePowerAbilityCount(float count);
 
-    // Draws whether the ability starts, now that its trigger has happened. `playerNum`: 1 the player's side, 2 the
-    // opponent's.
+    // The ability's trigger has happened: draws whether it starts. `playerNum`: 1 the player's side, 2 the opponent's.
     virtual void CheckForAbilityTrigger(int playerNum);
     virtual void Update();
     virtual void StartAbility();
@@ -113,10 +111,10 @@ public:
 
     eAbilityPowerTriggerType m_eAbilityPowerTriggerType{};
     eAbilityTriggerType m_eAbilityPowerSpecificTriggerType{};
-    float m_durationCalc = 0, m_durationMaxCalc = 0;  // adjusted to the robot's stats and rarity
+    // Adjusted to the robot's stats and rarity; ...Lerped also to its rank.
+    float m_durationCalc = 0, m_durationMaxCalc = 0;
     float m_AbilityParam1Calc = 0, m_AbilityParam1MaxCalc = 0;
     float m_probabilityCalc = 0, m_probabilityMaxCalc = 0;
-    // Adjusted to the robot's stats, rarity and rank.
     float m_durationLerped = 0, m_probabilityLerped = 0, m_AbilityParam1Lerped = 0;
     float enhanceDuration = 1, enhanceProbability = 1, enhanceParam1 = 1;
     float synergyDuration = 1, synergyProbability = 1, synergyParam1 = 1;

@@ -48,7 +48,7 @@ void AbilityBase::CheckForAbilityTrigger(int playerNum) {
     }
     if (IsResisted()) return;
     bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent &&
-                     Duration() >= 0;  // any other ability that is already active goes on as it is
+                     Duration() >= 0;
     if (!m_IsActive) StartAbility();
     else if (isRenewed) ReStartAbility();
     pityValue = 0;

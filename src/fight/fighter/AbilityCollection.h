@@ -16,8 +16,8 @@ public:
     static const AbilityCollection& Instance();
 
     void Initialize();
-    void Load();    // a missing or broken file changes nothing
-    void Save() {}  // the game never writes the catalogue
+    void Load();  // a missing or broken file changes nothing
+    void Save() {}
     Ptr<AbilityBase> GetAbility(eCharacterAbility a_eAbilityID, bool a_MakeCopy) const;  // null for an unknown ability
     const OrderedMap<eCharacterAbility, Ptr<AbilityBase>>& AbilitiesCollection() const { return m_AbilitiesCollection; }
 

@@ -6,8 +6,7 @@
 
 struct CharacterSynergyFactors;
 
-// Properties of each kind of ability. What a kind does in a fight is in the code that asks for it by name
-// (Contender::GetAbilityByCategory).
+// What a kind does in a fight is in the code that asks for it by name (Contender::GetAbilityByCategory).
 struct AbilityKind {
     enum Trait {
         Buff = 1,

@@ -140,7 +140,6 @@ float AbilityTexts::GetGameplayAbilitySpecificAbility(const RobotStats& stats, c
 namespace {
 
 float InPercent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
-// "100% chance" would sound uncertain.
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 

@@ -34,8 +34,7 @@ enum class eCommentryTriggerConditions : int;
 struct DeckFeel;
 struct StateInfo;
 
-// One robot in a fight: its state, and the clip that belongs to the state. The player's input and the AI request
-// states, and this class decides whether the robot enters them.
+// One robot in a fight. The player's input and the AI request states, and this class decides whether it enters them.
 class AnimationController : public Component, public FighterCommentary, public RobotInRing {
 public:
     static constexpr float ReadyEarly = 0.05f;  // seconds by which the robot can act before its clip says so
@@ -62,8 +61,7 @@ public:
     // Requests a state. The rules may choose another one: a robot without health falls, or is replaced by a team mate.
     // Returns false if nothing has changed, or if the rules have changed the state themselves.
     bool SetState(CharacterState value, float fadeLength);
-    // Like SetState, but the AI only hears of it from `TellObserver`, which the caller calls once the attack has cost
-    // health.
+    // Like SetState, but the AI only hears of it when the caller calls `TellObserver`.
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
     bool MayBegin() const;
@@ -121,7 +119,7 @@ public:
     void SetStunStateStunAnim(float stunTime) override;
     bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
 
-    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);  // plays a special move that hits, as a scene
+    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);
 
     void ResetForRound();
     bool HasDoneIntro() const;
@@ -155,10 +153,10 @@ public:
 
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
-    Ptr<Contender> m_ContenderRef;                     // the robot's strength and abilities in this fight
+    Ptr<Contender> m_ContenderRef;
     const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
     RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
-    ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot
+    ZELTTagPlayer* m_tagPlayer = nullptr;
     Ref<MoveSetScriptZELT> myMoveSet;
     Ref<BattleGaugeSystem> battleGauge;
     Ref<ZELTHealthManager> m_HealthManager;
@@ -175,7 +173,7 @@ public:
     ClipRecord* mechanimanimState = nullptr;
     bool bIsReadyToAct = true;
     bool isGoingToAttack = false;
-    bool gameOver = false;  // the fight is over for this robot
+    bool gameOver = false;
     float animTime = 0;
     bool m_isInStunAnim = false;
 
@@ -209,8 +207,8 @@ private:
 
     Ptr<const RobotCategoryCollection> categories;
     Ref<SpecialCamera> m_objSpecialCamera;
-    ClipPlayer::Motion motion;  // how far the clip moves the robot in this step
-    unsigned changes = 0;       // number of changes of the robot's state
+    ClipPlayer::Motion motion;
+    unsigned changes = 0;
     CharacterState bufferedState = CharacterState::None;
     float bufferedFor = 0;  // seconds until the remembered state expires
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;

@@ -18,8 +18,7 @@
 #include "fight/moves/ZELTDeck.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Functions that SetState calls may change the state of either robot, so don't rely on anything read before such a
-// call.
+// Functions that SetState calls may change the state of either robot.
 
 namespace {
 
@@ -77,7 +76,6 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
     blows.wasVulnerable = blows.IsVulnerable() || blows.HasGuardUp();
-    // A robot that has begun an attack isn't behind its guard any more.
     if (States::IsOffensive(value)) blows.guardsTill = 0;
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
@@ -127,7 +125,7 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
 
     unsigned before = changes;
     if (IsFighting() && !IsTerminal(value) && !ending.CheckIfHealthIsZeroInSetState(value)) return false;
-    if (changes != before) return false;  // the rules have already changed its state
+    if (changes != before) return false;
 
     const AnimationInfo* info = Info(value);
     if (info && myMoveSet->AnimationExists(info->animName)) return true;

@@ -71,7 +71,7 @@ void AnimationController::CheckReadyToActState() {
     const SpecialMoves& opponents = Opponent()->specials;
     if (IsInBlock() && opponents.IsOnItsWay() && opponents.WillBeGuarded()) return;
     animTime = myMoveSet->GetCurrentAnimationTime();
-    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // any key ends it
+    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();
     if (animTime < Info(state)->animOverFrameTime - ReadyEarly && !isPlayersTaunt) return;
     bIsReadyToAct = true;
     blows.hitsInARow = 0;
@@ -93,7 +93,7 @@ bool AnimationController::IsHeldUp() const {
 }
 
 bool AnimationController::KeepsPresses() const {
-    bool hasJustEnded = IsInIdle();  // after an attack, for example, the robot is ready in the next step
+    bool hasJustEnded = IsInIdle();
     return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || hasJustEnded));
 }
 

@@ -16,7 +16,7 @@ struct AnimationEventDetail;
 struct FightEffect;
 struct StateInfo;
 
-// What a robot's clips call at certain moments: effects, sounds, slow motion, and the damage of special moves.
+// What a robot's clips call at certain moments, such as effects, sounds, and the damage of special moves.
 class AnimationEvents : public Component {
 public:
     static constexpr float SLOW_MO_VAL = 0.1f, fadeFactor = 0.033f;
@@ -54,7 +54,7 @@ public:
     void FadeOutFromSlowMotion();
     void SlowMotionEffectFor(const std::string& seconds);  // of real time
     void SlowMotionFor(float factor, float realSeconds);
-    void StartSlowMotion();  // plays only the sounds of a slow motion
+    void StartSlowMotion();
     void StopSlowMotion();
     void SpecialMoveDamage(const std::string& percent);
 
@@ -77,7 +77,7 @@ private:
     void SetSlowMotion(float factor);
 
     std::vector<eZELTMoveName> served_;
-    float slowMotion_ = 1;      // the factor that this robot's clips ask for
+    float slowMotion_ = 1;
     double slowMotionTill = 0;  // game time; 0: no end set
     bool slowMotionFadeIn = false, slowMotionFadeOut = false;
 };

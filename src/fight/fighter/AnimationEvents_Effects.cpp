@@ -126,7 +126,6 @@ void AnimationEvents::PlayTrailEffects(const std::string& text) {
     PlayEffect(text, effect);
 }
 
-// Some effects have a mirrored form, for robots on the opponent's side.
 void AnimationEvents::PlayMirrorVfx(const std::string& text) {
     FightEffect effect{.closeness = 0.8f};
     if (!ReadEffect(text, effect)) return;

@@ -7,7 +7,7 @@
 
 // The numbers of one state of a robot. A frame is 1/30 of a second here.
 struct AnimationInfo {
-    std::string animName;  // name of the state's clip
+    std::string animName;
     CharacterState state{};
     CharacterState nextState{};  // the state after the clip; None: the robot stays in this one
     float spawnPositionX = 0;    // x position of a robot that performs a special move, a rip-off or a victory

@@ -62,8 +62,7 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
 }
 
 constexpr float GuidedGain = 1.1f;  // about six light attacks are enough for the first special move
-// In some steps of the first tutorial, the gauge fills at another pace, and at the end it never gets full. Returns
-// whether it has handled `val`.
+// In some steps of the first tutorial, the gauge fills at another pace. Returns false in all other cases.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
     float first = SP_BattleguagePoints[0];

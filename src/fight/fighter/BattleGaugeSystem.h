@@ -9,8 +9,7 @@ enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eSP_LEVEL : int;
 
-// The energy of a robot. Attacks earn points, and special moves cost them. Every 100 points allow a higher level of
-// special move, up to the level that the robot has unlocked.
+// Attacks earn energy points, and special moves cost them. Every 100 points allow a higher level of special move.
 class BattleGaugeSystem : public Component {
 public:
     static constexpr int MAX_BGP = 300;

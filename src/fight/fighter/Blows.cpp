@@ -47,8 +47,7 @@ constexpr float BracedDamageShare = 0.5f;
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
 constexpr int MaxComboHits = 3;
-// Seconds after a hit until the combo can go on; factor on how far the last hit throws the victim back; share of the
-// damage that each further hit loses.
+// Seconds between a combo's hits; factor on the push of the last one; share of the damage that each further one loses.
 constexpr float ComboDelay = 0.01f, LastHitPushFactor = 3, DamageLostPerHit = 0.25f;
 constexpr std::int16_t MaxComboMoves = 5;
 
@@ -68,8 +67,7 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True in a stun, in the middle of a heavy attack (but not of a delayed guard breaker), and while the robot can't act
-// after its own attack, until the message OPEN! ends.
+// True in a stun, in the middle of a heavy attack, and while the message OPEN! says that the robot can't act.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
@@ -140,7 +138,6 @@ void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) 
     float one = left(first), two = left(second), earlier = std::min(one, two);
     float apart = std::abs(one - two);
     if (earlier <= 0 || earlier > JoinedWithin || apart < 1e-4f || apart > LandTogetherWithin) return;
-    // Both attacks land in the same step.
     float step = Time::Delta(), meets = (std::floor((one + two) / 2 / step) + 0.5f) * step;
     first.mechanimanimState->speed *= one / meets;
     second.mechanimanimState->speed *= two / meets;
@@ -192,7 +189,6 @@ void Blows::LetGo(float charged) {
     isHeldBack = false, charge = charged;
     me.mechanimanimState->speed = RiseSpeed;
     landsAt = Time::Now() + JumpTakes;
-    // From now on a leap back escapes the attack, even with the ropes behind the player.
     if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
 }
 
@@ -228,7 +224,6 @@ bool Blows::IsInReach(CharacterState move) {
 
 CharacterState Blows::CollisionDetection() const {
     const Blows& others = Other()->blows;
-    // The robot has leapt back from a delayed guard breaker in time.
     if (others.charge > 0 && Other()->footing.hasOpponentLeaptBack && !me.IsInOffense()) return CharacterState::None;
     CharacterState blow = others.BlowState(), reaction = CollisionController::GetReactionState(blow, me.state);
     bool isGuarded = States::IsAttackReaction(reaction) && HasGuardUp();
@@ -396,8 +391,7 @@ void Blows::AnnounceOpen() {
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack in reach that begins while OPEN! is shown lands in time, even a slow one: until then this robot can't act.
-// Guard breakers get no such help.
+// An attack in reach that begins while OPEN! is shown lands in time, even a slow one, unless it is a guard breaker.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
@@ -408,7 +402,6 @@ void Blows::AwaitAnswer() {
     if (needed > left) me.mechanimanimState->speed *= left / needed;
     float lasts = std::max(left, needed);
     doubleDamageUntil = Time::Now() + lasts;
-    // The message stays until the attack lands.
     if (me.IsUserRobot()) Notice::OnOpenEvent(1, lasts);
     else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
 }
@@ -454,7 +447,7 @@ void Blows::BeCountered(CharacterState reaction) {
         strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
     if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
-    if (!isOpen)  // otherwise the attack was over already
+    if (!isOpen)
         Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
                                   Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"),
                                   MessageSeconds);

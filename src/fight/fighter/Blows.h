@@ -6,7 +6,6 @@
 struct Blow;
 enum class CharacterState : int;
 
-// A fighter's attacks: when they hit, what they do to the opponent, and what the opponent's attacks do to this robot.
 class Blows : public FighterPart {
 public:
     using FighterPart::FighterPart;
@@ -26,11 +25,9 @@ public:
     float GuardSeen() const { return guardSeen; }
     bool IsOpenForLong() const;  // the robot can't act for so long that a press is ignored
     bool IsVulnerable() const;   // the robot takes double damage
-    // The player must be able to see what stops an attack. So the attack waits until the opponent's arms are up, and a
-    // guard still counts for a moment after it was lowered.
-    static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
+    // Seconds until a raised guard is visible and stops an attack, and for which it still counts after it was lowered.
+    static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;
     bool HasGuardUp() const;
-    // Seconds for which a message about an attack is shown.
     static constexpr float MessageSeconds = 0.6f;
     void StepGuard();
     void StepJump();
@@ -67,9 +64,9 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;       // seconds for which the robot stands still because of a hit
-    bool hasLanded = false;  // the attack of the current state has hit
-    bool isOpen = false;     // the robot's attack was guarded or has missed
+    float hitStop = 0;  // seconds for which the robot stands still because of a hit
+    bool hasLanded = false;
+    bool isOpen = false;  // the robot's attack was guarded or has missed
     bool isHeldBack = false;
     float charge = 0;          // factor on the damage of a delayed guard breaker, from its jump on; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
@@ -81,17 +78,17 @@ public:
     double landsAt = 0;     // game time at which a delayed guard breaker is to hit
     int hitsInARow = 0;     // hits taken since the robot could last act
     int NoOfSucessfullHit = 0;
-    int turbosTaken = 0;                // guard breakers taken in the whole fight
-    bool PerfectKO = true;              // the robot has taken no hit
-    bool FlawLessVictory = true;        // the robot has taken no hit, and guarded none
-    float prevFrameRenderAnimTime = 0;  // position in the clip at the last step
+    int turbosTaken = 0;          // guard breakers taken in the whole fight
+    bool PerfectKO = true;        // the robot has taken no hit
+    bool FlawLessVictory = true;  // the robot has taken no hit, and guarded none
+    float prevFrameRenderAnimTime = 0;
     static inline bool m_isFirstHitDone = false;
 
 private:
     static void MeetAtOnce(AnimationController& first, AnimationController& second);
     static void RecoverTogether(AnimationController& first, AnimationController& second);
     bool HasReachedHitFrame() const;
-    bool CheckForHitFrame();  // the clip has reached the moment of the hit since the last step
+    bool CheckForHitFrame();
     void DealBlow();
     bool IsInReach(CharacterState move);
     // The state in which the robot takes the opponent's attack. None: the attack goes past it.

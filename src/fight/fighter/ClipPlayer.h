@@ -15,8 +15,7 @@ struct ClipKey {
     FIELDS(Time, Forward, Up)
 };
 
-// One movement of a robot, from a file such as "06_RobotAssets/Animations/Basic/Common_Stance.json". What players see
-// of it is in the poses of the same name.
+// One movement of a robot, from a file such as "06_RobotAssets/Animations/Basic/Common_Stance.json".
 struct AnimationClip {
     std::string Name;
     float Length = 1;  // seconds
@@ -47,7 +46,6 @@ struct ClipRecord {
     std::vector<ClipEvent> events;  // sorted by time
 };
 
-// Plays one robot's clips, one at a time.
 class ClipPlayer {
 public:
     struct Motion {
@@ -74,7 +72,7 @@ public:
     void RestoreSpeed() { speed_ = 1; }
     void SetDefault(const std::string& name, bool isMirrored);  // loops until another clip begins
 
-    unsigned Starts() const { return starts_; }  // how many clips have been started
+    unsigned Starts() const { return starts_; }
     float FadeSeconds() const { return fadeSeconds_; }
     bool IsMirrored() const { return mirrored_; }
 

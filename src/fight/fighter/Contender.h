@@ -47,7 +47,7 @@ public:
     bool getHasTimeIntervalPowerAbility() const;
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);  // by the map node and by the player's boosts
+    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);
     // Some enhancements only apply against certain robots.
     void Face(const CharacterDetails& opponent);
     float EnhancementOfBlow(CharacterState blow) const;  // factor on the damage of this attack

@@ -31,14 +31,12 @@
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-// Slow motion after the last hit: its speed, its length in real seconds, and the game seconds for which both robots
-// stop.
+// Slow motion after the last hit: speed, length in real seconds, and the game seconds for which both robots stop.
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;
 // Seconds of game time after the last hit until the beaten robot can be torn apart.
 constexpr float RipOffDelay = 0.35f;
 constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a team mate leaves
-// Slow motion while the loser falls: its speed, and its length in real seconds; game seconds until the winner
-// celebrates.
+// Slow motion while the loser falls: speed, and length in real seconds; game seconds until the winner celebrates.
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;
 
 // The victim's clip may end a frame before the performer's, and what follows would interrupt the special move.
@@ -110,7 +108,7 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
     ZELTTagManager& teams = Fight::Current().teams;
-    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both robots fall at once, the player's robot survives
+    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {
         me.m_HealthManager->m_CurrentHealth = 1;
         return false;
     }

@@ -27,7 +27,6 @@ public:
     void PerformWinOnRipOffQTEFail();
 
     bool isBeatenShown = false;
-    // The camera's settings before the quick-time event that ends a fight.
     float AzimuthAngleBeforeRipOffQTE = 0, InclinationAngleBeforeRipOffQTE = 0;
     float GameCamSpecificRadiusBeforeRipOffQTE = 0, LookAtHeightBeforeRipOffQTE = 0;
     bool bIsSpecificRadiusBeforeRipOffQTE = false;

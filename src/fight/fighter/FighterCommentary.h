@@ -12,7 +12,7 @@ struct FighterCommentary {
     // Hits landed since the last comment on this kind of attack, from LeftPunch on. The first comments come sooner.
     std::array<int, 10> landed{4, 3, 2, 4};
     std::array<int, 10> landedByOpponent{};  // heavy hits by the opponent's robots
-    std::set<CharacterState> praised;        // attacks that the tutorial has praised
+    std::set<CharacterState> praised;
 
     void ResetForRound() { *this = {.landed = {4, 3, 2, 4, 1, 1, 1, 1, 1, 1}}; }
 };

@@ -134,8 +134,6 @@ void Footing::FaceOpponent() {
     me.transform().SetRotation(glm::slerp(me.transform().Rotation(), look, std::min(1.0f, Time::Delta() * 50)));
 }
 
-// Clips and hits move a robot along the x axis.
-
 void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     engine::Transform& place = me.transform();
     if (!me.myMoveSet->isRootMotionOn || me.state == CharacterState::Intro || States::IsVictory(me.state)) {
@@ -167,8 +165,7 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     Move(step);
 }
 
-// A guarding robot that is pushed back pushes its attacker back as well. If the victim stands at the wall, the attacker
-// is thrown back twice as far.
+// If the victim stands at the wall, the attacker is thrown back twice as far.
 void Footing::PushAttacker(float& step) {
     AnimationController* other = Other().Get();
     if (!other) return;

@@ -39,8 +39,8 @@ public:
     void DisableBothRobotColliders();
 
     float dist_between = 0;
-    bool isRobotCollidingRing = false;                        // only for the opponent's robot: its back is at the wall
-    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;  // radius of the body in metres
+    bool isRobotCollidingRing = false;  // only for the opponent's robot: its back is at the wall
+    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;
     float m_fDashSpeedMultiplier = 1.6f;
     glm::vec3 dashBackValue{0, 0, 0};  // how far a hit pushes the robot back in the next step
     float dashBackRate = 0;

@@ -34,6 +34,6 @@ public:
 
     bool isMirrored = false;  // the clips show the robot on the opponent's side
     ClipPlayer clips;
-    bool animationPaused = false;  // slowed or frozen
+    bool animationPaused = false;
     bool isRootMotionOn = true;
 };

@@ -132,7 +132,6 @@ void NormalRobotConfig::LoadAnimations() {
         for (int s = int(first); s <= int(last); ++s)
             if (auto* move = m_CurrentDeck.Find(CharacterState(s))) load(*move);
     };
-    // Robots taunt after a special move.
     forEach(CharacterState::Stance, CharacterState::InfightTaunt, [this](const ZELTDeckObject& move) {
         LoadMove(move.m_StateInfo);
         if (move.m_StateInfo.m_StateType != eZELTMoveType::Action) return;

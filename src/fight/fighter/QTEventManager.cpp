@@ -175,7 +175,6 @@ void QTEventManager::ExitQTE() {
     OnQTEStopped(key);
 }
 
-// Tells the player that the bar was filled completely, or not at all.
 void QTEventManager::ReportResult(bool isFull) {
     bool isDamage = m_QTEType == eQTEType::DAMAGE_QTE;
     const GameVOData& voices = GameVariables::Instance().m_GameVOData;

@@ -25,8 +25,7 @@ struct QTEStructure {
            m_action, m_curveType)
 };
 
-// Runs the quick-time events of a fight, one at a time. Each input fills a bar. The fuller it is, the more damage the
-// player's special move does, or the less the opponent's special move does to the player.
+// Each input fills a bar. The fuller it is, the more damage the player's special move does, or the less the opponent's.
 class QTEventManager : public Component {
 public:
     static constexpr float m_fDamagePercent = 50;

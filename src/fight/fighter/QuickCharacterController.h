@@ -21,7 +21,7 @@ public:
 
     void Reset() { SetRenderers(), SetProbes(), SetWeaponBones(); }
     void SetRenderers();
-    void SetProbes();  // sets the layer of everything that is drawn
+    void SetProbes();
     void SetWeaponBones();
 
     // Weapons have the names of their files. A weapon stays until DisableWeapon is called.
@@ -34,7 +34,7 @@ public:
     // Torn parts move along invisibly at first, then they replace the robot's own part.
     void StartRipOffAnimation(const std::string& name, eRipOff part);
     void EnableRipOffBodyPart(const std::string& name);
-    void TakeBackTornParts();  // puts all torn parts back, and hides all weapons
+    void TakeBackTornParts();
 
     bool m_isPlayer = false;
     std::vector<Ref<engine::Drawable>> m_renderers;

@@ -46,8 +46,8 @@ constexpr int NumberOf(CharacterState special) { return (int(special) - int(Char
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
-constexpr float NearlyUp = 0.1f;     // seconds before a robot that gets up can act, from which it counts as standing
-constexpr float SpecialStop = 0.1f;  // seconds for which both robots stand still at each hit of the special move
+constexpr float NearlyUp = 0.1f;  // seconds before a robot that gets up can act, from which it counts as standing
+constexpr float SpecialStop = 0.1f;
 constexpr float SeenIn = 0.25f;      // seconds; a special move waits for an opponent's attack that lands by then
 constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack has just missed
 // Seconds until the robot can act again after its special move was guarded or has missed.
@@ -85,8 +85,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     UpdateBGPSpecial();
 }
 
-// If an opponent's guard counted before the player could see it, the AI would seem to react to the player's button. In
-// the tutorials, no guard counts until the player has seen OPEN! with enough energy for a special move.
+// An opponent's guard counts only once the player could see it. Otherwise the AI would seem to react to the button.
 bool SpecialMoves::MeetsGuard() const {
     if (me.IsUserRobot() && TutorialEvents::IsInGuidedFight() && !knowsOpening) return false;
     constexpr float Seen = 0.2f;  // seconds
@@ -139,7 +138,6 @@ bool SpecialMoves::Connect(CharacterState value) {
     return true;
 }
 
-// The music is quieter until the special move has ended.
 void SpecialMoves::SoundBegin(CharacterState special) {
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(special)) + "_Move_Activate",
                                   false, 0);
@@ -238,7 +236,7 @@ void SpecialMoves::MeetGuard(CharacterState special) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::MessageSeconds);
     if (me.IsUserRobot()) Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);
     Other()->SetState(BlockReactionTo(special), 0.1f);
-    Other()->myMoveSet->clips.Advance(1e-4f);  // starts effects and sounds before both robots stand still
+    Other()->myMoveSet->clips.Advance(1e-4f);
     me.blows.StopInBlow(SpecialStop);
     Other()->specials.UpdateBGPSpecial();
     me.blows.StandOpen(MissedOpenSeconds);

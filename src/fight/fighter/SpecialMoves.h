@@ -8,8 +8,7 @@ enum class CharacterState : int;
 enum class eCardTier : int;
 enum class eSpCameraState : int;
 
-// A fighter's special moves. One that hits is a scene: both robots follow their clips, and the player's taps change the
-// damage.
+// A special move that hits is a scene: both robots follow their clips, and the player's taps change the damage.
 class SpecialMoves : public FighterPart {
 public:
     using FighterPart::FighterPart;
@@ -32,7 +31,7 @@ public:
     void Freeze();
     void TutorialSP();
     void Play(CharacterState value);
-    void UpdateHealthOnSPDamageEvent(float damage);  // called on the victim
+    void UpdateHealthOnSPDamageEvent(float damage);
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
     void Film(eSpCameraState state, const std::string& name);
@@ -40,7 +39,6 @@ public:
     void SoundTaunt() const;
     void ReportSpecialDone(eCardTier tier, bool isAnswer);
     void TakeTaps();
-    // Called when the performer's clip or the victim's clip has ended.
     void EndSpecialMove();
     void EndSpecialReaction();
     std::string MoveName(CharacterState action) const;

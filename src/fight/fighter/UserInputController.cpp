@@ -95,8 +95,7 @@ void UserInputController::ForgetSpecial() {
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_RING_LATE"), false);
 }
 
-// The robot may leap back from a guard breaker out of its own attack, which may have begun just when the warning
-// appeared.
+// The robot's own attack may have begun just when the warning of the guard breaker appeared.
 bool UserInputController::LeapsOutOfBlow() {
     const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);

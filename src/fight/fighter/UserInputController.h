@@ -6,7 +6,7 @@ class ActionButton;
 class AnimationController;
 class UserMovementController;
 
-// Turns the player's input into states of the player's robot. The panel with the buttons sets `Analog` and the buttons.
+// The panel with the buttons sets `Analog` and the buttons.
 class UserInputController : public Component {
 public:
     void ProcessInput();

@@ -8,7 +8,7 @@ public:
     virtual ANALOG_STATE GetAnalogState() = 0;
     virtual bool GetDown() = 0;  // a direction is held
     virtual void UpdateCustom() = 0;
-    virtual bool StateChange() = 0;  // the direction has changed since the last frame
+    virtual bool StateChange() = 0;
     virtual bool GetDoubleTap() = 0;
     virtual ANALOG_STATE GetDoubleTapState() = 0;
 };

@@ -283,7 +283,7 @@ bool ZELTHealthManager::IsInvulnerable() const {
 void ZELTHealthManager::ResetHealthFrameByFrame() {
     if (m_CurrentHealth <= 10) m_CurrentHealth += m_FullHealth / 3;
     if (m_CurrentHealth >= m_FullHealth) {
-        m_CurrentHealth = m_FullHealth;  // nothing has changed, so nothing is reported
+        m_CurrentHealth = m_FullHealth;
         return;
     }
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_HealthAdditionRatePractice);

@@ -8,7 +8,7 @@ struct Blow;
 enum class CharacterState : int;
 enum class eAbilityTriggerType : int;
 
-// The health of one robot. Calculates the damage of hits from the stats and abilities of both robots.
+// Calculates the damage of hits from the stats and abilities of both robots.
 class ZELTHealthManager : public Component {
 public:
     static constexpr float TIME_REGEN_TICK = 0.75f, TIME_BLEED_TICK = 0.75f;
@@ -19,7 +19,7 @@ public:
     static void EndSureCritical(const Contender& attacker, CharacterState blow);
     void DamageMe(Blow blow);
     void updateHealthOnSpecialMoveReactionEnd(float damage);
-    void CalculateHealth();  // subtracts m_TotalDamage
+    void CalculateHealth();
     void GainHealth(float points);
     void UpdateHealthInstantly();
     void ResetHealthToZero() { m_CurrentHealth = 0; }
