@@ -11,7 +11,7 @@ namespace engine {
 class Picture;
 class Texture;
 
-// A rectangle of a texture, and how it may be stretched. Sprites on the same texture are drawn together.
+// A rectangle of a texture, and how it may be stretched.
 struct Sprite {
     Ptr<const Texture> texture;
     float left = 0, bottom = 0, right = 1, top = 1;  // parts of the texture's size, from its lower left corner

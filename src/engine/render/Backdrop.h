@@ -4,10 +4,8 @@
 
 namespace engine {
 
-// Draws the background at the Low quality level: houses, crowd, sky and the floor below the fighters. They are mostly
-// out of focus, so a small picture is enough, and the time saved pays for more lamps. The picture is drawn in one frame
-// and blurred in the next. After a sudden camera move, one frame does both. Every frame shifts the picture to follow
-// the camera.
+// Draws the background at the Low quality level. It is mostly out of focus, so a small picture is enough, which is
+// drawn in one frame and blurred in the next. Every frame shifts the picture to follow the camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;
@@ -16,7 +14,7 @@ public:
     // Call these three functions in this order, in each frame. `Draw` only if `IsDue` returns true.
     bool IsDue(const View& view, const SceneLook& look);
     void Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps);
-    void Show(View& view);  // shows the backdrop in what is drawn with `view` afterwards
+    void Show(View& view);
     int DrawCalls() const { return solids_.DrawCalls(); }
 
 private:

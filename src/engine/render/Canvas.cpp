@@ -21,7 +21,7 @@
 namespace engine {
 namespace {
 
-constexpr int Slots = 8;  // number of textures for one draw call
+constexpr int Slots = 8;
 constexpr std::uint32_t Plain = 15, LetterBit = 16;
 
 struct Point {
@@ -101,7 +101,6 @@ float Mix(float a, float b, float t) { return a + (b - a) * t; }
 }  // namespace
 
 struct Canvas::Data {
-    // Triangles that can be drawn in one draw call.
     struct Batch {
         std::size_t first = 0;
         std::array<std::int16_t, Slots> slots;  // index into `held`, or -1 - index of a glyph page
@@ -182,7 +181,7 @@ void Canvas::PopClip() {
     if (data_->clips.size() > 1) data_->clips.pop_back();
 }
 
-// Returns the texture's slot in the current batch. Starts a new batch if all slots are taken.
+// Starts a new batch if all slots are taken.
 template <class Same>
 int Canvas::Data::Slot(Same same, std::int16_t entry) {
     if (!batches.empty())
@@ -226,7 +225,7 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     if (hidden > 0.8f && hidden < 1) cover = indices.size() - 6;
 }
 
-// Returns how much of the background the new rectangle hides, if it covers the whole window. Otherwise 0.
+// How much of the background the new rectangle hides, if it covers the whole window. Otherwise 0.
 float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
     const UIRect& clip = clips.back();
     glm::vec2 low = glm::max(places[0], {clip.left, clip.bottom}), high = glm::min(places[2], {clip.right, clip.top});
@@ -236,7 +235,7 @@ float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4]
     return least;
 }
 
-// Adds a part of a rectangle. Colours and effects are spread over the rectangle `whole`.
+// Colours and effects are spread over the rectangle `whole`.
 void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors,
                         std::uint32_t look) {
     if (at.IsEmpty()) return;
@@ -253,7 +252,6 @@ void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole,
     Quad(places, uvs, inside, shades, look);
 }
 
-// Adds any quadrilateral of a sprite. `inside` are its corners in the sprite, from 0 to 1.
 void Canvas::Data::Piece(const Sprite& s, const UIRect& at, const glm::vec2 (&inside)[4], const Corners& colors,
                          Look look) {
     glm::vec2 places[4], uvs[4];
@@ -419,8 +417,7 @@ void Canvas::Data::Draw(const Batch& batch, std::size_t first, std::size_t end) 
     DrawIndices(first, end);
 }
 
-// For machines without a graphics card, which would read all eight textures for each pixel. Small programs are faster
-// there. Each draws a run of rectangles with the same look and clip rectangle.
+// Machines without a graphics card would read all eight textures for each pixel, so small programs are faster there.
 void Canvas::Data::DrawSingly(const Batch& batch, std::size_t first, std::size_t end) {
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
@@ -464,11 +461,9 @@ void Canvas::End(Layers layers) {
     glDisable(GL_BLEND);
 }
 
-// ---- text
-
 namespace {
 
-// The size at which glyphs are painted for a size on the screen: close enough that the difference isn't visible.
+// Close enough to the size on the screen that the difference isn't visible.
 float PaintedSize(float pixels) {
     float step = pixels < 24 ? 0.25f : pixels < 48 ? 0.5f : pixels < 100 ? 1 : pixels < 200 ? 4 : 16;
     return std::clamp(std::round(pixels / step) * step, 2.0f, 512.0f);
@@ -476,7 +471,6 @@ float PaintedSize(float pixels) {
 
 }  // namespace
 
-// Draws one run of text.
 struct Canvas::Letters {
     Canvas::Data& d;
     const Font& font;

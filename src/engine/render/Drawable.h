@@ -28,10 +28,10 @@ public:
         items.push_back({&mesh, &material, at, tint, glow, shadow});
     }
     std::vector<Item> items;
-    glm::vec3 eye{0, 0, 0};  // position of the camera
+    glm::vec3 eye{0, 0, 0};
 };
 
-// A component that the renderer draws while it is running. Cameras can leave out layers.
+// A component that the renderer draws while it is running.
 class Drawable : public Component {
 public:
     Drawable();
@@ -41,7 +41,6 @@ public:
     static const std::vector<Drawable*>& All();
 };
 
-// Draws one mesh at its object's position.
 class MeshRenderer : public Drawable {
 public:
     MeshRenderer() = default;

@@ -137,7 +137,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     Whole(program, scene.Texture());
 }
 
-// Makes a small copy of the scene, which looks blurred when it is scaled up.
+// A small copy of the scene looks blurred when it is scaled up.
 void Finish::Soften(const Target& scene, glm::ivec2 size) {
     soft_.Use(std::max(size.x / 12, 1), std::max(size.y / 12, 1));
     Set(down_, "first", 0);
@@ -146,7 +146,6 @@ void Finish::Soften(const Target& scene, glm::ivec2 size) {
     scene.ForgetSmaller();
 }
 
-// Adds glow and smooths edges, at the Low quality level.
 void Finish::LightPlain(const Target& scene, const SceneLook& look, bool isUsual, bool isLast) {
     auto use = [&](Target& target, int part) {
         target.Use(std::max(scene.Size().x / part, 1), std::max(scene.Size().y / part, 1));

@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// A solid body made of triangles. It is uploaded to the graphics card when it is first drawn. The shapes below are
-// centred at the origin, their long axis is y, and sizes are full sizes (diameters), unless a comment says otherwise.
+// A solid body made of triangles. The shapes below are centred at the origin, their long axis is y, and sizes are full
+// sizes (diameters), unless a comment says otherwise.
 class Mesh {
 public:
     struct Vertex {
@@ -39,8 +39,7 @@ public:
     // Gives a flat, anticlockwise outline a depth along z, with bevelled edges.
     static Ptr<Mesh> Extrude(std::span<const glm::vec2> outline, float depth, float bevel = 0);
 
-    // Call these before the mesh is first drawn. `Add` joins another mesh to this one. `Reshape` moves every vertex and
-    // adapts the normals.
+    // Call these before the mesh is first drawn. `Reshape` moves every vertex and adapts the normals.
     void Add(const Mesh& other, const glm::mat4& at);
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
     // Chooses the colour of this part of a joined mesh: 0 is the item's tint, 1 its glow colour (the item can't glow

@@ -9,8 +9,7 @@ namespace engine {
 
 class Texture;
 
-// The atmosphere of the current place: sky, fog, light and post-processing. There is one for the whole game, and each
-// scene sets it when it is built.
+// The atmosphere of the current place: sky, fog, light and post-processing.
 struct SceneLook {
     // Ambient light from above and below, also seen in reflections.
     Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};

@@ -7,8 +7,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Window.h"
 
-// The components that the renderer looks for. Each type keeps a list of its instances, so that no frame has to search
-// the scene.
+// Each type of component keeps a list of its instances, so that no frame has to search the scene.
 namespace engine {
 namespace {
 

@@ -4,7 +4,6 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// Draws the sky behind everything, if the place has one: its colours from the horizon up, clouds, stars and a moon.
 class Sky {
 public:
     void Draw(const View& view, const SceneLook& look, int noise);  // `noise` is the texture slot of the 3D noise

@@ -57,7 +57,7 @@ glm::vec4 PaintUnderLamps(const Color& color) {
 
 }  // namespace
 
-// Clears to the background colour, converted as the shader function `Shown` does.
+// Converts the background colour as the shader function `Shown` does.
 void ClearPlain(const SceneLook& look) {
     auto one = [&](float c) {
         c = std::pow(c, 2.2f) * look.exposure * 0.8f;
@@ -202,8 +202,8 @@ void Solids::Take(const DrawList& list) {
     const Material* last = nullptr;
     bool mixes = false;
     float away = 0;
-    // Distance of the first object of each material, for materials without shadows. So all objects of such a material
-    // are drawn together.
+    // For materials without shadows, the distance of their first object counts, so that all their objects are drawn
+    // together.
     std::map<const Material*, float> places;
     auto far = [&](const DrawList::Item& item) { return glm::distance(Middle(item), list.eye); };
     for (const DrawList::Item& item : list.items) {
@@ -293,7 +293,7 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-// Draws only the depth. Objects that fade or have holes are left to the second pass.
+// Objects that fade or have holes are left to the second pass.
 void Solids::DrawDepth(const View& view, bool withMirrors) {
     glUseProgram(depthProgram_);
     glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &view.viewProjection[0][0]);
@@ -320,8 +320,8 @@ void SetLamps(unsigned p, const Lamps& lamps) {
 }
 
 // The values of `scene` in the shaders: sky and fog, then for each lamp its position and range, colour and cone,
-// direction and the softness of the cone's edge. Unused lamps are black. Suns are treated as lamps far away, so that
-// the shader needs only one kind.
+// direction and the softness of the cone's edge. Suns are treated as lamps far away, so that the shader needs only one
+// kind.
 std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std::size_t room) {
     constexpr float far = 1000;
     constexpr float air = 0.72f;  // makes the fog thicker than at the other levels
@@ -359,7 +359,6 @@ void SetPlainView(unsigned p, const View& view, const SceneLook& look, const std
     if (int place = gl::Place(p, "scene"); place >= 0) glUniform4fv(place, GLsizei(scene.size()), &scene[0].x);
 }
 
-// Sets the values that are the same for the whole picture.
 void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& lamps) {
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);

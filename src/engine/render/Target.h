@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A render target: a picture to draw into. It is created again when its size or the window changes.
+// A picture to draw into. It is created again when its size or the window changes.
 class Target {
 public:
     enum class Kind {
@@ -19,8 +19,7 @@ public:
     ~Target();
 
     void Use(int width, int height);  // creates the target if necessary, and draws into it from now on
-    // Copies to a target of the same size, and averages the samples of a smooth one. With `depth`, copies only the
-    // depth, to a target that has nothing else.
+    // Averages the samples of a smooth target. With `depth`, copies only the depth, to a target that has nothing else.
     void CopyTo(Target& other, bool depth = false) const;
     void CopyToWindow() const;  // the window must have the same size
     unsigned Texture() const { return texture_; }

@@ -9,7 +9,7 @@ namespace engine {
 class Canvas;
 class Picture;
 
-// The program's window. With SDL_VIDEODRIVER=offscreen it draws the same pictures on a machine without a display.
+// With SDL_VIDEODRIVER=offscreen, it draws the same pictures on a machine without a display.
 namespace Window {
 
 struct Options {
@@ -27,13 +27,13 @@ bool IsOpen();
 // Runs the game until somebody quits. On a screen with about 60 Hz, each picture shows one game frame. On others, as
 // many game frames run as real time asks for.
 void Run();
-void Step();        // runs one game frame and draws it, whatever the time
-void DrawFrame();   // draws the scene, then the widgets
-void ShowFrame();   // draws the frame and shows it on the screen
-Picture Capture();  // returns a picture of the current frame
+void Step();  // runs one game frame and draws it, whatever the time
+void DrawFrame();
+void ShowFrame();
+Picture Capture();
 
 int ScreenHeight();  // height in pixels of the screen that the window is on; 0 if there is none
-// Size of the picture. It fills the window, unless the window is higher than 4:3: then the rest stays dark.
+// Size of the picture. It fills the window, unless the window is higher than 4:3.
 glm::ivec2 Pixels();
 bool HasFocus();
 bool HasPad();                               // a gamepad is connected
@@ -47,7 +47,7 @@ void SetFullscreen(bool fullscreen);
 void SetTargetFrameRate(int pictures);
 void SetTextInput(bool on);  // typed characters then arrive in `Input::OnText`
 void CopyText(const std::string& text);
-std::string CopiedText();                      // text from the clipboard
+std::string CopiedText();
 bool OpenAddress(const std::string& address);  // opens a web page in the player's browser
 double DrawSeconds();                          // time spent on drawing the last picture, without waiting for the screen
 
