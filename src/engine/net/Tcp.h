@@ -7,8 +7,7 @@
 
 namespace engine {
 
-// A connection with blocking calls. One thread may read while another writes. Any thread may `Close` it, which ends
-// both.
+// A connection with blocking calls. One thread may read while another writes. Any thread may `Close` it.
 class TcpConnection {
 public:
     static Result<TcpConnection> Open(const std::string& host, int port, double seconds);

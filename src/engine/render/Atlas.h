@@ -26,7 +26,6 @@ struct Sprite {
     bool HasBorder() const { return borderLeft > 0 || borderBottom > 0 || borderRight > 0 || borderTop > 0; }
 };
 
-// Packs pictures into a few textures while the game runs.
 class Atlas {
 public:
     // A picture painted at twice its size, to stay sharp, has `unitsPerPixel` 0.5.
@@ -36,7 +35,7 @@ public:
 private:
     struct Page {
         Ptr<Texture> texture;
-        int x = 0, y = 0, row = 0;  // next free position, and the height of its row so far
+        int x = 0, y = 0, row = 0;
     };
     Page& Room(int width, int height);
     std::vector<Page> pages_;

@@ -24,8 +24,7 @@ public:
 
     glm::mat4 View() const;
     glm::mat4 Projection(float widthByHeight) const;
-    // Converts between the world and the screen's units. `z` is the distance in front of the camera, negative behind
-    // it.
+    // `z` is the distance in front of the camera, negative behind it.
     glm::vec3 ToScreen(glm::vec3 world) const;
     glm::vec3 ToWorld(glm::vec2 screen, float distance) const;
 };

@@ -63,7 +63,7 @@ void main() {
     vec2 at = gl_FragCoord.xy;
     if (!Single && (at.x < clip.x || at.y < clip.y || at.x > clip.z || at.y > clip.w)) discard;
     uint bits = Single ? OneLook : look, kind = bits >> 5;
-    vec4 light = Read(bits & 15u);  // colours are already multiplied by the opacity
+    vec4 light = Read(bits & 15u);
     if ((bits & 16u) != 0u) light = vec4(light.r);
     vec4 shade = Single ? color : vec4(color.rgb * color.a, color.a);
     if (kind == 1u) light.rgb = vec3(dot(light.rgb, vec3(0.30, 0.59, 0.11)));
@@ -109,19 +109,19 @@ struct Canvas::Data {
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
-    float alpha = 1, leastOpacity = 0;  // leastOpacity: of the current sprite
-    std::size_t cover = 0;              // first index of the last rectangle that `HasCover` means; 0 if there is none
-    std::vector<UIRect> clips;          // in pixels
+    float alpha = 1, leastOpacity = 0;
+    std::size_t cover = 0;      // first index of the last rectangle that `HasCover` means; 0 if there is none
+    std::vector<UIRect> clips;  // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;
     std::vector<Batch> batches;
-    std::vector<Ptr<const Texture>> held;  // keeps the textures alive until they are drawn
+    std::vector<Ptr<const Texture>> held;
     GlyphCache letters;
     int drawCalls = 0, quads = 0;
 
     unsigned program = 0, array = 0, buffers[2] = {0, 0}, epoch = 0;
-    unsigned oneSize = 0;                       // a sampler that ignores the smaller copies of textures
-    std::map<std::uint32_t, unsigned> singles;  // programs for one look each
+    unsigned oneSize = 0;  // a sampler that ignores the smaller copies of textures
+    std::map<std::uint32_t, unsigned> singles;
 
     float Scale() const { return height / 1080.0f; }
     glm::vec2 ToPixels(glm::vec2 point) const {
@@ -181,7 +181,6 @@ void Canvas::PopClip() {
     if (data_->clips.size() > 1) data_->clips.pop_back();
 }
 
-// Starts a new batch if all slots are taken.
 template <class Same>
 int Canvas::Data::Slot(Same same, std::int16_t entry) {
     if (!batches.empty())
@@ -279,7 +278,7 @@ void Canvas::DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& c
 
 namespace {
 
-// Where a sliced sprite is cut, on the screen and in the texture. The edges shrink if there is no room for both.
+// The edges of a sliced sprite shrink if there is no room for both.
 struct Cuts {
     std::array<float, 4> at, uv;
     Cuts(float from, float to, float uvFrom, float uvTo, float size, float low, float high) {
@@ -290,7 +289,6 @@ struct Cuts {
     }
 };
 
-// Cuts a range on the screen, and the matching range in the texture, to what lies between `low` and `high`.
 bool Cut(float& from, float& to, float& uvFrom, float& uvTo, float low, float high) {
     if (to <= from || from >= high || to <= low) return false;
     float step = (uvTo - uvFrom) / (to - from);
@@ -339,7 +337,7 @@ void Canvas::DrawRadial(const Sprite& s, const UIRect& at, float amount, bool in
                         Look look) {
     amount = std::clamp(amount, 0.0f, 1.0f);
     constexpr float eighth = 0.125f;
-    auto rim = [&](float turn) {  // the point on the rectangle's edge in this direction, 0 to 1
+    auto rim = [&](float turn) {
         float angle = turn * 6.2831853f * (inverted ? -1 : 1);
         glm::vec2 ray{std::sin(angle), std::cos(angle)};
         return glm::vec2(0.5f) + ray * (0.5f / std::max(std::abs(ray.x), std::abs(ray.y)));
@@ -463,7 +461,6 @@ void Canvas::End(Layers layers) {
 
 namespace {
 
-// Close enough to the size on the screen that the difference isn't visible.
 float PaintedSize(float pixels) {
     float step = pixels < 24 ? 0.25f : pixels < 48 ? 0.5f : pixels < 100 ? 1 : pixels < 200 ? 4 : 16;
     return std::clamp(std::round(pixels / step) * step, 2.0f, 512.0f);

@@ -21,10 +21,9 @@ struct Corners {
         : topLeft(tl), topRight(tr), bottomLeft(bl), bottomRight(br) {}
 };
 
-// All looks can be drawn in the same batch.
 enum class Look {
     Normal,
-    Gray,   // without colours
+    Gray,
     Glow,   // adds its light to what is below
     Solid,  // uses only the sprite's shape, with the colours of the corners
     Sheen,  // a light runs over it now and then
@@ -38,7 +37,6 @@ struct TextStyle {
     glm::vec2 shadow{0, 0};  // offset of the shadow in units; y up
     Color shadowColor{0, 0, 0, 0.6f};
     float bold = 0;  // extra thickness relative to the letter size: 0.03 is a light bold
-    // Whether to draw the letters themselves, and their outline and shadow.
     bool face = true, effects = true;
     std::size_t fromByte = 0, toByte = std::string_view::npos;  // draws only these letters of the run
 

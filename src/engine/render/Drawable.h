@@ -11,7 +11,7 @@ namespace engine {
 class Material;
 class Mesh;
 
-// The meshes to draw in one frame. Equal meshes with equal materials are drawn together.
+// Equal meshes with equal materials are drawn together.
 class DrawList {
 public:
     struct Item {
@@ -31,7 +31,6 @@ public:
     glm::vec3 eye{0, 0, 0};
 };
 
-// A component that the renderer draws while it is running.
 class Drawable : public Component {
 public:
     Drawable();

@@ -22,19 +22,16 @@ struct TextRun {
     };
     std::vector<Glyph> glyphs;
     float width = 0;
-    // Width of the text before this byte, for cursors and line breaks.
     float WidthTo(std::size_t byte) const;
 };
 
 // A font and its fallbacks, which supply missing letters and icons. Measuring works without a window.
 class Font {
 public:
-    // Finds a font by its file name without the ending, such as "BebasNeue-Regular". If it is missing, logs a line and
-    // returns the default font.
+    // Finds a font by its file name without the ending, such as "BebasNeue-Regular". If missing, the default font.
     static Ptr<const Font> Find(std::string_view name);
     static Ptr<const Font> Default();
-    // Returns the character that shows an icon in every font. Names are such as "sword", "cog" and "wifi-off". Empty if
-    // there is no such icon.
+    // Returns the character that shows an icon, such as "sword", "cog" or "wifi-off". Empty if there is no such icon.
     static std::string Icon(std::string_view name);
 
     explicit Font(const std::string& file);

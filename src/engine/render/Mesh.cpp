@@ -22,7 +22,6 @@ struct Builder {
         glm::vec3 p = vertices[a].place, q = vertices[b].place, r = vertices[c].place;
         if (glm::length(glm::cross(q - p, r - p)) > 1e-9f) indices.insert(indices.end(), {a, b, c});
     }
-    // Adds the triangles of a grid whose vertices were added row by row. `flip` turns it inside out.
     void Grid(std::uint32_t first, int columns, int rows, bool flip = false) {
         for (int y = 0; y + 1 < rows; ++y)
             for (int x = 0; x + 1 < columns; ++x) {
@@ -200,7 +199,6 @@ Ptr<Mesh> Mesh::Capsule(float diameter, float length, int steps) {
     int arc = std::max(steps / 4, 2);
     for (int end : {-1, 1})
         for (int i = 0; i <= arc; ++i) {
-            // From the pole to the middle, then from the middle to the other pole.
             float angle = Pi / 2 * i / arc - (end < 0 ? Pi / 2 : 0);
             profile.emplace_back(std::cos(angle) * radius, std::sin(angle) * radius + end * core);
         }
@@ -281,7 +279,6 @@ std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     return faces;
 }
 
-// Each corner moves inwards along its bisector.
 std::vector<glm::vec2> Inset(std::span<const glm::vec2> outline, float width) {
     std::vector<glm::vec2> inner;
     for (std::size_t i = 0, count = outline.size(); i < count; ++i) {

@@ -13,7 +13,6 @@ float Hash(std::uint32_t x, std::uint32_t y, std::uint32_t z, std::uint32_t seed
     return float((h ^ (h >> 16)) & 0xFFFF) / 65535;
 }
 
-// Random values at the corners of a grid with `cells` cells along each side, blended in between.
 float Smooth(glm::vec3 at, int cells, std::uint32_t seed) {
     glm::vec3 scaled = at * float(cells), cell = glm::floor(scaled), t = scaled - cell;
     t = t * t * (3.0f - 2.0f * t);

@@ -32,7 +32,6 @@ void Occlusion::TakeDepth(const Target& scene) {
     scene.CopyTo(depth_, true);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, depth_.Texture());
-    // The shader needs the depth itself, not a comparison as for shadows.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_NONE);
 }
 

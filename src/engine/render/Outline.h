@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Draws a glowing outline around its object and the object's children. Not visible at the Low quality level.
+// Not visible at the Low quality level.
 class Outline : public Component {
 public:
     Outline(const Color& color, float seconds) : color_(color), lasts_(seconds), left_(seconds) {}

@@ -16,8 +16,8 @@ class Texture;
 struct ParticleLook {
     float duration = 1;  // seconds for which new particles appear
     bool loops = false;
-    float rate = 0;           // new particles a second
-    int burst = 0;            // particles that appear at once at the start
+    float rate = 0;  // new particles a second
+    int burst = 0;
     glm::vec2 life{0.5f, 1};  // seconds
     glm::vec2 speed{1, 3};    // metres a second along the emitter's forward axis (+z), spread by `angle`
     float angle = 30;         // half the cone's angle, in degrees; 180 means all directions
@@ -35,7 +35,6 @@ struct ParticleLook {
     enum class Shape { Soft, Spark, Smoke, Ring, Shard, Star } shape = Shape::Soft;
 };
 
-// Emits particles at its object's position. They then move freely in the world, in scaled time.
 class Particles : public Component {
 public:
     explicit Particles(ParticleLook look = {});

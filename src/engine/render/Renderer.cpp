@@ -120,7 +120,6 @@ void Clear(const Color& color, float alpha) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-// The scene as seen from below the floor, at half the size, with blurred copies.
 void DrawMirror(Machine& m, const View& view, const SceneLook& look, const Lamps& lamps) {
     View below = view;
     below.viewProjection = view.viewProjection * glm::scale(glm::mat4(1), glm::vec3(1, -1, 1));
@@ -203,13 +202,11 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     return inside;
 }
 
-// Small windows get their full size if possible, because scaling then needs no extra pass. In large ones the number of
-// pixels is limited.
+// Small windows get their full size if possible, because scaling then needs no extra pass.
 float PlainPart(float part, float height) {
     return height > 800 ? std::min(850 / height, 1.0f) * part : std::min(part * 1.25f, 1.0f);
 }
 
-// Without shadows, without mirrors and with little post-processing.
 void DrawPlain(Machine& m, View view, const SceneLook& look, const Camera& camera, glm::ivec2 window, bool again) {
     if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
     auto take = [&](Part part) {
@@ -240,7 +237,6 @@ void Renderer::KeepLast(int pixelWidth, int pixelHeight) {
     Feed& feed = TheMachine().feed;
     if (feed.wanted <= 0) return;
     --feed.wanted;
-    // A video screen in the background needs only every third frame.
     if (feed.epoch == gl::Epoch() && ++feed.turn % 3) return;
     if (feed.epoch != gl::Epoch()) {
         feed.epoch = gl::Epoch();

@@ -16,10 +16,10 @@ class Renderer {
 public:
     static SceneLook& Look();
 
-    enum class Quality { Low, Middle, High };  // affects shadows, smooth edges and resolution
+    enum class Quality { Low, Middle, High };
     static void SetQuality(Quality quality);
     static Quality GetQuality();
-    // Resolution of the scene, relative to the window's width and height. 0 lets the quality level decide.
+    // Relative to the window's width and height. 0 lets the quality level decide.
     static void SetScale(float part);
     static std::string ChipName();  // empty without a window
 
@@ -28,17 +28,16 @@ public:
     // Draws a few meshes alone, in studio light on a transparent background.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
 
-    // A small copy of the scene as it was last shown. Null at first, because the copy is only made while it is being
-    // asked for.
+    // A small copy of the shown scene. The first call returns null.
     static Ptr<const Texture> LastPicture();
 
-    static void ForgetPlace();  // call this when another place is shown
+    static void ForgetPlace();
 
     struct Count {
         int solids = 0, drawCalls = 0, particles = 0;
         int passes = 0;  // number of changes of the render target
         std::size_t targetBytes = 0, textureBytes = 0;
-        double seconds = 0;  // time spent in `Draw`
+        double seconds = 0;
     };
     static const Count& LastCount();
 

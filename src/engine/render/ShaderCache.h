@@ -4,8 +4,7 @@
 // to a part of the index that was never written crashes the program.
 namespace engine::ShaderCache {
 
-// Reserves disk space for the whole index, or switches the cache off. Call this before the OpenGL context is created,
-// and again afterwards.
+// Call this before the OpenGL context is created, and again afterwards.
 void MakeRoom();
 
 }  // namespace engine::ShaderCache

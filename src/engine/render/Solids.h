@@ -23,7 +23,7 @@ void BlendFor(const View& view);
 
 class Solids {
 public:
-    void Take(const DrawList& list);  // sorts and uploads the list
+    void Take(const DrawList& list);
     void DrawShadows(const glm::mat4& toShadow);
     void Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
               bool withMirrors);
@@ -49,7 +49,7 @@ private:
     struct Program {
         unsigned handle = 0;
         int material = -1;
-        bool isSet = false;  // the values that are the same for the whole picture are set
+        bool isSet = false;
     };
     // The first three kinds of programs are sorted from fast to slow, the others need no light.
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
@@ -72,8 +72,8 @@ private:
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    Program programs_[Ways];           // compiled when first needed
-    std::vector<PlainSet> plainSets_;  // the most recently used one comes first
+    Program programs_[Ways];
+    std::vector<PlainSet> plainSets_;
     std::vector<glm::vec4> scene_;
     int restless_ = 0;  // grows whenever `scene_` changes, and shrinks again with each frame
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, wear_ = 0, blank_ = 0, epoch_ = 0;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Draws all particles of the scene. `noise` is a 3D texture, at the Low quality level a flat one.
+// `noise` is a 3D texture, at the Low quality level a flat one.
 class Sparks {
 public:
     int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise, float exposure);
