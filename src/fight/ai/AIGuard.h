@@ -15,7 +15,6 @@ public:
     bool MayGuard() const;
     static bool IsTaught();
 
-    // The screen tells the player how to break the AI's guard. Meanwhile the AI keeps it up, whatever comes.
     void TellHowToBreak();
     bool TellsHowToBreak() const;
     bool MayTrust();

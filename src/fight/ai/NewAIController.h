@@ -22,9 +22,9 @@ class NewAISettings;
 struct FightSetup;
 class Smartness;
 
-// The AI that plays one robot. It acts only through the robot's `AnimationController`, as a player does. It draws
-// choices from its tables and queues them, and plays the oldest one as soon as the robot is ready.
-// "The opponent" is the robot that this AI fights, in most fights the player's.
+// The AI that plays one robot. It draws choices from its tables and queues them, and plays the oldest one as soon as
+// the
+// robot is ready. "The opponent" is the robot that this AI fights, in most fights the player's.
 class NewAIController : public AnimationControllerObserver {
 public:
     NewAIController();

@@ -125,7 +125,6 @@ void AIOtherGuard::Watch() {
     else if (Time::Now() - sawAsItIs >= ai.sight.delay) isUp = isGuarding;
 }
 
-// The opponent's guard is up, or soon will be: an opponent that mostly hides has only just lowered it.
 bool AIOtherGuard::IsInTheWay() const {
     bool isUpSoon = hiding > Hides && loweredFor < JustLowered;
     return (isUp || isUpSoon) && !ai.guard.IsTaught() && !ai.sight.SeesAttack() &&
@@ -186,7 +185,7 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// An easy AI often lets the opponent guard a counterattack, unless that only waits or repeats a pattern of few attacks.
+// The AI may let the opponent guard a counterattack, unless the opponent only waits or repeats a pattern.
 void AIRiposte::MayLeaveGuard() {
     bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;

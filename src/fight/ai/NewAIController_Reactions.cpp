@@ -7,7 +7,6 @@
 #include "ui/events/TutorialEvents.h"
 
 // `StateSet` and `OnHitFrame` reach only the opponent's AI, which passes them on to an AI of the player's robot.
-
 NewAIController* NewAIController::OtherAI() const {
     return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();
 }

@@ -58,7 +58,6 @@ void AISpecials::LetGuard() {
     if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
 }
 
-// While a special move is announced, the AI makes no other attack.
 bool AISpecials::IsTold() const { return Time::Now() - told < SpecialCounts; }
 
 void AISpecials::TakeBack() {

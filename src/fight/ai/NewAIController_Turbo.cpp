@@ -91,7 +91,7 @@ void AIGuardBreaker::Lead() {
     own.blows.HoldBack();
     if (kind == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
         waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
-    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // the opponent always has time to leap back
+    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // the opponent must have time to leap back
     if (kind == Turbo::Feint) return EndFeint();
     if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo(Charge());
     else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);

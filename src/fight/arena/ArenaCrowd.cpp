@@ -70,7 +70,6 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
     }
 }
 
-// Calculated only once, from all lamps of the arena, although other things get only a few lamps at low quality.
 void ArenaCrowd::Illuminate() {
     const engine::SceneLook& look = Renderer::Look();
     const Color& sky = look.skyTop;

@@ -7,7 +7,7 @@ namespace engine {
 class Mesh;
 }
 
-// They look towards +z and are 1.75 metres tall. Colour and glow of a drawn person are those of clothes and skin.
+// People, 1.75 metres tall, who look towards +z. A person's tint colours the clothes, the glow the skin.
 struct CrowdFigures {
     struct Figure {
         Ptr<engine::Mesh> calm, cheering;

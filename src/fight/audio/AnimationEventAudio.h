@@ -5,7 +5,6 @@
 #include "engine/scene/Component.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Animations name an entry by its number.
 class AnimationEventAudio : public Component {
 public:
     struct AudioConfig {

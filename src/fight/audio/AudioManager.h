@@ -60,7 +60,7 @@ public:
     void StopMusic();
     void StopMusic(int index, bool _removeAsset);
     void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
-    // The first of the three sets of menu music at first, and later another one than last time.
+    // Chooses another of the three sets of menu music than last time.
     void SetMenuMusicSoName();
 
     void PauseAudio(bool pause);

@@ -47,8 +47,6 @@ void AudioManagerSource::StopAudioWithoutRemovingClip() {
 }
 void AudioManagerSource::PauseAudio(bool pause) { pause ? audio_.Pause() : audio_.Resume(); }
 
-// Fades change the clip's own volume, so that the player's settings still apply.
-
 void AudioManagerSource::FadeAudio(float fade) {
     if (fade <= 0) return StopAudio();
     StopAllRoutines();

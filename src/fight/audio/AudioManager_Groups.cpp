@@ -85,8 +85,6 @@ Ptr<const AudioClip> AudioManager::NextClip(const AudioGroup& group) {
     return group.randomize ? GetRandomAudioClip(group) : GetNextAudioClip(group);
 }
 
-// Clips can replace the first one of a group until the group is unloaded.
-
 bool AudioManager::PutClip(eAudioSource source, const std::string& key, const std::string& clipPath) {
     if (!HasGroup(source, key) || !Resources::Has<AudioClip>(clipPath)) return false;
     AudioGroup& group = audioGroups[source][key];

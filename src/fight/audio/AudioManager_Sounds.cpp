@@ -76,8 +76,6 @@ void AudioManager::PauseVO(bool pause) {
     VOICE_COMMENTARY_2->PauseAudio(pause);
 }
 
-// Each sound at a place has an object of its own, which is reused when the sound has ended.
-
 AudioManagerSource* AudioManager::TakeShot(eAudioSource role) {
     auto& idle = deactivePoolDict[role];
     if (idle.empty()) {

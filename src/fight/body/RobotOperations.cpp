@@ -107,8 +107,6 @@ const bool ownEffects = [] {
     });
 }();
 
-// Only robots whose files have the points and parts for fire, rockets and a tomb show any.
-
 void SwitchFlame(const Ref<SceneObject>& part, bool on) {
     SceneObject* point = part ? part->FindChild("Flame") : nullptr;
     if (!point) return;
@@ -340,8 +338,6 @@ const bool props =
         RobotTearing::LetGo();
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
-
-// Effects at named points are written as "effect|point", and move with the point.
 
 bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
               const char* sound = nullptr) {

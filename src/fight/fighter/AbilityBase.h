@@ -111,7 +111,7 @@ public:
 
     eAbilityPowerTriggerType m_eAbilityPowerTriggerType{};
     eAbilityTriggerType m_eAbilityPowerSpecificTriggerType{};
-    // Adjusted to the robot's stats and rarity; ...Lerped also to its rank.
+    // Lengths in seconds at the lowest and the highest rank, adjusted to the robot's stats and rarity.
     float m_durationCalc = 0, m_durationMaxCalc = 0;
     float m_AbilityParam1Calc = 0, m_AbilityParam1MaxCalc = 0;
     float m_probabilityCalc = 0, m_probabilityMaxCalc = 0;

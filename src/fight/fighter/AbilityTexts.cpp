@@ -156,7 +156,6 @@ struct Chances {
                          (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
                          (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
                          robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
-        // Abilities of a signature move get the team's bonus for signature moves through their trigger.
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * AbilityTexts::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     AbilityTexts::GetGameplayAbilityTriggerSynergy(robot, ability));

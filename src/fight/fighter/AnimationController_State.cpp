@@ -18,8 +18,6 @@
 #include "fight/moves/ZELTDeck.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Functions that SetState calls may change the state of either robot.
-
 namespace {
 
 bool IsFighting() {

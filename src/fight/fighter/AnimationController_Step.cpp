@@ -12,7 +12,6 @@
 #include "fight/tag/ZELTTagManager.h"
 
 // The two robots that fight each other step together, so that their order in the scene gives neither an advantage.
-
 void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;
     AnimationController* other = Opponent().Get();

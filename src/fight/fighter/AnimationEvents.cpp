@@ -122,7 +122,6 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
 }
 
 // Slow motion is a factor on the fight's own speed. If both robots ask for it, the slower one counts.
-
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;
     if (factor == 1) slowMotionTill = 0;

@@ -110,8 +110,6 @@ void Blows::ResetForRound() {
     PerfectKO = FlawLessVictory = false;  // a victory in several rounds doesn't count as flawless
 }
 
-// Two attacks that would land within a few frames of each other land together: nobody could see which was first.
-
 bool Blows::HasReachedHitFrame() const {
     if (!me.mechanimanimState || States::IsStaged(me.state) || me.IsInSpecialMoveBlockReaction()) return false;
     float now = me.myMoveSet->GetCurrentAnimationTime(), hit = me.HitFrameTime();

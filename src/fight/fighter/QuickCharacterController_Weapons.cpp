@@ -81,7 +81,6 @@ void QuickCharacterController::EnableRipOffBodyPart(const std::string& name) {
     script->MeshVisible(true);
 }
 
-// Pieces that were knocked loose only come back when the robot is repaired.
 void QuickCharacterController::TakeBackTornParts() {
     for (auto& weapon : m_weaponsList)
         if (weapon) DisableWeapon(weapon->name);

@@ -40,7 +40,6 @@ void TapwellHandler::Update() {
 }
 
 // A swipe stays on the axis on which it began. Turning back on this axis begins another swipe.
-
 void TapwellHandler::On_SwipeStart(int finger) {
     dragFingerIndex = finger;
     m_localDrag = m_local = eGestureEventTypes::none;

@@ -189,7 +189,6 @@ CharacterState UserInputController::BlockState() const {
 }
 
 // If both buttons are pressed, the heavy attack counts.
-
 CharacterState UserInputController::AskedAction() {
     if (CharacterState punch = AskedPunch(); punch != CharacterState::None) return punch;
     if (!Analog->GetDoubleTap()) return CharacterState::None;

@@ -274,8 +274,6 @@ void ZELTHealthManager::ProcessHealthBleed() {
     if (isOut) m_myControlScript->ending.CheckIfHealthIsZeroInSetState_HealthBleed();
 }
 
-// In some tutorials, a side can't lose.
-
 bool ZELTHealthManager::IsInvulnerable() const {
     const Fight& fight = Fight::Current();
     return m_isPlayer ? fight.m_playerGod : fight.m_opponentGod;

@@ -16,7 +16,6 @@ HeadlessFight::Hands BlockAndHeavy();
 HeadlessFight::Hands Counter();
 // Like Counter, but uses heavy attacks, too, leaps back from guard breakers, and attacks an opponent that only waits.
 HeadlessFight::Hands Patient(unsigned seed);
-// Holds the guard, and attacks only while the opponent can't guard.
 struct Waiting {
     // What the player does about a guard breaker. Leap: leaps back at the warning. LeapLate: 18 frames later, when a
     // delayed guard breaker jumps. Strike: attacks first. Read: looks first whether the guard breaker is normal,

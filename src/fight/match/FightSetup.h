@@ -42,7 +42,7 @@ struct FightSetup {
     bool IsAIvsAIModeEnabled = false;
     int playerAIDifficulty = -1;  // difficulty of the AI that plays the player's robots; -1: the same as the opponent's
     Smartness::Behavior smartness = Smartness::Behavior::NONE;
-    unsigned aiSeed = 100;  // for the AI's random decisions, the same in every fight
+    unsigned aiSeed = 100;  // for the AI's random decisions
     int playerLevel = 1;
 
     // In percent. `synergy`: the share by which the player's team lowers the difficulty.

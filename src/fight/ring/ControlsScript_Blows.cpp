@@ -17,8 +17,6 @@
 #include "fight/ring/RingTuning.h"
 #include "ui/events/FightSoundEvents.h"
 
-// A guard stops blows and most cards. Only a guard that was raised in the last moment also parries a charge.
-
 using Trigger = eAbilityTriggerType;
 
 namespace {
@@ -120,7 +118,7 @@ bool ControlsScript::HasGuardUp() const {
     return isUp && (IsPlayer() || guard_.SeenFor() >= GuardRises);
 }
 
-// Returns `Landed` if the guard doesn't help.
+// A guard stops blows and most cards. Returns `Landed` if it doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     const Contender& attacker = *other_->robot_->ContenderRef();

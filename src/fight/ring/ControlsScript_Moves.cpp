@@ -19,8 +19,6 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 
-// Blows make a combo if the next one is pressed about when the last one lands, not earlier.
-
 namespace {
 
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;

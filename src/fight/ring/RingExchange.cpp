@@ -286,9 +286,7 @@ Routine RingExchange::Special(float factor) {
     if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
     // The card's damage already includes the performer's bonuses, which the hits in the clip would add again.
     float byClip = DamageOfClip(owner, move) * performer.ContenderRef()->EnhancementOfBlow(move);
-    if (card_.isStolenSignature)
-        // The performer's chips only count for its own signature move.
-        byClip *= performer.CharacterDetailsRef()->SkillFactor(move);
+    if (card_.isStolenSignature) byClip *= performer.CharacterDetailsRef()->SkillFactor(move);
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(Card::Part::Move, *performer.ContenderRef()) * factor / byClip : 1;
     performer.specials.SoundBegin(move);

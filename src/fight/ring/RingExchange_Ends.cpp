@@ -33,8 +33,6 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// The ways to win a ring fight: a count of three, a hold in which the other robot gives up, or a throw out of the ring.
-
 using Trigger = eAbilityTriggerType;
 
 namespace {

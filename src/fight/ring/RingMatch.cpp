@@ -129,7 +129,7 @@ ControlsScript* RingMatch::Exhausted() const {
     return nullptr;
 }
 
-// Any grab of the player ends the fight now. With a clock, only the card that throws the opponent out does.
+// With a clock, only the card that throws the opponent out ends the fight, otherwise any grab.
 bool RingMatch::CanEnd() const {
     const Card* card = player_->CardOf(eButton::MOVE_2);
     return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));

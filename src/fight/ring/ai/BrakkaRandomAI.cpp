@@ -179,7 +179,7 @@ void BrakkaRandomAI::CheckDifficultyArc() {
     if (behaviour_ == eAiBalanceInfo::B1_Normal) SetDifficulty(int(first + std::sin(health * 100 * 100) * range / 2));
 }
 
-// Between 75 and 15 percent of its health, the AI plays perfectly every other time that the difficulty is updated.
+// Unless its health is high or low, the AI plays perfectly every other time that the difficulty is updated.
 void BrakkaRandomAI::BecomePerfect(float health) {
     isPerfect_ = health > m_balanceInfo.damage.medium && health <= 0.75f && !isPerfect_;
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : behaviour_);

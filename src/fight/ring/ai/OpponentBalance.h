@@ -15,10 +15,10 @@ using eAIDecisionMatrix = eAICounterMatrix;
 // What attacks cost, as a share of the full health. The AI estimates with these values.
 struct DamageDefinitions {
     float veryWeak = 0.05f;    // at this health or less, any hold ends the fight
-    float weak = 0.1f;         // a throw
+    float weak = 0.1f;         // cost of a throw
     float medium = 0.15f;      // at this health or less, the AI never plays perfectly
-    float strong = 0.2f;       // a card
-    float veryStrong = 0.25f;  // a hold that may be the end
+    float strong = 0.2f;       // cost of a card
+    float veryStrong = 0.25f;  // cost of a hold that may end the fight
     FIELDS(veryWeak, weak, medium, strong, veryStrong)
 };
 
