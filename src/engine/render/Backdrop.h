@@ -5,8 +5,7 @@
 namespace engine {
 
 // Draws the background at the Low quality level: a small picture, drawn in one frame and blurred in the next. Every
-// frame
-// shifts it to follow the camera.
+// frame shifts it to follow the camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;

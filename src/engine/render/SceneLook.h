@@ -35,8 +35,7 @@ struct SceneLook {
     // Colour grading, as in films: the tints of dark and bright areas. Half grey changes nothing.
     Color darks{0.5f, 0.5f, 0.5f}, lights{0.5f, 0.5f, 0.5f};
     // A colour table (LUT) of 16 squares side by side. In each square red grows to the right and green downwards, and
-    // blue
-    // grows from square to square.
+    // blue grows from square to square.
     Ptr<const Texture> table;
     float tablePart = 0;
     // Strength and width of four sizes of glow, from narrow to wide.

@@ -1,8 +1,7 @@
 #pragma once
 
 // Programs called "Plain" draw the Low quality level, for machines without a graphics card: the processor then runs
-// them
-// for every pixel, so they leave out a lot.
+// them for every pixel, so they leave out a lot.
 namespace engine::shaders {
 
 inline constexpr const char* PartColor = R"(

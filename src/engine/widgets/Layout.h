@@ -16,8 +16,7 @@ struct LayoutFault;
 class Layout {
 public:
     // Without a file, makes a plain layout from the members of the class named like the resource, or else of
-    // `plainClass`.
-    // Returns null if there is no such class. A null `parent` puts the layout on the screen.
+    // `plainClass`. Returns null if there is no such class. A null `parent` puts the layout on the screen.
     static SceneObject* Create(std::string_view resource, SceneObject* parent, std::string_view plainClass = {});
     // Returns the layout's view of type `T`, or null if it has none.
     template <class T>
@@ -39,8 +38,7 @@ public:
     // Builds the layout and returns the errors in its file.
     static std::vector<LayoutFault> Check(std::string_view resource);
     // Lists what would trouble a player, such as text that is cut off. `isGame` ignores the size of touch areas and
-    // what is
-    // out of sight. `counts` can restrict the check to some panel depths.
+    // what is out of sight. `counts` can restrict the check to some panel depths.
     static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false,
                                              const std::function<bool(int depth)>& counts = {});
     static std::vector<std::string> All();

@@ -8,8 +8,7 @@ namespace engine {
 
 struct TextLayout;
 
-// What a label does with a text that is too large: it shrinks the letters, cuts the text off, or takes its size or
-// height.
+// What a label does with a text that is too large: shrinks the letters, cuts the text off, or takes its size or height.
 ENUM(Fit, Shrink, Clip, Free, Grow)
 
 // Tags can change a text's colour and style: [RRGGBB], [RRGGBBAA], [-], [b], [/b], [u], [/u]. [url=ADDRESS]text[/url]

@@ -6,8 +6,7 @@ namespace engine {
 ENUM(ScrollMovement, Horizontal, Vertical, Free)
 
 // Lets the player scroll the content of the clipping panel on its object. It moves the panel one way and the clip
-// offset
-// the other way, so that the visible part stays in place.
+// offset the other way, so that the visible part stays in place.
 class UIScrollView : public Component {
 public:
     ScrollMovement movement = ScrollMovement::Vertical;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// After a row of a list has moved by itself, its buttons ignore presses for a moment, which may be meant for another
+// After a row of a list has moved by itself, its buttons ignore presses for a moment: they may be meant for another
 // row.
 class UISteady : public UIView {
 public:

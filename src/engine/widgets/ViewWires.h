@@ -12,8 +12,7 @@ namespace engine {
 class UICollider;
 
 // Connects the values of a view with its widgets: some show and change a value (keeps=), nodes are visible only while
-// it
-// has a certain text (shows=), and keys press a button (key=).
+// it has a certain text (shows=), and keys press a button (key=).
 class ViewWires : public Component {
 public:
     static ViewWires& Of(UIView& view) { return *view.Object().GetOrAdd<ViewWires>(); }

@@ -23,8 +23,7 @@ struct FightSetup;
 class Smartness;
 
 // The AI that plays one robot. It draws choices from its tables and queues them, and plays the oldest one as soon as
-// the
-// robot is ready. "The opponent" is the robot that this AI fights, in most fights the player's.
+// the robot is ready. "The opponent" is the robot that this AI fights, in most fights the player's.
 class NewAIController : public AnimationControllerObserver {
 public:
     NewAIController();

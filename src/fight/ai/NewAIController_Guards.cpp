@@ -201,7 +201,6 @@ void AIRiposte::Strike() {
     ai.SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-// The AI has to see that the opponent's attack has missed before it can use that.
 void AIRiposte::Watch() {
     if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= ai.sight.delay) MayDecide();

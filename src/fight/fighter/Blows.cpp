@@ -67,7 +67,6 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True in a stun, in the middle of a heavy attack, and while the message OPEN! says that the robot can't act.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;

@@ -61,8 +61,7 @@ float Get(float N::*number) { return RingNumbers().*number; }
 
 float Part(float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
 
-// The share of the maximum that abilities move in a second. `ofEndless`: counts only those without an end, else the
-// others.
+// The share of the maximum that abilities move in a second. `ofEndless`: counts those without an end, else the others.
 float RateOf(const Contender& robot, eAbilityCategoryType kind, bool ofEndless) {
     float rate = 0;
     for (const auto& ability : robot.getActiveAbilities(kind))

@@ -11,8 +11,7 @@ ENUM(eMoveType, DASH_FOWARD, DASH_BACKWARD, TAP, SWIPE, CHARGE, BLOCK, SPECIAL_M
 ENUM(eChargeType, NONE, CHARGE_GRAB, CHARGE_PUNCH, CHARGE_KICK, MAX)
 ENUM(eCardBlockableType, UNBLOCKABLE, BLOCKABLE, TAG_TRANSITION)
 ENUM(eLoopType, NONE, STANDING_DAZED, LADDER, IRISH_WHIP, STANDING_BEHIND, TOP_ROPE_GROUND, TURNBUCKLE, CRAB_START, MAX)
-// How a robot is kept down at the end. `Generic` is a pin, with a count of three. In the later ones, the robot gives
-// up.
+// How a robot is kept down at the end. `Generic` is a pin, with a count of three. In the later ones, it gives up.
 ENUM(ePinType, None, Generic, Sleeper, LegLock, ArmBar, MAX = 43)
 
 // What a movement is used for.

@@ -128,14 +128,12 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
 }
 
-// The AI may expect a move just now, because some players pause each time before the same one.
 bool BrakkaRandomAI::IsLetAlone() const {
     bool isDue = foreseen_ != eMoveType::MAX && awake_ >= awaitsFrom_;
     double since = LetAlone * double(habits_.Attacks());
     return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > since && !isDue;
 }
 
-// Health decides who wins when time is up, and who climbs the ladder first.
 bool BrakkaRandomAI::IsBehind() const {
     const RingKind& kind = RingMatch::Current()->Kind();
     return (kind.clock || kind.hasLadder) && own_->Health() < own_->Other().Health();

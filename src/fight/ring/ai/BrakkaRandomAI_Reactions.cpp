@@ -229,8 +229,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
 
-// An attack stops a charge if there is time, else the AI leaps back. It may also guard if the player often takes
-// charges back.
+// An attack that lands in time stops a charge.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
     if (chance_.Chance((4 * habits_.TakesBack() - 2) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);

@@ -22,8 +22,7 @@ struct DamageDefinitions {
     FIELDS(veryWeak, weak, medium, strong, veryStrong)
 };
 
-// How one kind of AI fights in the ring, at difficulty 0 (...Easy) and 100 (...Hard). Times in seconds, chances from 0
-// to 1.
+// How one kind of AI fights, at difficulty 0 (...Easy) and 100 (...Hard). Times in seconds, chances from 0 to 1.
 struct OpponentBalanceInfo {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     bool m_DEBUG_disableAllDecisions = false, m_DEBUG_disableMakeDecisions = false,
