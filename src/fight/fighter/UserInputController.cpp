@@ -117,7 +117,6 @@ bool UserInputController::IsSpecialPressed() const {
            IsPressed(special);
 }
 
-// Right after an attack that has landed, a special move can't be guarded.
 bool UserInputController::FlowsIntoSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isDue = specialAskedFor_ > 0 && robot.blows.MayFlowIntoSpecial() &&
