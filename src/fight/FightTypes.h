@@ -3,22 +3,18 @@
 #include "core/MoveTypes.h"
 #include "engine/base/Enum.h"
 
-// Small enumerations that most of the fight's classes use.
-
-ENUM(eRobotType, NONE = -1, USER_ROBOT, OPPONENT_ROBOT)  // the player's side and the opponent's
+ENUM(eRobotType, NONE = -1, USER_ROBOT, OPPONENT_ROBOT)
 ENUM(eRobotMaterialType, SKIN, DAMAGE)
 ENUM(eWeaponBodyPart, none, L_Clavicle, R_Clavicle, L_Hand, R_Hand, UpperSpine, L_Forearm, Spine2)
 
-// --- input
 ENUM(eGestureEventTypes, none = -1, Tap, Right, Left, Up, Down, MAX)
 ENUM(InputControl, None, Left, Right, Up, Down, LeftUp, LeftDown, RightUp, RightDown, LeftPunch, RightPunch, Turbo,
      Block, Special)
 ENUM(ANALOG_STATE, NULL_, RIGHT, UP, LEFT, DOWN)
 
-// --- quick-time events: the player's robot performs a special move, or is hit by one
+// Quick-time events: the player's robot performs a special move, or is hit by one.
 ENUM(eQTEType, DAMAGE_QTE, DEFENCE_QTE)
 
-// --- effects
 ENUM(eVfxNames, none, tiny_attack, small_attack, medium_attack, heavy_attack, heavy_attack1, super_heavy_attack,
      extreme_attack, block_spark_2, block_spark_3, trail_effect1 = 13, trail_effect2, trail_effect3, trail_effect4,
      trail_effect4_miss = 19, ripoff_short_circuit, fall_impact_dust, fall_impact, block_spark_2_flip = 25,
@@ -27,7 +23,5 @@ ENUM(eVfxNames, none, tiny_attack, small_attack, medium_attack, heavy_attack, he
 ENUM(SparkingPartReactant, None, Head, Neck, MiddleBody, LeftKnee, RightKnee, LeftHand, RightHand, LeftFoot, RightFoot,
      LeftClavicle, RightClavicle)
 
-// --- the floor. The robots fight along the x axis. The player's robot stands on the left.
-// Layers of scene objects, in fights and menus.
 inline constexpr int LayerCharacter = 8, LayerRobot = 10;
-inline constexpr float RingHalfLength = 6;  // metres from the middle to either wall
+inline constexpr float RingHalfLength = 6;  // metres from the middle of the ring to either wall, along the x axis

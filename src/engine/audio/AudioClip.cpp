@@ -41,7 +41,6 @@ std::string_view Chunk(std::string_view bytes, std::string_view name) {
     return {};
 }
 
-// The checksum of an Ogg page, in which the checksum itself counts as zero.
 std::uint32_t SumOfPage(std::string_view page) {
     static const auto table = [] {
         std::array<std::uint32_t, 256> sums{};
@@ -64,7 +63,7 @@ bool IsWholeOgg(std::string_view bytes) {
     constexpr std::size_t Head = 27;
     while (!bytes.empty()) {
         if (!bytes.starts_with("OggS") || bytes.size() < Head) return false;
-        std::size_t size = Head + Number<std::uint8_t>(bytes, 26);  // followed by that many sizes of parts
+        std::size_t size = Head + Number<std::uint8_t>(bytes, 26);  // followed by the sizes of so many parts
         if (bytes.size() < size) return false;
         for (char part : bytes.substr(Head, size - Head)) size += static_cast<unsigned char>(part);
         if (bytes.size() < size || SumOfPage(bytes.substr(0, size)) != Number<std::uint32_t>(bytes, 22)) return false;
@@ -73,7 +72,6 @@ bool IsWholeOgg(std::string_view bytes) {
     return true;
 }
 
-// Reads only the format and the length, from the first and the last page of the file.
 Result<AudioClip> ReadOgg(std::string bytes) {
     std::size_t head = bytes.find("\x01vorbis"), last = bytes.rfind("OggS");
     if (head == bytes.npos) return Fail("no Vorbis sound");

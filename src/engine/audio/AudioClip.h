@@ -8,20 +8,18 @@
 
 namespace engine {
 
-// A sound, loaded through `Resources` from a ".wav" or ".ogg" file, or made by code. An ".ogg" file stays compressed
-// until it is played, because a game without a sound card only needs its length.
+// A sound, from a ".wav" or ".ogg" file, or made by code. An ".ogg" file stays compressed until it is played.
 struct AudioClip {
     std::string name;
     int rate = 44100;
     int channels = 1;                   // 1 or 2; only sounds with one channel can have a position in the scene
     std::vector<std::int16_t> samples;  // channels alternate; empty while compressed
-    std::string packed;                 // contents of the ".ogg" file
-    std::int64_t packedLength = 0;      // number of samples per channel
+    std::string packed;
+    std::int64_t packedLength = 0;  // number of samples per channel
 
-    double Length() const {  // seconds
+    double Length() const {
         return double(packed.empty() ? std::int64_t(samples.size()) / channels : packedLength) / rate;
     }
-    // Takes about 1 ms for 0.3 s of sound. May run on another thread.
     std::vector<std::int16_t> Unpack() const;
     static Ptr<const AudioClip> FromSamples(std::string name, int rate, const std::vector<float>& mono);
     static Result<AudioClip> ReadWav(std::string_view bytes);

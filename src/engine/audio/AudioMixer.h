@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// Controls the volume of a group of sounds. Every source plays through a mixer, and every mixer through the master. A
-// mixer has named settings and can move between them.
+// Controls the volume of a group of sounds. A mixer has named settings and can move between them.
 class AudioMixer {
 public:
     struct Snapshot {

@@ -21,7 +21,6 @@
 
 namespace engine {
 
-// What the sound card plays for one source.
 struct Voice {
     ALuint id = 0, silence = 0;
     unsigned plays = 0;
@@ -44,7 +43,7 @@ struct AudioDevice {
     };
     std::unordered_map<const AudioClip*, Buffer> buffers;
     bool isOffline = false;
-    bool isLost = false;  // it was unplugged, and there was no other one yet
+    bool isLost = false;  // the device was unplugged, and there was no other one yet
     double nextCheck = 0;
     std::vector<float> heard;
 
@@ -123,8 +122,6 @@ void AudioDevice::Close() {
     heard.clear();
 }
 
-// Switches to the next sound device when the current one is unplugged, such as a headset. Without another one, this
-// looks for one until there is.
 void AudioDevice::ReplaceIfLost() {
     constexpr double SecondsBetweenChecks = 1, SecondsBetweenSearches = 5;
     if (isOffline || (!device && !isLost) || Time::Wall() < nextCheck) return;
@@ -139,8 +136,7 @@ void AudioDevice::ReplaceIfLost() {
     nextCheck = Time::Wall() + (isLost ? SecondsBetweenSearches : SecondsBetweenChecks);
 }
 
-// Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, except offline, and
-// this returns 0 until they are ready.
+// Returns the clip's samples on the sound card; 0 while they are decoded on another thread.
 ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     auto [found, isNew] = buffers.try_emplace(clip.Get());
     Buffer& buffer = found->second;
@@ -163,8 +159,6 @@ void AudioDevice::Fill(const AudioClip& clip, const std::vector<std::int16_t>& s
     if (found != buffers.end() && !found->second.id) found->second.id = MakeBuffer(clip.channels, clip.rate, samples);
 }
 
-// Frees the samples of clips that are gone, and of music that no source has held for a while, because it takes a lot of
-// memory.
 void AudioDevice::DropUnused() {
     std::erase_if(buffers, [](auto& entry) {
         auto& [id, clip, usedAt] = entry.second;
@@ -182,7 +176,6 @@ void AudioDevice::Release(Voice& voice) {
     voice = {};
 }
 
-// Mixes the sound of one game frame.
 void AudioDevice::Mix() {
     constexpr std::size_t samples = 44100 / 60;
     heard.resize(heard.size() + samples * 2);
@@ -240,7 +233,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
     const AudioClip& clip = *source.clip_;
     alGenSources(1, &voice.id);
     voice.plays = source.plays_;
-    // Metres. Closer sounds don't get louder.
+    // Metres; closer sounds don't get louder.
     alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);
     double played = source.Played();
     if (played < 0 && !source.loop_) {
@@ -260,7 +253,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
 
 bool Audio::Open() {
     if (TheDevice().device) return true;
-    setenv("ALSOFT_CONF", (Files::ContentFolder() + "/openal.conf").c_str(), 0);  // the player may name another file
+    setenv("ALSOFT_CONF", (Files::ContentFolder() + "/openal.conf").c_str(), 0);
     if (!TheDevice().Open(alcOpenDevice(nullptr), nullptr)) {
         Log::Info("Audio", "no sound card: the game is silent");
         return false;

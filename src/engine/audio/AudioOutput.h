@@ -4,7 +4,6 @@ namespace engine {
 
 class AudioSource;
 
-// Makes the sources audible: after each frame it tells the sound card what to play.
 class AudioOutput {
 public:
     static void Add(AudioSource* source);

@@ -7,8 +7,7 @@ namespace engine {
 
 class AudioMixer;
 
-// Plays one clip at a time. The game's own clock decides what plays and until when, so that this doesn't depend on a
-// sound card. The time scale doesn't slow sounds down; use the pitch for that.
+// Plays one clip at a time, by the game's clock. The time scale doesn't slow sounds down.
 class AudioSource {
 public:
     AudioSource();
@@ -16,7 +15,7 @@ public:
     AudioSource& operator=(const AudioSource&) = delete;
     ~AudioSource();
 
-    void SetClip(Ptr<const AudioClip> clip);  // stops the old clip
+    void SetClip(Ptr<const AudioClip> clip);
     const Ptr<const AudioClip>& Clip() const { return clip_; }
     void SetVolume(float volume) { volume_ = volume; }
     float Volume() const { return volume_; }
@@ -27,12 +26,12 @@ public:
     void SetMixer(AudioMixer* mixer) { mixer_ = mixer; }  // null means the master mixer
     void SetPlace(glm::vec3 place) { place_ = place, placed_ = true; }
 
-    void Play(double delay = 0);     // from the start of the clip
+    void Play(double delay = 0);
     void PlayAt(double audioClock);  // exact to the sample, for music without gaps; but looped clips start with a frame
     void Pause();
     void Resume();
     void Stop();
-    bool IsPlaying() const;  // also true while it waits for its start, but not while paused
+    bool IsPlaying() const;  // also true while the source waits for its start, but not while paused
     bool IsPaused() const { return state_ == State::Paused; }
     double Position() const;  // seconds into the clip
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Red, green, blue and opacity, each from 0 to 1. The colours are not premultiplied by the opacity.
+// Each from 0 to 1. The colours are not premultiplied by the opacity.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     FIELDS(r, g, b, a)
@@ -17,7 +17,7 @@ struct Color {
 
     static const Color White, Black, Clear;
     static bool Parse(std::string_view hex, Color& color);  // RRGGBB or RRGGBBAA, with or without a # before it
-    std::string Hex() const;                                // RRGGBB, or RRGGBBAA when not opaque
+    std::string Hex() const;                                // RRGGBB, or RRGGBBAA if not opaque
 };
 inline const Color Color::White{1, 1, 1, 1}, Color::Black{0, 0, 0, 1}, Color::Clear{0, 0, 0, 0};
 

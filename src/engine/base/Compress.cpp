@@ -13,7 +13,7 @@ int WindowBits(Frame frame, bool unpacking) {
     return frame == Frame::Raw ? -15 : unpacking ? 15 + 32 : frame == Frame::Gzip ? 15 + 16 : 15;
 }
 
-// Unpacks piece by piece. `step` gets a buffer and its size, and replaces the size by the number of bytes left free.
+// `step` gets a buffer and its size, and replaces the size by the number of bytes left free.
 enum class Progress { More, Done, Broken };
 template <class Step>
 Result<std::string> Unpack(std::size_t limit, Step step) {

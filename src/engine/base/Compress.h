@@ -4,12 +4,12 @@
 
 #include "engine/base/Result.h"
 
-// Packs and unpacks texts. Unpacking fails if the packed text is broken or would grow beyond `limit` bytes.
+// Unpacking fails if the packed text is broken or would grow beyond `limit` bytes.
 namespace engine::Compress {
 
 inline constexpr std::size_t Limit = 256 << 20;
 
-// The header around deflated data. `Inflate` recognises Zlib and Gzip by itself; Raw data have no header.
+// `Inflate` recognises Zlib and Gzip by itself; Raw data have no header.
 enum class Frame { Zlib, Gzip, Raw };
 
 std::string Deflate(std::string_view bytes, Frame frame = Frame::Zlib);

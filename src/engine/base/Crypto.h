@@ -5,7 +5,6 @@
 
 #include "engine/base/Result.h"
 
-// Encryption, digests and encodings. All functions take and return bytes as strings.
 namespace engine::Crypto {
 
 enum class Padding { Pkcs7, Zeros, None };
@@ -16,7 +15,7 @@ Result<std::string> Encrypt(std::string_view plain, std::string_view key, std::s
 Result<std::string> Decrypt(std::string_view secret, std::string_view key, std::string_view vector,
                             Padding padding = Padding::Pkcs7);  // zeros used as padding stay at the end of the text
 
-// The digests are raw bytes. For a readable one, write Hex(Md5(text)).
+// Digests are raw bytes. For a readable one, write Hex(Md5(text)).
 std::string Sha1(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
 std::string Md5(std::string_view bytes);

@@ -19,7 +19,6 @@ sys_days DayOf(const DateTime& date) {
     return floor<days>(sys_time<milliseconds>(milliseconds(date.UnixMilliseconds())));
 }
 
-// Reads whole numbers and expected characters from the start of a text.
 struct Scanner {
     std::string_view text;
     bool good = true;
@@ -100,7 +99,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
              second * 1000ll + millisecond;
 }
 
-static std::atomic<std::int64_t> nowIsAhead = 0;  // milliseconds, set by tests
+static std::atomic<std::int64_t> nowIsAhead = 0;
 
 void DateTime::MoveNowForTests(TimeSpan ahead) { nowIsAhead += ahead.TotalMilliseconds(); }
 DateTime DateTime::Now() {

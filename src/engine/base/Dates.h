@@ -7,7 +7,6 @@
 
 namespace engine {
 
-// A duration in milliseconds.
 class TimeSpan {
 public:
     constexpr TimeSpan() = default;
@@ -42,7 +41,7 @@ class DateTime {
 public:
     constexpr DateTime() = default;
     explicit DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
-    static DateTime Now();  // this machine's clock, for logs and until a server has sent the time
+    static DateTime Now();
     static void MoveNowForTests(TimeSpan ahead);
     static constexpr DateTime FromUnixSeconds(std::int64_t seconds) { return FromUnixMilliseconds(seconds * 1000); }
     static constexpr DateTime FromUnixMilliseconds(std::int64_t count) { return DateTime(count, 0); }
@@ -68,8 +67,7 @@ public:
         return TimeSpan::FromMilliseconds(count_ - Year1 - (count_ - Year1) / DayLong * DayLong);
     }
 
-    // Understands yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz. Prints 'text' in quotes and all other
-    // characters unchanged.
+    // Understands yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz, and prints 'text' in quotes unchanged.
     std::string Text(std::string_view format = "yyyy-MM-dd HH:mm:ss") const;
 
     DateTime AddHours(double count) const { return *this + TimeSpan::FromHours(count); }

@@ -9,7 +9,6 @@ namespace {
 // A stack, because making one enumeration's table may ask for another's.
 thread_local std::vector<std::vector<long long>> recording;
 
-// Removes white space at both ends.
 std::string_view WithoutBlanks(std::string_view text) {
     constexpr const char* blanks = " \t\r\n";
     const std::size_t from = std::min(text.find_first_not_of(blanks), text.size());

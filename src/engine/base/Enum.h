@@ -49,8 +49,7 @@ private:
     std::unordered_map<std::string_view, std::size_t> byName_;
 };
 
-// Finds out the values of an enumeration's members. `ENUM` declares the members a second time, as variables of this
-// type, and each variable records its value.
+// `ENUM` declares the members a second time, as variables of this type, and each variable records its value.
 class EnumCounter {
 public:
     EnumCounter();
@@ -88,7 +87,7 @@ bool IsDefined(E value) {
 
 bool ParseEnumNumber(std::string_view text, int& number);
 
-// Reads a member's name or a whole number. Any other text gives `fallback`, also a list of names.
+// Reads a member's name or a whole number. Any other text gives `fallback`.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E fallback = E{}) {
     if (const EnumTable::Member* member = EnumTableOf(fallback).Find(text)) return E(member->value);

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-void ReportHandlerError();  // logs the exception being handled; defined in Event.cpp
+void ReportHandlerError();  // logs the exception that is being handled
 
 // The part of every event that doesn't depend on its arguments, so that it is compiled only once.
 class Handlers {
@@ -22,12 +22,12 @@ public:
 
 protected:
     using Method = std::array<std::byte, 16>;  // a pointer to a function or to a class's method
-    struct Function {                          // base of a stored lambda
+    struct Function {
         virtual ~Function() = default;
     };
     struct Handler {
-        void (*call)() = nullptr;  // the event casts this back to its real type
-        void* object = nullptr;    // the object on which `method` is called
+        void (*call)() = nullptr;
+        void* object = nullptr;
         Method method{};
         const Tracked* subscriber = nullptr;  // null for a free function, which never expires
         std::weak_ptr<const void> alive;
@@ -45,7 +45,7 @@ protected:
         return bytes;
     }
     void Append(const Tracked* subscriber, void (*call)(), void* object, const Method& method);
-    void Append(const Tracked* subscriber, void (*call)(), Function* function);  // takes ownership of `function`
+    void Append(const Tracked* subscriber, void (*call)(), Function* function);
     void RemoveLast(const Tracked* subscriber, const Method& method);
 
     std::shared_ptr<const List> list_;
@@ -54,8 +54,8 @@ private:
     void Append(Handler handler);
 };
 
-// A list of handlers, called in the order in which they were added. A handler that is removed while the event is being
-// raised still runs that time, unless its subscriber was destroyed. If a handler throws, the others still run.
+// Handlers are called in the order in which they were added. One that is removed while the event is being raised still
+// runs that time, unless its subscriber was destroyed. If a handler throws, the others still run.
 template <class... Args>
 class Event : public Handlers {
     using Call = void (*)(const Handler&, Args...);
@@ -70,8 +70,7 @@ public:
         };
         Append(subscriber, reinterpret_cast<void (*)()>(call), static_cast<C*>(subscriber), Identity(method));
     }
-    // Lambdas can't be compared, so `Remove` can't find one: it stays until its subscriber ends or calls
-    // RemoveAll(subscriber).
+    // `Remove` can't find a lambda: it stays until its subscriber ends or calls RemoveAll(subscriber).
     template <std::derived_from<Tracked> T, std::invocable<Args...> F>
     void Add(T* subscriber, F function) {
         struct Kept final : Function {

@@ -79,8 +79,7 @@ constexpr std::size_t EndAfter(std::size_t at) {
     return at;
 }
 
-// Checks that the listed fields fill the whole record. In a derived class they may begin inside the padding at the end
-// of the base class, so each possible start is tried.
+// Derived fields may begin inside the padding at the end of the base class, so each possible start is tried.
 template <class T, class... M>
 consteval bool IsComplete() {
     if constexpr (!T::FieldsComplete) {
@@ -123,7 +122,7 @@ Ptr<T> Clone(const Ptr<T>& record) {
     if constexpr (requires {
                       { record->Copy() } -> std::convertible_to<Ptr<T>>;
                   }) {
-        return record->Copy();  // the record's class knows how to copy its derived classes
+        return record->Copy();
     } else {
         static_assert(!std::is_polymorphic_v<T> || std::is_final_v<T> || Record<T>,
                       "give it a virtual Ptr<T> Copy() const");

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace engine::FileWriter {
 namespace {
 
-// Identifies a file and its state, to notice when another program has changed it.
+// Shows whether another program has changed the file.
 struct Standing {
     dev_t disk = 0;
     ino_t file = 0;
@@ -35,7 +35,6 @@ struct Standing {
     }
 };
 
-// Logs how long reading or writing took, so that a slow disk shows in the log.
 struct Stopwatch {
     const char* what;
     const std::string& path;
@@ -144,8 +143,7 @@ private:
     std::mutex mutex_;
     std::condition_variable changed_;
     OrderedMap<std::string, std::function<std::string()>> waiting_;
-    OrderedMap<std::string, std::string> failed_;  // error messages by path
-    // State of each file that `FileWriter::Read` has read.
+    OrderedMap<std::string, std::string> failed_;
     std::map<std::string, Standing> known_;
     bool busy_ = false, ending_ = false;
     std::thread thread_;

@@ -111,7 +111,7 @@ bool Keep(const std::string& path, std::string_view content) {
     Result<void> written = WriteWhole(path, content);
     if (!written) Log::Warn("Files", "{}", written.Error());
     const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - since;
-    Log::Debug("Files", "{} written in {:.3f} s", path, passed.count());  // a slow disk shows in the log
+    Log::Debug("Files", "{} written in {:.3f} s", path, passed.count());
     return bool(written);
 }
 
@@ -192,7 +192,8 @@ void RemoveHalfWritten(const std::string& path) {
 }
 
 bool Claim(const std::string& path) {
-    int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // never closed: the open file holds the claim
+    // Never closed, because the open file holds the claim.
+    int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     return file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK || (close(file), false);
 }
 

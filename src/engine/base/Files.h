@@ -5,13 +5,11 @@
 
 #include "engine/base/Result.h"
 
-// Reads and replaces whole files, and knows the game's folders.
 namespace engine::Files {
 
 Result<std::string> Read(const std::string& path);
 
-// After a crash or a full disk, the path holds either the old text or the new one, never a part: the text is written to
-// another file, flushed to the disk, then renamed. Makes missing folders.
+// After a crash or a full disk, the path holds either the old text or the new one, never a part. Makes missing folders.
 Result<void> WriteWhole(const std::string& path, std::string_view content);
 Result<void> Append(const std::string& path, std::string_view content);
 // `WriteWhole` for files that can be downloaded or made again. Ignores an empty text. Logs a failure and returns false.
@@ -22,34 +20,29 @@ bool IsFolder(const std::string& path);
 bool MakeFolder(const std::string& path);  // true if the folder exists afterwards
 // Removes a file, or a folder with everything in it. True if nothing is left.
 bool Remove(const std::string& path);
-// The files of a folder, sorted, with paths relative to it.
 std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);
 
-// Renames a damaged file instead of deleting it, because its owner may still want it: to the next free name of the form
-// PATH.damaged-1, where PATH is `beside` or else the file's own path. Returns the new name.
+// Renames a damaged file, because its owner may still want it: to the next free name of the form PATH.damaged-1, where
+// PATH is `beside` or else the file's own path. Returns the new name.
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
 // Existing files PATH.KIND-1, ... by number.
 std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);
 std::string FreePlaceBeside(const std::string& path, std::string_view kind);  // the next unused name of this form
 
-// Removes temporary files that `WriteWhole` left behind when the program was killed: those of this file, or all in this
-// folder.
+// Removes temporary files of a killed `WriteWhole`: those of this file, or all in this folder.
 void RemoveHalfWritten(const std::string& path);
 
 // Returns false if another running program has claimed this file. The claim ends with this program, also after a crash.
 bool Claim(const std::string& path);
 
-// The folder for the files of all players on this machine, below $XDG_DATA_HOME or ~/.local/share. Made if it is
-// missing.
+// The folder for the files of all players on this machine. Made if it is missing.
 std::string DataFolder();
 std::string CacheFolder();  // the player may empty it at any time
-// The folder with the data that ships with the game: $GAME_CONTENT if set, else in the installed package, else beside
-// the build folder.
+// The folder with the data that ships with the game. $GAME_CONTENT can name another one.
 std::string ContentFolder();
-const std::string& Program();  // path of the running executable
+const std::string& Program();
 
-// The path of `name` below `folder`, for names that come from outside. Fails if the name could lead out of the folder,
-// as absolute paths and ".." do.
+// The path of `name` below `folder`, for names from outside. Fails if the name could lead out of the folder.
 Result<std::string> Below(const std::string& folder, std::string_view name);
 
 }  // namespace engine::Files

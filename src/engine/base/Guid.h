@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Returns a new random identifier of 36 characters, such as "9f1c2a4e-...".
+// Random, of 36 characters, such as "9f1c2a4e-...".
 std::string NewGuid();
 
 }  // namespace engine

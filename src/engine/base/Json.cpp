@@ -9,8 +9,7 @@
 namespace engine {
 namespace {
 
-// Writes the shortest text that reads back as the same number. It has a decimal point or an exponent, so that it stays
-// a decimal.
+// Writes the shortest text that reads back as the same number, with a decimal point or an exponent.
 template <class T>
 void AppendDecimal(std::string& text, T value) {
     if (!std::isfinite(value)) {
@@ -49,8 +48,6 @@ void AppendText(std::string& text, std::string_view value) {
 const Json none;
 
 }  // namespace
-
-// ---- free-form values ----
 
 Json::Json() = default;
 Json::Json(const Json& other) = default;
@@ -205,8 +202,6 @@ Json JsonNode::Copy() const {
     return {};
 }
 
-// ---- reading into records ----
-
 Result<void> JsonReader::ReadWhole(const Json& json, void* value, ReadValueAs read) {
     JsonDocument document(json);
     JsonReader reader;
@@ -304,8 +299,6 @@ bool json::KeyNumber(std::string_view text, std::int64_t& number) {
     if (value) number = *value;
     return value.has_value();
 }
-
-// ---- writing ----
 
 void JsonWriter::Next(bool onOneLine) {
     if (!first_) text_ += onOneLine && form_ == JsonForm::Readable ? ", " : ",";

@@ -14,13 +14,11 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Result.h"
 
-// Reads and writes JSON: as a free-form `Json` value, or straight into records by their field lists. Include this
-// header only in sources, because it is slow to compile.
+// Include this header only in sources, because it is slow to compile.
 namespace engine {
 
-// A JSON value of any kind. Objects keep the order of their members, and whole numbers are told apart from decimals.
-// Reading never fails: a value that is missing or of another kind gives the fallback, and a missing member a null
-// `Json`.
+// A JSON value of any kind. Objects keep the order of their members. Reading never fails: a value that is missing or of
+// another kind gives the fallback, and a missing member a null `Json`.
 class Json {
 public:
     enum class Kind : std::uint8_t { Null, Bool, Whole, Decimal, Text, List, Object };
@@ -75,8 +73,8 @@ public:
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     bool Has(std::string_view name) const;
 
-    // These functions change the value. All but `Remove` make it a list or an object if it isn't one yet.
-    Json& Set(std::string_view name, Json value);  // returns the stored value
+    // All these functions but `Remove` make the value a list or an object if it isn't one yet.
+    Json& Set(std::string_view name, Json value);
     Json& Add(Json item);
     bool Remove(std::string_view name);
     std::vector<Json>& ChangeItems();
@@ -93,9 +91,7 @@ private:
         value_;
 };
 
-// ---- Records ----
-
-// One value of a parsed text, as the record readers see it. It points into the `JsonDocument` that owns it.
+// One value of a parsed text. It points into the `JsonDocument` that owns it.
 struct JsonNode {
     using Kind = Json::Kind;
     struct Member;
@@ -135,7 +131,7 @@ private:
     JsonNode root_;
 };
 
-// Reads JSON into records. If a value has the wrong type, the reader remembers the first such error and reads on.
+// If a value has the wrong type, the reader remembers the first such error and reads on.
 class JsonReader {
 public:
     Result<void> Outcome() const { return error_.empty() ? Result<void>() : Failure{error_}; }
@@ -143,8 +139,7 @@ public:
     template <class T>
     void Read(const JsonNode& node, T& value);
 
-    // Reads one value into a variable of any type. Because its type is hidden behind `void*`, the code around such
-    // calls is compiled once for all types.
+    // Because the type is hidden behind `void*`, the code around such calls is compiled once for all types.
     using ReadValueAs = void (*)(JsonReader& reader, const JsonNode& node, void* value);
     template <class T>
     static void ReadAs(JsonReader& reader, const JsonNode& node, void* value) {
@@ -172,7 +167,6 @@ private:
         std::size_t index;
         Step* outer;
     };
-    // Starts the search for the field at member `next`, because members mostly stand in the order of the fields.
     void ReadField(const JsonNode& record, std::uint32_t& next, std::string_view name, void* field, ReadValueAs read);
     void ReadItems(const JsonNode& list, std::size_t most, void* items, std::size_t size, ReadValueAs read);
     // Reports an error if the node is of another kind. A null returns false without an error.
@@ -206,7 +200,7 @@ public:
     void Write(const T& value);
 
     // Types that have their own `void WriteTo(JsonWriter&) const` call these functions.
-    void Begin(char bracket);  // '{' or '['
+    void Begin(char bracket);
     void End(char bracket);
     void Name(std::string_view name);
     void Item(bool onOneLine = false);  // before each value of a list
@@ -253,8 +247,6 @@ Json ToJson(const T& value) {
     return Json::Parse(PrintJson(value)).Or({});
 }
 
-// ---- How each type is read and written ----
-
 namespace json {
 template <class T>
 concept ReadsItself = requires(T& t, const JsonNode& node, JsonReader& reader) {
@@ -291,8 +283,7 @@ struct IsArray : std::false_type {};
 template <class T, std::size_t N>
 struct IsArray<std::array<T, N>> : std::true_type {};
 
-// Makes sure that an enumeration's names are known here. With only a forward declaration of the enumeration, it would
-// silently be read and written as numbers.
+// With only a forward declaration, an enumeration would silently be read and written as numbers.
 template <class T>
 constexpr void NeedsNames() {
     static_assert(!std::is_enum_v<T> || NamedEnum<T>, "include the header of this enumeration");

@@ -24,9 +24,8 @@ struct JsonDocument::Memory {
     std::string_view Keep(std::string_view text) { return {Keep(text.data(), text.size()), text.size()}; }
 };
 
-// Boost's parser calls these functions for each value that it finds. Finished values wait on a stack until the list or
-// object around them ends. Numbers are read again by the standard library, because Boost's own result is slightly off
-// now and then.
+// Boost's parser calls these functions for each value. Finished values wait on a stack until the list or object around
+// them ends. The standard library reads numbers again, because Boost's own result is slightly off now and then.
 struct JsonDocument::Handler {
     static constexpr std::size_t max_object_size = UINT32_MAX, max_array_size = UINT32_MAX, max_key_size = UINT32_MAX,
                                  max_string_size = UINT32_MAX;

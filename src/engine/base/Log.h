@@ -5,9 +5,7 @@
 #include <functional>
 #include <string_view>
 
-// Writes one line per entry, with the part of the program that it comes from. Works on every thread. The level is
-// written as a word, not as a colour, because the same lines go to a file in the data folder, for people who help the
-// player.
+// Works on every thread.
 namespace engine::Log {
 
 enum class Level { Info, Warn, Error };

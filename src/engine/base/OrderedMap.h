@@ -9,8 +9,7 @@
 
 namespace engine {
 
-// Finds the entries of an `OrderedMap` by key. It doesn't know the type of their values, so maps with the same type of
-// key share this code, which is slow to compile.
+// Doesn't know the type of the values, so maps with the same type of key share this code, which is slow to compile.
 template <class K>
 class OrderedIndex {
 public:
@@ -81,7 +80,6 @@ public:
         return place ? At(place) : entries_.end();
     }
     const_iterator find(const auto& key) const { return const_cast<OrderedMap*>(this)->find(key); }
-    // Returns null if there is no such key.
     V* Find(const auto& key) {
         auto place = index_.Find(key);
         return place ? &At(place)->second : nullptr;

@@ -5,13 +5,11 @@
 
 namespace engine {
 
-// Defined in Ptr.cpp, once for all types.
 [[noreturn]] void ThrowEmpty(const std::type_info& type);
 std::shared_ptr<const void> Share(const void* object, void (*end)(const void* object));
 
 // A record that several owners share and change in place. Dereferencing an empty `Ptr` throws. Records must not point
-// back to their owners, because such a ring would never be freed. Inside, all types use the same std::shared_ptr: one
-// for each of a thousand records would be slow to compile.
+// back to their owners, because such a ring would never be freed.
 template <class T>
 class Ptr {
 public:
@@ -26,7 +24,7 @@ public:
     requires std::convertible_to<U*, T*> Ptr(const Ptr<U>& other)
         : shared_(other.Owner(), static_cast<T*>(other.Get())) {}
 
-    static Ptr Own(T* object) {  // takes ownership of `object`
+    static Ptr Own(T* object) {
         Ptr owner;
         owner.shared_ = Share(object, [](const void* own) { delete static_cast<const T*>(own); });
         return owner;

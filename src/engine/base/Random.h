@@ -5,8 +5,7 @@
 
 namespace engine {
 
-// Rules, AI and loot use `Random::Game`. Visuals and sounds use `Random::Show`, so that a fight with the same seed runs
-// the same way whether it is shown or not.
+// Visuals and sounds use `Random::Show`, so that a fight with the same seed runs the same way without them.
 class Random {
 public:
     static Random Game, Show;
@@ -24,7 +23,7 @@ public:
         return list.at(std::size_t(Range(0, int(list.size()))));
     }
     template <class T>
-    void Shuffle(std::vector<T>& list) {  // all orders are equally likely
+    void Shuffle(std::vector<T>& list) {
         for (int i = int(list.size()) - 1; i > 0; --i)
             std::swap(list[std::size_t(i)], list[std::size_t(Range(0, i + 1))]);
     }

@@ -10,8 +10,7 @@ namespace engine {
 
 [[noreturn]] void ThrowEmpty(const std::type_info& type);
 
-// Base of everything that a `Ref` can point to. After `EndLife`, every `Ref` to the object reads as empty, although its
-// memory stays until the end of the frame.
+// After `EndLife`, every `Ref` to the object reads as empty, although its memory stays until the end of the frame.
 class Handled : public Tracked {
 public:
     Handled();
@@ -32,8 +31,7 @@ private:
     std::uint32_t slot_, generation_;
 };
 
-// A reference to a scene object or component. It becomes empty when that object is destroyed. A forward declaration of
-// the type is enough to have a `Ref` as a member.
+// A reference to a scene object or component. It becomes empty when that object is destroyed.
 template <class T>
 class Ref {
 public:

@@ -16,7 +16,7 @@ Failure Fail(fmt::format_string<Args...> text, Args&&... args) {
     return {fmt::format(text, std::forward<Args>(args)...)};
 }
 
-// A value, or the reason why there is none. Used for input from outside: files, network, saved texts.
+// A value, or the reason why there is none.
 template <class T>
 class [[nodiscard]] Result {
 public:

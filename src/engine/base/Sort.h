@@ -9,8 +9,7 @@ namespace engine {
 using IsBefore = bool (*)(const void* things, std::uint32_t a, std::uint32_t b);
 std::vector<std::uint32_t> StableOrder(std::size_t count, IsBefore isBefore, const void* things);
 
-// Does the same as std::ranges::stable_sort, but compiles faster: only the comparison is compiled for each type of
-// list. Code that sorts in every frame uses the standard function.
+// Like std::ranges::stable_sort, but compiles faster. Code that sorts in every frame uses the standard function.
 template <class List, class Less = std::ranges::less, class Of = std::identity>
 void StableSort(List& list, Less less = {}, Of of = {}) {
     auto begin = list.begin();
@@ -24,7 +23,6 @@ void StableSort(List& list, Less less = {}, Of of = {}) {
         return bool(std::invoke(less, std::invoke(of, first[a]), std::invoke(of, first[b])));
     };
     std::vector<std::uint32_t> order = StableOrder(list.size(), isBefore, &things);
-    // Moves the elements along each cycle of the permutation.
     for (std::uint32_t start = 0; start < order.size(); ++start) {
         if (order[start] == start) continue;
         auto kept = std::move(begin[start]);

@@ -8,7 +8,7 @@
 
 #include "engine/base/Enum.h"
 
-// Reads and writes texts and numbers. Numbers always look the same, whatever the machine's locale.
+// Numbers look the same, whatever the machine's locale.
 namespace engine {
 
 // Keeps empty pieces: "a,,b" gives three, and "" gives one.
@@ -42,7 +42,6 @@ std::string NumberText(T value) requires std::is_integral_v<T> {
     return std::to_string(value);
 }
 
-// A value that a placeholder can show.
 class TextArgument {
 public:
     TextArgument(std::string_view text) : kind_(Kind::Text), text_(text) {}
@@ -69,7 +68,7 @@ private:
 };
 
 // For texts that players read. Fills placeholders such as "{0}", which can say how to print a number: "{0:n0}",
-// "{1:0.##}" or "{2:D2}". If one can't be filled, because a translator made a mistake, the text is returned unchanged.
+// "{1:0.##}" or "{2:D2}". If one can't be filled, the text is returned unchanged.
 std::string FormatList(std::string_view pattern, const std::vector<TextArgument>& values);
 template <class... Args>
 std::string FormatText(std::string_view pattern, const Args&... values) {

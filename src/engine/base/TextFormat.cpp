@@ -1,4 +1,3 @@
-// Formats numbers in texts that players read.
 #include <fmt/args.h>
 #include <fmt/format.h>
 
@@ -16,8 +15,8 @@ std::string General(double value, int precision) {
     return value == 0 ? "0" : fmt::format("{:.{}G}", value, precision);
 }
 
-// How to print a number. "n0" separates thousands, "f0" doesn't. "00" and "D2" show at least two digits, "0.#" at most
-// one after the point, and "0.0" exactly one. A whole number without a form is printed as "n0".
+// "n0" separates thousands, "f0" doesn't. "00" and "D2" show at least two digits, "0.#" at most one after the point,
+// and "0.0" exactly one. A whole number without a form is printed as "n0".
 struct NumberForm {
     int whole = 1, least = 0, most = 0;  // digits before the point, then the fewest and the most after it
     bool parted = false;
@@ -35,8 +34,7 @@ struct NumberForm {
         }
     }
 
-    // Rounds halves away from zero, as people do. The small addition also catches halves that the multiplication made a
-    // little smaller.
+    // Rounds halves away from zero, also those that the multiplication made a little smaller.
     std::string Print(double value) const {
         double scale = std::pow(10, most), shifted = std::abs(value) * scale;
         double rounded = std::floor(shifted + 0.5 + std::min(shifted * 2.3e-16, 1e-3)) / scale;

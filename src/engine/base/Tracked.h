@@ -3,8 +3,7 @@
 
 namespace engine {
 
-// Base of everything that subscribes to events or is called back later. When the object is destroyed, its subscriptions
-// and callbacks end too. A copy starts without any.
+// When the object is destroyed, its subscriptions to events and its callbacks end, too. A copy starts without any.
 class Tracked {
 public:
     Tracked() = default;

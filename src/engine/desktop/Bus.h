@@ -3,7 +3,7 @@
 
 #include <memory>
 
-// A D-Bus connection, for talking to the desktop's services. Include this header only in sources of this folder.
+// A D-Bus connection. Include this header only in sources of this folder.
 namespace engine {
 
 struct BusCloser {
@@ -11,10 +11,9 @@ struct BusCloser {
 };
 using Bus = std::unique_ptr<sd_bus, BusCloser>;
 
-// Returns null if the machine has no such bus. Requests that are sent at once wait for the handshake.
+// Null if the machine has no such bus. Requests that are sent at once wait for the handshake.
 Bus OpenBus(int (*open)(sd_bus**));
-// Also returns null if the handshake takes more than a second. Requests then time out after a second, not after the
-// library's 25.
+// Also null if the handshake takes more than a second. Requests then time out after a second.
 Bus OpenGreetedBus(int (*open)(sd_bus**));
 
 }  // namespace engine

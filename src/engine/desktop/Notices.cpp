@@ -26,8 +26,7 @@ Shown* Find(std::uint32_t id) {
     return nullptr;
 }
 
-// The next functions are called by a C library, which exceptions must not pass through. So they post further work to
-// the main thread.
+// A C library calls the next functions, and exceptions must not pass through it.
 int Answered(sd_bus_message* answer, void* data, sd_bus_error*) {
     auto shown = static_cast<Shown*>(data);
     if (sd_bus_message_read(answer, "u", &shown->id) > 0) return 0;

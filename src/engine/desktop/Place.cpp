@@ -18,7 +18,6 @@ constexpr const char* PlaceService = "org.freedesktop.GeoClue2";
 // The accuracy to ask for: live events have a radius that needs no more.
 constexpr std::uint32_t Street = 6;
 
-// Asks the location service, step by step. Runs on a thread of its own.
 class Question {
 public:
     std::optional<Position> Ask() {
@@ -50,8 +49,7 @@ public:
 private:
     static constexpr const char* Client = "org.freedesktop.GeoClue2.Client";
 
-    // True while there is time left for another step. All steps share 10 seconds, because the service may have to start
-    // first and the desktop may ask the player for permission.
+    // All steps share 10 seconds, because the desktop may ask the player for permission.
     bool GoesOn() {
         const double left = end_ - Time::Wall();
         if (left > 0) sd_bus_set_method_call_timeout(bus_.get(), 1 + std::uint64_t(left * 1e6));

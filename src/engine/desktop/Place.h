@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-// Finds out where the machine is, by the desktop's location service. The desktop itself asks the player for permission.
+// Finds out where the machine is, by the desktop's location service, which asks the player for permission.
 namespace engine::Place {
 
 struct Position {
@@ -10,8 +10,7 @@ struct Position {
     double accuracy = 0;                 // metres
 };
 
-// Calls `answer` once on the main thread, after about 10 seconds at most. It gets null without such a service or
-// without permission.
+// Calls `answer` once on the main thread, after about 10 seconds at most. Null without such a service or permission.
 void Find(std::function<void(std::optional<Position>)> answer);
 
 double Kilometres(const Position& from, const Position& to);  // along the surface of the earth

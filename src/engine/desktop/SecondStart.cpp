@@ -17,8 +17,7 @@ namespace {
 
 int listener = -1;
 
-// The address of the socket in the data folder. Such an address holds only 107 characters and the folder's path may be
-// longer, so it names the folder by its file descriptor.
+// The address of a socket holds only 107 characters. The folder's path may be longer, so its file descriptor names it.
 class Door {
 public:
     explicit Door(const std::string& folder) : folder_(open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {

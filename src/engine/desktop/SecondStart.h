@@ -3,7 +3,6 @@
 #include <string>
 
 // Keeps a player from running the game twice. A second start tells the running game which screen to open, then ends.
-// They talk through a socket in the data folder, so this works on every desktop.
 namespace engine::SecondStart {
 
 struct Call {
@@ -11,7 +10,7 @@ struct Call {
     std::string token;   // the desktop's permission to raise the window, if it gives one
 };
 
-void Listen(const std::string& folder);  // accepts calls from now on
+void Listen(const std::string& folder);
 // Returns false if no game is running, or if it hasn't taken the call after `patience` seconds.
 bool Tell(const std::string& folder, const Call& call, double patience);
 bool IsHeard(const std::string& folder);  // true if a game is running

@@ -12,7 +12,7 @@ public:
     static void Trigger(Type type);
     static bool IsOn();
     static void SetOn(bool on);
-    static Event<float /*strength, 0 to 1*/, float /*seconds*/> OnPulse;  // the window passes it on to the gamepads
+    static Event<float /*strength, 0 to 1*/, float /*seconds*/> OnPulse;
 };
 
 }  // namespace engine

@@ -43,7 +43,7 @@ struct InputState {
     std::vector<Finger> fingers;
     glm::vec2 pointer{0, 0}, sticks[2] = {{0, 0}, {0, 0}};
     bool anyPressed = false, hasTouch = false;
-    bool stepping = false;  // `Step` is registered with the frame loop
+    bool stepping = false;
 
     void Step();
     void Take(const FingerNews& news);
@@ -56,7 +56,7 @@ InputState& State() {
     return state;
 }
 
-// What is known about the player's devices. It stays true when the game restarts itself.
+// What is known about the player's devices stays true when the game restarts itself.
 struct Devices {
     bool usesPad = false;
     std::map<Key, std::string> labels;

@@ -23,20 +23,18 @@ enum class FingerPhase { Began, Moved, Held, Ended };
 struct Finger {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0};
-    glm::vec2 delta{0, 0};  // movement since the last frame
+    glm::vec2 delta{0, 0};
     FingerPhase phase = FingerPhase::Began;
     double startTime = 0;  // Time::Unscaled()
 };
 
-// The state of keyboard, mouse, touch and gamepad in this game frame. The window reports input through the Feed
-// functions, and so do tests. Keys, fingers, text and the wheel count from the next frame on, in order, so a key that
-// goes down and up between two frames isn't lost.
+// Keys, fingers, text and the wheel count from the next frame on, so that no short press between two frames is lost.
 class Input {
 public:
     static bool IsHeld(Key key);
-    static bool WasPressed(Key key);  // in this frame
+    static bool WasPressed(Key key);
     static bool WasReleased(Key key);
-    static bool WasAnyPressed();  // a key, a button or a finger
+    static bool WasAnyPressed();
     // Phones have a back key. Here it is Escape, or the gamepad's back button.
     static bool WasBackPressed() { return WasPressed(Key::Escape) || WasPressed(Key::PadBack); }
 
@@ -48,8 +46,7 @@ public:
     static glm::vec2 Stick(int side);
     static bool HasTouch();  // true once a real finger has touched the screen
     static bool UsesPad();   // true if the player used the gamepad last, and not the keyboard
-    // What is printed on a key or button, on the player's own keyboard and gamepad. If this isn't known, it is empty,
-    // and the usual name counts.
+    // What is printed on a key or button, on the player's own keyboard and gamepad. Empty if this isn't known.
     static std::string Label(Key key);
 
     // These events are raised before any component's update.
@@ -57,8 +54,8 @@ public:
     static Event<Key, bool> OnKey;
     static Event<const std::string&> OnText;  // typed characters
     static Event<float> OnWheel;              // steps of the mouse wheel, positive when turned away from the player
-    static Event<> OnPadLost;                 // the gamepad in use ran out of power or was unplugged
-    static Event<> OnLabels;                  // labels have changed, with the keyboard's layout or the gamepad
+    static Event<> OnPadLost;
+    static Event<> OnLabels;  // labels have changed, with the keyboard's layout or the gamepad
 
     static void FeedFinger(int id, FingerPhase phase, glm::vec2 position);
     static void FeedKey(Key key, bool down);
@@ -67,8 +64,8 @@ public:
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
     static void FeedLabels(std::map<Key, std::string> labels);
-    static void ExpectPad();  // the player used the gamepad in the last run, and probably will again
-    // Releases everything, because the window has lost the focus.
+    static void ExpectPad();  // the player used the gamepad in the last run
+    // For when the window has lost the focus.
     static void ReleaseAll();
     static void LosePad();
 };

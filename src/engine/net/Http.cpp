@@ -21,7 +21,6 @@ namespace {
 constexpr std::size_t LargestBody = 16u << 20;           // protects the memory from endless answers
 constexpr long MostConnections = 16, MostToOneHost = 8;  // further requests wait in a queue
 
-// One request with everything that libcurl points to while it runs.
 struct Exchange {
     Http::Id id = 0;
     HttpRequest request;
@@ -93,7 +92,7 @@ void Exchange::Finish(CURLcode result) {
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
     reply.seconds = Time::Wall() - start;
-    if (result != CURLE_OK) reply.body = {};  // an incomplete body is useless
+    if (result != CURLE_OK) reply.body = {};
     using Trouble = HttpReply::Trouble;
     if (result == CURLE_OPERATION_TIMEDOUT) reply.trouble = Trouble::Timeout, reply.error = "timeout";
     else if (result == CURLE_COULDNT_CONNECT || result == CURLE_COULDNT_RESOLVE_HOST)
@@ -102,7 +101,7 @@ void Exchange::Finish(CURLcode result) {
     else if (status >= 400) reply.error = "HTTP status " + std::to_string(status);
 }
 
-// Runs all requests on a thread of its own. It never calls callbacks: they wait on the main thread, by request id.
+// Runs all requests on a thread of its own, which never calls callbacks.
 class Courier {
 public:
     Courier() : multi_(curl_multi_init()) {
@@ -241,13 +240,13 @@ void WaitInFrame() {
     state.changed.wait_for(lock, limit, [&] { return state.answered >= int(state.waiting.size()); });
 }
 
-// Drops all requests when the game restarts within the process, so that it gets no answers to old requests.
+// A game that restarts within the process must get no answers to old requests.
 void EndLife() {
     Http::Close();
     TheState().stepAdded = false;
 }
 
-// Ignores SIGPIPE, which would end the program when the other side closes a connection. libcurl leaves this to us.
+// SIGPIPE would end the program when the other side closes a connection. libcurl leaves this to us.
 void Begin() {
     static const bool prepared =
         (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);
@@ -265,7 +264,7 @@ Http::Id Http::Send(HttpRequest request, Callback<const HttpReply&> answer) {
     Id id = ++state.next;
     state.waiting[id] = std::move(answer);
     if (request.url.starts_with("http")) state.courier->Add(id, std::move(request));
-    else Post(id, {.error = "no address"});  // the service isn't configured
+    else Post(id, {.error = "no address"});
     return id;
 }
 
@@ -284,7 +283,7 @@ HttpReply Http::SendAndWait(const HttpRequest& request) {
 void Http::SetFrameWait(double realSeconds) { TheState().frameWait = realSeconds; }
 void Http::Close() {
     TheState().courier.reset();
-    TheState().waiting.clear();  // answers still on their way are dropped
+    TheState().waiting.clear();
 }
 int Http::Pending() { return int(TheState().waiting.size()); }
 

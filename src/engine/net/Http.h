@@ -7,11 +7,10 @@
 
 #include "engine/base/Event.h"
 
-// HTTP requests. They run in the background, several at once. Each answer arrives exactly once, on the main thread at
-// the start of a frame. If the callback's owner is gone by then, the answer is dropped.
+// Each answer arrives exactly once, on the main thread, unless the callback's owner is gone by then.
 namespace engine {
 
-using HttpFields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may occur several times
+using HttpFields = std::vector<std::pair<std::string, std::string>>;  // a name may occur several times
 
 struct HttpRequest {
     enum class Method : std::uint8_t { Get, Head, Post };
@@ -19,9 +18,9 @@ struct HttpRequest {
     Method method = Method::Get;
     std::string url;
     HttpFields headers;
-    std::string body;            // only for POST
-    double deadline = 0;         // real seconds for the whole exchange; 0 means no limit
-    bool ownConnection = false;  // uses a new connection and closes it afterwards
+    std::string body;     // only for POST
+    double deadline = 0;  // real seconds for the whole exchange; 0 means no limit
+    bool ownConnection = false;
     // Switch this off if the headers hold a secret, because the server could redirect it to anybody.
     bool followsRedirects = true;
 
@@ -40,7 +39,7 @@ struct HttpReply {
 
     int status = 0;  // 0 if no answer came
     HttpFields headers;
-    std::string body;   // filled for a status >= 400 too
+    std::string body;   // filled for a status >= 400, too
     std::string error;  // empty after a success; a status >= 400 is an error
     Trouble trouble = Trouble::None;
     double seconds = 0;
@@ -55,16 +54,15 @@ namespace Http {
 using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
-void Abort(Id request);  // the callback won't be called
+void Abort(Id request);
 // Sends a request and waits for the answer. Only for tools and for other threads than the main one.
 HttpReply SendAndWait(const HttpRequest& request);
 
-// Without a window, game time runs much faster than real time. To keep requests from taking many frames, each frame
-// then waits at its end, up to `realSeconds` for them and as long for the `Worker`. 0 never waits; games with a window
-// use that.
+// Without a window, game time runs much faster than real time. Each frame then waits at its end, up to `realSeconds`
+// for requests and as long for the `Worker`. 0 never waits.
 void SetFrameWait(double realSeconds);
 int Pending();
-void Close();  // drops all requests and closes all connections
+void Close();
 
 // True for addresses of this machine. Requests to them must not use a proxy.
 bool IsOnThisMachine(std::string_view url);

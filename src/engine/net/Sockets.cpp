@@ -31,7 +31,6 @@ bool WaitFor(int socket, short what, double seconds) {
     return poll(&one, 1, int(seconds * 1000)) == 1;
 }
 
-// Connects to the address, or fails after `seconds`.
 int Connect(const addrinfo& address, double seconds) {
     int socket = ::socket(address.ai_family, address.ai_socktype | SOCK_CLOEXEC | SOCK_NONBLOCK, address.ai_protocol);
     if (socket < 0) return -1;

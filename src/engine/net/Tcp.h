@@ -7,8 +7,7 @@
 
 namespace engine {
 
-// A TCP connection with blocking calls, so use it on threads of your own. One thread may read while another writes. Any
-// thread may call `Close`, which ends both.
+// A connection with blocking calls. One thread may read while another writes. Any thread may `Close` it.
 class TcpConnection {
 public:
     static Result<TcpConnection> Open(const std::string& host, int port, double seconds);

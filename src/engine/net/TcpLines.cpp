@@ -51,8 +51,7 @@ struct TcpLines::Link : std::enable_shared_from_this<Link> {
     std::atomic<int> untold = 0;
 };
 
-// Calls `tell` on the main thread, if the owner still exists. If too many calls are waiting, this blocks, so that the
-// server has to wait too.
+// Calls `tell` on the main thread, if the owner still exists. If too many calls are waiting, the server has to wait.
 template <class Tell>
 void TcpLines::Link::Post(Tell tell) {
     while (untold > 1000 && !ended) std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -93,8 +92,7 @@ void TcpLines::Link::Run(const std::string& host, int port) {
 
 TcpLines::TcpLines(const std::string& host, int port) : link_(std::make_shared<Link>(this)) {
     TheExpected().Add(link_.get());
-    // The `Worker` doesn't run this, because the program would wait for it at the end. The thread uses nothing but the
-    // link.
+    // Not a `Worker`, because the program would wait for it at the end.
     std::thread([link = link_, host, port] { link->Run(host, port); }).detach();
 }
 TcpLines::~TcpLines() {

@@ -7,18 +7,17 @@
 
 namespace engine {
 
-// Exchanges lines of text with a server in the background. Events come on the main thread at the start of a frame, and
-// end when this object is destroyed.
+// Exchanges lines of text with a server in the background. Events come on the main thread at the start of a frame.
 class TcpLines : public Tracked {
 public:
     static constexpr std::size_t LongestLine = 4096;  // much longer ones end the connection
 
-    TcpLines(const std::string& host, int port);  // connects at once
+    TcpLines(const std::string& host, int port);
     ~TcpLines();
     TcpLines(const TcpLines&) = delete;
 
     void Send(std::string_view line);  // drops the line while there is no connection
-    // Waits a moment for the servers' answers to the lines sent last. `Http::SetFrameWait` switches this on.
+    // Waits a moment for the servers' answers to the lines sent last.
     static void WaitInFrame();
 
     Event<> OnOpened;

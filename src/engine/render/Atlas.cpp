@@ -10,7 +10,7 @@ namespace {
 
 constexpr int PageSize = 2048, Gap = 4;  // the gap keeps neighbouring sprites apart, also in the smaller copies
 
-// Repeats the colours of the picture's edges around it, because smooth drawing also reads the pixels just outside.
+// Smooth drawing also reads the pixels just outside the picture, so these repeat the colours of its edges.
 Picture WithRim(const Picture& picture) {
     int width = picture.Width(), height = picture.Height();
     Picture rimmed(width + 2 * Gap, height + 2 * Gap);

@@ -11,7 +11,7 @@ namespace engine {
 class Picture;
 class Texture;
 
-// A rectangle of a texture, and how it may be stretched. Sprites on the same texture are drawn together.
+// A rectangle of a texture, and how it may be stretched.
 struct Sprite {
     Ptr<const Texture> texture;
     float left = 0, bottom = 0, right = 1, top = 1;  // parts of the texture's size, from its lower left corner
@@ -26,7 +26,6 @@ struct Sprite {
     bool HasBorder() const { return borderLeft > 0 || borderBottom > 0 || borderRight > 0 || borderTop > 0; }
 };
 
-// Packs pictures into a few textures while the game runs.
 class Atlas {
 public:
     // A picture painted at twice its size, to stay sharp, has `unitsPerPixel` 0.5.
@@ -36,7 +35,7 @@ public:
 private:
     struct Page {
         Ptr<Texture> texture;
-        int x = 0, y = 0, row = 0;  // next free position, and the height of its row so far
+        int x = 0, y = 0, row = 0;
     };
     Page& Room(int width, int height);
     std::vector<Page> pages_;

@@ -47,7 +47,6 @@ bool Backdrop::IsDue(const View& view, const SceneLook& look) {
 void Backdrop::Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps) {
     solids_.Prepare();
     solids_.Take(far);
-    // Wet floors reflect the previous picture, so there must be one.
     if (isCut_) DrawSharp(view, look, lamps), Soften();
     DrawSharp(view, look, lamps);
 }

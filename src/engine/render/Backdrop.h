@@ -4,29 +4,27 @@
 
 namespace engine {
 
-// Draws the background at the Low quality level: houses, crowd, sky and the floor below the fighters. They are mostly
-// out of focus, so a small picture is enough, and the time saved pays for more lamps. The picture is drawn in one frame
-// and blurred in the next. After a sudden camera move, one frame does both. Every frame shifts the picture to follow
-// the camera.
+// Draws the background at the Low quality level: a small picture, drawn in one frame and blurred in the next. Every
+// frame shifts it to follow the camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;
-    void Forget() { isForgotten_ = true; }  // call this when another place is shown
+    void Forget() { isForgotten_ = true; }
 
     // Call these three functions in this order, in each frame. `Draw` only if `IsDue` returns true.
     bool IsDue(const View& view, const SceneLook& look);
     void Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps);
-    void Show(View& view);  // shows the backdrop in what is drawn with `view` afterwards
+    void Show(View& view);
     int DrawCalls() const { return solids_.DrawCalls(); }
 
 private:
-    bool IsNew();  // the window or the place has changed
+    bool IsNew();
     void DrawSharp(View view, const SceneLook& look, const Lamps& lamps);
     void Soften();
 
     Solids solids_;
     Target sharp_{Target::Kind::Shown, true}, soft_[2]{Target(Target::Kind::Shown), Target(Target::Kind::Shown)};
-    glm::mat4 sharpFrom_{0}, softFrom_{0};  // the cameras that the two pictures were drawn for
+    glm::mat4 sharpFrom_{0}, softFrom_{0};
     bool isForgotten_ = false, isSoft_ = false, isDrawn_ = false, hasLeapt_ = false, isCut_ = false;
     unsigned soften_[2] = {0, 0}, array_ = 0, epoch_ = 0;
 };

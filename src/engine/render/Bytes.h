@@ -4,7 +4,6 @@
 
 namespace engine {
 
-// Turns a colour component from 0 to 1 into a byte.
 inline std::uint8_t ToByte(float value) { return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
 
 }  // namespace engine

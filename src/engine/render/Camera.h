@@ -18,14 +18,13 @@ public:
     float nearPlane = 0.1f, farPlane = 200;
     int order = 0;
     unsigned layers = ~0u;  // the camera sees objects of layer n if bit n is set
-    // If set, the camera sees only this object and its children, and only their lamps: a scene within the scene.
+    // If set, the camera sees only this object and its children, and only their lamps.
     Ref<SceneObject> stage{};
     bool Sees(const SceneObject& object) const;
 
     glm::mat4 View() const;
     glm::mat4 Projection(float widthByHeight) const;
-    // Converts between the world and the screen's units, with the origin at the centre and y up. `z` is the distance in
-    // front of the camera, negative behind it.
+    // `z` is the distance in front of the camera, negative behind it.
     glm::vec3 ToScreen(glm::vec3 world) const;
     glm::vec3 ToWorld(glm::vec2 screen, float distance) const;
 };

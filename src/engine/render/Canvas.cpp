@@ -21,7 +21,7 @@
 namespace engine {
 namespace {
 
-constexpr int Slots = 8;  // number of textures for one draw call
+constexpr int Slots = 8;
 constexpr std::uint32_t Plain = 15, LetterBit = 16;
 
 struct Point {
@@ -63,7 +63,7 @@ void main() {
     vec2 at = gl_FragCoord.xy;
     if (!Single && (at.x < clip.x || at.y < clip.y || at.x > clip.z || at.y > clip.w)) discard;
     uint bits = Single ? OneLook : look, kind = bits >> 5;
-    vec4 light = Read(bits & 15u);  // colours are already multiplied by the opacity
+    vec4 light = Read(bits & 15u);
     if ((bits & 16u) != 0u) light = vec4(light.r);
     vec4 shade = Single ? color : vec4(color.rgb * color.a, color.a);
     if (kind == 1u) light.rgb = vec3(dot(light.rgb, vec3(0.30, 0.59, 0.11)));
@@ -101,7 +101,6 @@ float Mix(float a, float b, float t) { return a + (b - a) * t; }
 }  // namespace
 
 struct Canvas::Data {
-    // Triangles that can be drawn in one draw call.
     struct Batch {
         std::size_t first = 0;
         std::array<std::int16_t, Slots> slots;  // index into `held`, or -1 - index of a glyph page
@@ -110,19 +109,19 @@ struct Canvas::Data {
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
-    float alpha = 1, leastOpacity = 0;  // leastOpacity: of the current sprite
-    std::size_t cover = 0;              // first index of the last rectangle that `HasCover` means; 0 if there is none
-    std::vector<UIRect> clips;          // in pixels
+    float alpha = 1, leastOpacity = 0;
+    std::size_t cover = 0;      // first index of the last rectangle that `HasCover` means; 0 if there is none
+    std::vector<UIRect> clips;  // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;
     std::vector<Batch> batches;
-    std::vector<Ptr<const Texture>> held;  // keeps the textures alive until they are drawn
+    std::vector<Ptr<const Texture>> held;
     GlyphCache letters;
     int drawCalls = 0, quads = 0;
 
     unsigned program = 0, array = 0, buffers[2] = {0, 0}, epoch = 0;
-    unsigned oneSize = 0;                       // a sampler that ignores the smaller copies of textures
-    std::map<std::uint32_t, unsigned> singles;  // programs for one look each
+    unsigned oneSize = 0;  // a sampler that ignores the smaller copies of textures
+    std::map<std::uint32_t, unsigned> singles;
 
     float Scale() const { return height / 1080.0f; }
     glm::vec2 ToPixels(glm::vec2 point) const {
@@ -182,7 +181,6 @@ void Canvas::PopClip() {
     if (data_->clips.size() > 1) data_->clips.pop_back();
 }
 
-// Returns the texture's slot in the current batch. Starts a new batch if all slots are taken.
 template <class Same>
 int Canvas::Data::Slot(Same same, std::int16_t entry) {
     if (!batches.empty())
@@ -226,7 +224,7 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     if (hidden > 0.8f && hidden < 1) cover = indices.size() - 6;
 }
 
-// Returns how much of the background the new rectangle hides, if it covers the whole window. Otherwise 0.
+// How much of the background the new rectangle hides, if it covers the whole window. Otherwise 0.
 float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
     const UIRect& clip = clips.back();
     glm::vec2 low = glm::max(places[0], {clip.left, clip.bottom}), high = glm::min(places[2], {clip.right, clip.top});
@@ -236,7 +234,7 @@ float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4]
     return least;
 }
 
-// Adds a part of a rectangle. Colours and effects are spread over the rectangle `whole`.
+// Colours and effects are spread over the rectangle `whole`.
 void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors,
                         std::uint32_t look) {
     if (at.IsEmpty()) return;
@@ -253,7 +251,6 @@ void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole,
     Quad(places, uvs, inside, shades, look);
 }
 
-// Adds any quadrilateral of a sprite. `inside` are its corners in the sprite, from 0 to 1.
 void Canvas::Data::Piece(const Sprite& s, const UIRect& at, const glm::vec2 (&inside)[4], const Corners& colors,
                          Look look) {
     glm::vec2 places[4], uvs[4];
@@ -281,7 +278,7 @@ void Canvas::DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& c
 
 namespace {
 
-// Where a sliced sprite is cut, on the screen and in the texture. The edges shrink if there is no room for both.
+// The edges of a sliced sprite shrink if there is no room for both.
 struct Cuts {
     std::array<float, 4> at, uv;
     Cuts(float from, float to, float uvFrom, float uvTo, float size, float low, float high) {
@@ -292,7 +289,6 @@ struct Cuts {
     }
 };
 
-// Cuts a range on the screen, and the matching range in the texture, to what lies between `low` and `high`.
 bool Cut(float& from, float& to, float& uvFrom, float& uvTo, float low, float high) {
     if (to <= from || from >= high || to <= low) return false;
     float step = (uvTo - uvFrom) / (to - from);
@@ -341,7 +337,7 @@ void Canvas::DrawRadial(const Sprite& s, const UIRect& at, float amount, bool in
                         Look look) {
     amount = std::clamp(amount, 0.0f, 1.0f);
     constexpr float eighth = 0.125f;
-    auto rim = [&](float turn) {  // the point on the rectangle's edge in this direction, 0 to 1
+    auto rim = [&](float turn) {
         float angle = turn * 6.2831853f * (inverted ? -1 : 1);
         glm::vec2 ray{std::sin(angle), std::cos(angle)};
         return glm::vec2(0.5f) + ray * (0.5f / std::max(std::abs(ray.x), std::abs(ray.y)));
@@ -419,8 +415,7 @@ void Canvas::Data::Draw(const Batch& batch, std::size_t first, std::size_t end) 
     DrawIndices(first, end);
 }
 
-// For machines without a graphics card, which would read all eight textures for each pixel. Small programs are faster
-// there. Each draws a run of rectangles with the same look and clip rectangle.
+// Machines without a graphics card would read all eight textures for each pixel, so small programs are faster there.
 void Canvas::Data::DrawSingly(const Batch& batch, std::size_t first, std::size_t end) {
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
@@ -464,11 +459,8 @@ void Canvas::End(Layers layers) {
     glDisable(GL_BLEND);
 }
 
-// ---- text
-
 namespace {
 
-// The size at which glyphs are painted for a size on the screen: close enough that the difference isn't visible.
 float PaintedSize(float pixels) {
     float step = pixels < 24 ? 0.25f : pixels < 48 ? 0.5f : pixels < 100 ? 1 : pixels < 200 ? 4 : 16;
     return std::clamp(std::round(pixels / step) * step, 2.0f, 512.0f);
@@ -476,7 +468,6 @@ float PaintedSize(float pixels) {
 
 }  // namespace
 
-// Draws one run of text.
 struct Canvas::Letters {
     Canvas::Data& d;
     const Font& font;

@@ -13,7 +13,6 @@ namespace engine {
 class Font;
 struct TextRun;
 
-// The colours at the corners of a rectangle.
 struct Corners {
     Color topLeft, topRight, bottomLeft, bottomRight;
     Corners(const Color& all = Color::White) : Corners(all, all) {}
@@ -22,10 +21,9 @@ struct Corners {
         : topLeft(tl), topRight(tr), bottomLeft(bl), bottomRight(br) {}
 };
 
-// How a sprite's colours are shown. All looks can be drawn in the same batch.
 enum class Look {
     Normal,
-    Gray,   // without colours
+    Gray,
     Glow,   // adds its light to what is below
     Solid,  // uses only the sprite's shape, with the colours of the corners
     Sheen,  // a light runs over it now and then
@@ -39,8 +37,6 @@ struct TextStyle {
     glm::vec2 shadow{0, 0};  // offset of the shadow in units; y up
     Color shadowColor{0, 0, 0, 0.6f};
     float bold = 0;  // extra thickness relative to the letter size: 0.03 is a light bold
-    // Whether to draw the letters themselves, and their outline and shadow. A line of several runs first draws the
-    // effects of all runs, then the letters.
     bool face = true, effects = true;
     std::size_t fromByte = 0, toByte = std::string_view::npos;  // draws only these letters of the run
 
@@ -48,9 +44,8 @@ struct TextStyle {
     TextStyle(const Color& top, const Color& bottom) : color(top), bottomColor(bottom) {}
 };
 
-// Draws sprites and text on top of the scene. Units: the origin is the centre of the screen, y points up, the height is
-// 1080, and the width depends on the window's shape. Later drawings cover earlier ones. Everything is collected into a
-// few draw calls, and letters and edges stay sharp at every window size.
+// Draws sprites and text on top of the scene. The origin is the centre of the screen, y points up, the height is 1080,
+// and the width depends on the window's shape. Later drawings cover earlier ones.
 class Canvas {
 public:
     Canvas();
@@ -63,24 +58,21 @@ public:
     void End(Layers layers = Layers::All);
     float PixelsPerUnit() const;
 
-    // Moves, rotates and scales what is drawn next: a point becomes transform * (x, y, 1). Clip rectangles aren't
-    // affected.
+    // A point that is drawn next becomes transform * (x, y, 1). Clip rectangles aren't affected.
     void SetTransform(const glm::mat3x2& transform);
     void ResetTransform();
     void SetAlpha(float alpha);           // multiplied with the opacity of everything drawn next
     void PushClip(const UIRect& screen);  // cuts off everything outside this and the earlier clip rectangles
     void PopClip();
 
-    void Fill(const UIRect& at, const Corners& colors);  // draws a rectangle of colour, without a sprite
+    void Fill(const UIRect& at, const Corners& colors);
     void Draw(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
     void DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
     void DrawTiled(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
-    // Leaves out the upper left and the lower right corner, cut off at `cut` units from each, as the game's frames
-    // look.
+    // Leaves out the upper left and the lower right corner, cut off at `cut` units from each.
     void DrawCut(const Sprite& sprite, const UIRect& at, float cut, const Corners& colors = {},
                  Look look = Look::Normal);
-    // Draws only a part of the sprite, where it would be in the whole. `part` is relative to the size, from 0 to 1. For
-    // bars that fill in any direction.
+    // Draws only a part of the sprite, where it would be in the whole. `part` is relative to the size, from 0 to 1.
     void DrawPart(const Sprite& sprite, const UIRect& at, const UIRect& part, const Corners& colors = {},
                   Look look = Look::Normal, bool sliced = false);
     // Draws the sprite clockwise from the top, like a clock's hand. 1 shows all of it.
@@ -89,8 +81,7 @@ public:
 
     // `baseline` is the position of the first letter.
     void Text(const Font& font, const TextRun& run, glm::vec2 baseline, float size, const TextStyle& style = {});
-    // Draws a text for tools and tests. `side` is -1 if the text starts at `baseline`, 0 if it is centred there, 1 if
-    // it ends there.
+    // For tools and tests. `side`: the text starts at `baseline` (-1), is centred there (0), or ends there (1).
     void Text(const Font& font, std::string_view utf8, glm::vec2 baseline, float size, const TextStyle& style = {},
               int side = -1);
 

@@ -11,7 +11,7 @@ namespace engine {
 class Material;
 class Mesh;
 
-// The meshes to draw in one frame. Equal meshes with equal materials are drawn together.
+// Equal meshes with equal materials are drawn together.
 class DrawList {
 public:
     struct Item {
@@ -28,10 +28,9 @@ public:
         items.push_back({&mesh, &material, at, tint, glow, shadow});
     }
     std::vector<Item> items;
-    glm::vec3 eye{0, 0, 0};  // position of the camera
+    glm::vec3 eye{0, 0, 0};
 };
 
-// A component that the renderer draws while it is running. Cameras can leave out layers.
 class Drawable : public Component {
 public:
     Drawable();
@@ -41,7 +40,6 @@ public:
     static const std::vector<Drawable*>& All();
 };
 
-// Draws one mesh at its object's position.
 class MeshRenderer : public Drawable {
 public:
     MeshRenderer() = default;

@@ -103,7 +103,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     bool hasFlares = look.flares > 0 || look.rays > 0 || look.dirtPart > 0;
     if (hasFlares) DrawFlares(look, view);
     glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_CONSTANT_COLOR);
-    for (int i = Levels - 1; i > 0; --i) {  // the widest of the four glow sizes is made from two levels
+    for (int i = Levels - 1; i > 0; --i) {
         float own = look.glows[i - 1];
         glBlendColor(own, own, own, 1);
         Set(up_, "part", i == Levels - 1 ? 0.8f * look.glows.back() : 0.8f);
@@ -137,7 +137,6 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     Whole(program, scene.Texture());
 }
 
-// Makes a small copy of the scene, which looks blurred when it is scaled up.
 void Finish::Soften(const Target& scene, glm::ivec2 size) {
     soft_.Use(std::max(size.x / 12, 1), std::max(size.y / 12, 1));
     Set(down_, "first", 0);
@@ -146,7 +145,6 @@ void Finish::Soften(const Target& scene, glm::ivec2 size) {
     scene.ForgetSmaller();
 }
 
-// Adds glow and smooths edges, at the Low quality level.
 void Finish::LightPlain(const Target& scene, const SceneLook& look, bool isUsual, bool isLast) {
     auto use = [&](Target& target, int part) {
         target.Use(std::max(scene.Size().x / part, 1), std::max(scene.Size().y / part, 1));

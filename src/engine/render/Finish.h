@@ -8,15 +8,14 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// Post-processing of the whole picture: adds glow around bright areas and converts the light to screen colours.
+// Post-processing: adds glow around bright areas and converts the light to screen colours.
 class Finish {
 public:
-    // Draws the processed scene into the framebuffer `into`. With `clear`, the background is transparent and the top
-    // row comes first. With `stepped`, edges are smoothed (anti-aliasing).
+    // With `clear`, the background is transparent and the top row comes first. With `stepped`, edges are smoothed.
     void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, const View& view, bool clear,
               bool stepped);
 
-    // Draws the processed scene into the window, at the Low quality level. `again` shows the last result once more.
+    // For the Low quality level. `again` shows the last result once more.
     void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look, bool again);
 
 private:

@@ -33,7 +33,7 @@ FT_Library Library() {
     return library;
 }
 
-// The font files of the game and of the system, by file name without the ending. The game's own fonts come first.
+// By file name without the ending. The game's own fonts come first.
 const std::map<std::string, std::string>& FontFiles() {
     static const auto files = [] {
         std::map<std::string, std::string> found;
@@ -70,7 +70,6 @@ const std::vector<std::shared_ptr<Face>>& LentFaces() {
     return faces;
 }
 
-// A part of the text that is shown by one face.
 struct Stretch {
     std::size_t begin, end;
     std::uint16_t face;

@@ -12,8 +12,7 @@ namespace engine {
 struct FontData;
 class Picture;
 
-// A line of text as glyphs of a font, ready to be measured, cut and drawn at any size. All lengths are for letter size
-// 1.
+// A line of text as glyphs of a font. All lengths are for letter size 1.
 struct TextRun {
     struct Glyph {
         std::uint32_t index;  // number of the glyph in its face
@@ -23,19 +22,16 @@ struct TextRun {
     };
     std::vector<Glyph> glyphs;
     float width = 0;
-    // Width of the text before this byte, for cursors and line breaks.
     float WidthTo(std::size_t byte) const;
 };
 
 // A font and its fallbacks, which supply missing letters and icons. Measuring works without a window.
 class Font {
 public:
-    // Finds a font by its file name without the ending, such as "BebasNeue-Regular", in content/fonts and the system's
-    // folders. If it is missing, logs a line and returns the default font. Each font is read once and shared.
+    // Finds a font by its file name without the ending, such as "BebasNeue-Regular". If missing, the default font.
     static Ptr<const Font> Find(std::string_view name);
     static Ptr<const Font> Default();
-    // Returns the character that shows an icon in every font. Names are such as "sword", "cog" and "wifi-off". Empty if
-    // there is no such icon.
+    // Returns the character that shows an icon, such as "sword", "cog" or "wifi-off". Empty if there is no such icon.
     static std::string Icon(std::string_view name);
 
     explicit Font(const std::string& file);
@@ -45,7 +41,7 @@ public:
     float Width(std::string_view utf8, float size) const;
     float CapHeight(float size) const;  // height of an H, for centring a line on a button
 
-    // Paints white letters on a transparent background, without empty margins. For sprites made from icons.
+    // Paints white letters on a transparent background, without empty margins.
     Picture Paint(std::string_view utf8, float pixels) const;
 
 private:

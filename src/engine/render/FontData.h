@@ -7,7 +7,6 @@
 struct FT_FaceRec_;
 struct hb_font_t;
 
-// Shared by the sources of this folder that lay out and paint text.
 namespace engine {
 
 struct Face {
@@ -26,7 +25,6 @@ struct FontData {
     float capHeight = 0.7f;
 };
 
-// A glyph painted at one size, as the opacity of each pixel.
 struct Stamp {
     int left = 0, top = 0;  // position of its upper left corner relative to the glyph's origin on the baseline; y up
     int width = 0, height = 0;

@@ -3,23 +3,21 @@
 #include <string>
 #include <string_view>
 
-// Helpers for OpenGL, shared by the sources of this folder. The OpenGL context can be closed and opened again, which
-// makes all handles invalid. So whoever stores a handle also stores the epoch, and creates the object again when the
-// epoch has changed.
+// The OpenGL context can be closed and opened again, which makes all handles invalid. So each owner of a handle also
+// stores the epoch, and creates the object again when it has changed.
 namespace engine::gl {
 
 unsigned Epoch();  // 0 without a context
 void Opened();
-void Closed();  // all handles are invalid from now on
+void Closed();
 
 enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
-void DeleteLater(Kind kind, unsigned handle, unsigned epoch);  // may be called at any time, also without a context
+void DeleteLater(Kind kind, unsigned handle, unsigned epoch);
 void DeleteNow();
 
-// Compiles a shader program. Logs errors and returns 0 if it fails.
+// Logs errors and returns 0 if the program can't be compiled.
 unsigned Program(std::string_view name, const std::string& vertex, const std::string& fragment);
-std::string Constant(const char* name, bool value);  // a constant's declaration, to put in front of a shader's text
-// Counts render passes and the memory used on the graphics card.
+std::string Constant(const char* name, bool value);
 struct Tally {
     int passes = 0;
     std::size_t targetBytes = 0, textureBytes = 0;

@@ -15,14 +15,14 @@ struct StampKeyHash {
     }
 };
 
-// Glyphs painted at the sizes at which they are shown, packed into a few single-channel textures.
+// Glyphs painted at the sizes at which they are shown.
 class GlyphCache {
 public:
     static constexpr int Side = 1024;
 
     struct Glyph {
-        int page = -1;                                 // -1 if there is nothing to draw, as for a space
-        int x = 0, y = 0;                              // position in the page
+        int page = -1;  // -1 if there is nothing to draw, as for a space
+        int x = 0, y = 0;
         int left = 0, top = 0, width = 0, height = 0;  // same meaning as in `Stamp`
     };
     const Glyph& Find(const StampKey& key);
@@ -36,7 +36,7 @@ private:
     struct Page {
         std::vector<std::uint8_t> light;
         int x = 0, y = 0, row = 0;
-        int changedFrom = 0, changedTo = 0;  // rows that aren't uploaded yet
+        int changedFrom = 0, changedTo = 0;
         unsigned handle = 0, epoch = 0;
     };
     std::unordered_map<StampKey, Glyph, StampKeyHash> glyphs_;

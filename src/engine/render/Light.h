@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A lamp at its object's position. Suns and spots shine along the object's forward axis (+z).
+// Suns and spots shine along the object's forward axis (+z).
 class Light : public Component {
 public:
     enum class Kind { Sun, Spot, Point };

@@ -51,7 +51,7 @@ public:
     Color GetColor(std::string_view property, const Color& fallback = Color::White) const;
     Ptr<const Texture> GetTexture(std::string_view property) const;
 
-    // Global values, used by all materials that don't set the property themselves.
+    // Used by all materials that don't set the property themselves.
     static void SetGlobal(std::string_view property, const glm::vec4& value);
     static void SetGlobal(std::string_view property, float value) { SetGlobal(property, glm::vec4(value)); }
 

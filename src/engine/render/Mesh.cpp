@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Pi = 3.14159265f;
 
-// Collects vertices and triangles. The corners of a triangle are anticlockwise when seen from outside.
+// The corners of a triangle are anticlockwise when seen from outside.
 struct Builder {
     std::vector<Mesh::Vertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -22,7 +22,6 @@ struct Builder {
         glm::vec3 p = vertices[a].place, q = vertices[b].place, r = vertices[c].place;
         if (glm::length(glm::cross(q - p, r - p)) > 1e-9f) indices.insert(indices.end(), {a, b, c});
     }
-    // Adds the triangles of a grid whose vertices were added row by row. `flip` turns it inside out.
     void Grid(std::uint32_t first, int columns, int rows, bool flip = false) {
         for (int y = 0; y + 1 < rows; ++y)
             for (int x = 0; x + 1 < columns; ++x) {
@@ -77,7 +76,7 @@ void Mesh::Reshape(const std::function<glm::vec3(glm::vec3)>& move) {
     constexpr float step = 0.001f;
     for (Vertex& vertex : vertices_) {
         glm::vec3 from = vertex.place, to = move(from);
-        glm::mat3 slope;  // how the space around the vertex is distorted
+        glm::mat3 slope;
         for (int axis = 0; axis < 3; ++axis) {
             glm::vec3 beside = from;
             beside[axis] += step;
@@ -94,7 +93,7 @@ Ptr<Mesh> Mesh::Box(glm::vec3 size) { return RoundedBox(size, 0, 0); }
 
 namespace {
 
-// A box whose edges are cut off. Each corner has three vertices, one for each side.
+// Each corner has three vertices, one for each side.
 Ptr<Mesh> CutBox(glm::vec3 half, float cut) {
     Builder build;
     auto face = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -116,11 +115,10 @@ Ptr<Mesh> CutBox(glm::vec3 half, float cut) {
                          place[(axis + 2) % 3] / half[(axis + 2) % 3] * 0.5f + 0.5f});
         }
     for (std::uint32_t axis = 0; axis < 3; ++axis) {
-        // Steps to the neighbouring corners.
         std::uint32_t u = (axis + 1) % 3, v = (axis + 2) % 3, nextU = 3u << u, nextV = 3u << v;
         for (std::uint32_t first : {axis, axis + (3u << axis)})
             four(first, first + nextU, first + nextV, first + nextU + nextV);
-        for (std::uint32_t edge : {0u, nextU, nextV, nextU + nextV})  // the four edges along this axis
+        for (std::uint32_t edge : {0u, nextU, nextV, nextU + nextV})
             four(edge + u, edge + (3u << axis) + u, edge + v, edge + (3u << axis) + v);
     }
     for (std::uint32_t corner = 0; corner < 24; corner += 3) face(corner, corner + 1, corner + 2);
@@ -201,7 +199,6 @@ Ptr<Mesh> Mesh::Capsule(float diameter, float length, int steps) {
     int arc = std::max(steps / 4, 2);
     for (int end : {-1, 1})
         for (int i = 0; i <= arc; ++i) {
-            // From the pole to the middle, then from the middle to the other pole.
             float angle = Pi / 2 * i / arc - (end < 0 ? Pi / 2 : 0);
             profile.emplace_back(std::cos(angle) * radius, std::sin(angle) * radius + end * core);
         }
@@ -258,7 +255,7 @@ namespace {
 
 float Turn(glm::vec2 a, glm::vec2 b, glm::vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
-// Cuts a flat outline into triangles, by removing one corner after the other (ear clipping).
+// Removes one corner after the other (ear clipping).
 std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     std::vector<std::uint32_t> rest, faces;
     for (std::uint32_t i = 0; i < outline.size(); ++i) rest.push_back(i);
@@ -282,7 +279,6 @@ std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     return faces;
 }
 
-// Moves the outline inwards by `width`. Each corner moves along its bisector.
 std::vector<glm::vec2> Inset(std::span<const glm::vec2> outline, float width) {
     std::vector<glm::vec2> inner;
     for (std::size_t i = 0, count = outline.size(); i < count; ++i) {

@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// A solid body made of triangles. It is uploaded to the graphics card when it is first drawn. The shapes below are
-// centred at the origin, their long axis is y, and sizes are full sizes (diameters), unless a comment says otherwise.
+// A solid body made of triangles. The shapes below are centred at the origin, their long axis is y, and sizes are full
+// sizes (diameters), unless a comment says otherwise.
 class Mesh {
 public:
     struct Vertex {
@@ -39,15 +39,12 @@ public:
     // Gives a flat, anticlockwise outline a depth along z, with bevelled edges.
     static Ptr<Mesh> Extrude(std::span<const glm::vec2> outline, float depth, float bevel = 0);
 
-    // Call these before the mesh is first drawn. `Add` joins another mesh to this one. `Reshape` moves every vertex and
-    // adapts the normals.
+    // Call these before the mesh is first drawn. `Reshape` moves every vertex and adapts the normals.
     void Add(const Mesh& other, const glm::mat4& at);
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
-    // Chooses the colour of this part of a joined mesh: 0 is the item's tint, 1 its glow colour (the item can't glow
-    // then), 2 and 3 are dark shades of these two.
+    // Colours this part of a joined mesh: 0 is the item's tint, 1 its glow colour, 2 and 3 are dark shades of these.
     void SetPart(int part);
-    // For the Low quality level, and for meshes without textures and parts. `shade` says how much light reaches each
-    // vertex. `isWhole` is false for a body made of metal sheets.
+    // `shade` says how much light reaches each vertex. `isWhole` is false for a body made of metal sheets.
     void SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }
@@ -61,7 +58,7 @@ private:
     std::vector<std::uint32_t> indices_;
     glm::vec3 low_{0, 0, 0}, high_{0, 0, 0};
     mutable unsigned buffers_[2] = {0, 0};
-    mutable unsigned epoch_ = 0;  // the OpenGL context to which the buffers belong
+    mutable unsigned epoch_ = 0;
 };
 
 }  // namespace engine

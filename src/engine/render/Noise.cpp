@@ -13,8 +13,6 @@ float Hash(std::uint32_t x, std::uint32_t y, std::uint32_t z, std::uint32_t seed
     return float((h ^ (h >> 16)) & 0xFFFF) / 65535;
 }
 
-// Smooth noise at the place `at`: random values at the corners of a grid with `cells` cells along each side, blended in
-// between.
 float Smooth(glm::vec3 at, int cells, std::uint32_t seed) {
     glm::vec3 scaled = at * float(cells), cell = glm::floor(scaled), t = scaled - cell;
     t = t * t * (3.0f - 2.0f * t);
@@ -54,7 +52,6 @@ std::vector<std::uint8_t> Wear(int side) {
             float wide = Smooth(at, 5, 6) * 0.6f + Smooth(at, 11, 7) * 0.4f;
             float fine = Smooth(at, 29, 8) * 0.5f + Smooth(at, 61, 9) * 0.3f + Smooth(at, 120, 10) * 0.2f;
             add(0.35f, 0.8f, fine * 0.7f + (wide - 0.5f) * 1.6f + 0.2f);
-            // Small chips of missing paint, more where the surface is dirty.
             float chip = Smooth(at, 61, 9) * 0.5f + Smooth(at, 120, 10) * 0.5f;
             add(0.78f, 0.86f, chip * 0.8f + wide * 0.3f);
         }

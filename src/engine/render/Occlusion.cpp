@@ -32,7 +32,6 @@ void Occlusion::TakeDepth(const Target& scene) {
     scene.CopyTo(depth_, true);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, depth_.Texture());
-    // The shader needs the depth itself, not a comparison as for shadows.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_NONE);
 }
 
@@ -47,7 +46,7 @@ void Occlusion::Draw(Target& scene, const View& view) {
     };
     shade_.Use(std::max(view.size.x / 2, 1), std::max(view.size.y / 2, 1));
     glm::mat4 toWorld = glm::inverse(view.viewProjection);
-    // The size of a metre on the screen at a distance of one metre, which is the length of the projection's row for y.
+    // The size of a metre on the screen at a distance of one metre: the length of the projection's row for y.
     glm::vec3 rowY(view.viewProjection[0][1], view.viewProjection[1][1], view.viewProjection[2][1]);
     glUseProgram(find_);
     glUniformMatrix4fv(gl::Place(find_, "toWorld"), 1, false, &toWorld[0][0]);

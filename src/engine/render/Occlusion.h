@@ -6,8 +6,7 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// Effects that use the depth of the picture: darkens creases and places where things touch (ambient occlusion), and
-// blurs what is far behind the fighters (depth of field).
+// Darkens creases and places where things touch (ambient occlusion), and blurs what is far behind the fighters.
 class Occlusion {
 public:
     void TakeDepth(const Target& scene);         // call this first

@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// Draws a glowing outline around its object and the object's children, to show which one is chosen. Not visible at the
-// Low quality level.
+// Not visible at the Low quality level.
 class Outline : public Component {
 public:
     Outline(const Color& color, float seconds) : color_(color), lasts_(seconds), left_(seconds) {}
@@ -20,7 +19,6 @@ private:
     float lasts_, left_;  // seconds; the outline fades out
 };
 
-// The render pass that draws the outlines.
 class Outlines {
 public:
     void Draw(Target& scene, const View& view);

@@ -18,7 +18,6 @@ std::vector<Particles*>& Emitters() {
 
 float Between(glm::vec2 range) { return range.x + (range.y - range.x) * Random::Show.Range(0.0f, 1.0f); }
 
-// A random direction in a cone around +z. All directions are equally likely.
 glm::vec3 InCone(float degrees) {
     float least = std::cos(glm::radians(std::min(degrees, 180.0f)));
     float z = Between({least, 1}), around = Between({0, 6.2831853f}), side = std::sqrt(std::max(0.0f, 1 - z * z));

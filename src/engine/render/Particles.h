@@ -12,12 +12,12 @@ namespace engine {
 
 class Texture;
 
-// How the particles of an effect appear, move and fade. Pairs are the minimum and maximum of a random value.
+// Pairs are the minimum and maximum of a random value.
 struct ParticleLook {
     float duration = 1;  // seconds for which new particles appear
     bool loops = false;
-    float rate = 0;           // new particles a second
-    int burst = 0;            // particles that appear at once at the start
+    float rate = 0;  // new particles a second
+    int burst = 0;
     glm::vec2 life{0.5f, 1};  // seconds
     glm::vec2 speed{1, 3};    // metres a second along the emitter's forward axis (+z), spread by `angle`
     float angle = 30;         // half the cone's angle, in degrees; 180 means all directions
@@ -27,7 +27,7 @@ struct ParticleLook {
     glm::vec2 spin{0, 0};         // degrees a second
     float gravity = 0, drag = 0;  // acceleration downwards; part of the speed lost each second
     float bounce = -1;  // part of the speed that remains after hitting the floor; below 0 they fall through it
-    // Makes fast particles longer, by the distance that they fly in this many seconds. For sparks.
+    // Makes fast particles longer, by the distance that they fly in this many seconds.
     float stretch = 0;
     Color color, midColor, endColor{1, 1, 1, 0};
     float brightness = 1;  // above 1 it glows
@@ -35,7 +35,6 @@ struct ParticleLook {
     enum class Shape { Soft, Spark, Smoke, Ring, Shard, Star } shape = Shape::Soft;
 };
 
-// Emits particles at its object's position. They then move freely in the world, in scaled time.
 class Particles : public Component {
 public:
     explicit Particles(ParticleLook look = {});
@@ -43,7 +42,7 @@ public:
     static const std::vector<Particles*>& All();
 
     ParticleLook look;
-    void Play();   // starts from the beginning
+    void Play();
     void Stop();   // emits no new particles
     void Clear();  // removes existing ones; new ones still appear
     bool IsPlaying() const { return emitting_ || !living_.empty(); }

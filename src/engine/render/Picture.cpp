@@ -26,7 +26,6 @@ namespace {
 
 constexpr int MaxSide = 16384;  // larger files are broken or malicious
 
-// For resizing: the pixels that contribute to one new pixel along an axis, and their weights.
 struct Span {
     int first;
     std::vector<float> weights;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// An image in memory, with 8 bits each for red, green, blue and opacity, top row first. Works without a window.
+// 8 bits each for red, green, blue and opacity, top row first. Works without a window.
 class Picture {
 public:
     Picture() = default;
@@ -25,11 +25,11 @@ public:
     void Set(int x, int y, const Color& color);
     void Blend(int x, int y, const Color& color);  // draws over the old colour; ignores points outside the picture
 
-    void Put(const Picture& other, int x, int y);  // copies the picture to this position, replacing everything there
+    void Put(const Picture& other, int x, int y);
     Picture Part(int x, int y, int width, int height) const;
-    Picture Resized(int width, int height) const;  // stays smooth even when shrunk a lot
+    Picture Resized(int width, int height) const;
 
-    static Result<Picture> Decode(std::string_view bytes);  // reads a PNG or JPEG file
+    static Result<Picture> Decode(std::string_view bytes);
     static Result<Picture> Read(const std::string& file);
     std::string ToPng() const;
     Result<void> Write(const std::string& file) const;

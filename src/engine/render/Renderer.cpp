@@ -25,7 +25,6 @@ namespace {
 
 constexpr std::size_t MostLamps = 10;
 
-// A small copy of the scene for `LastPicture`. It is updated only while somebody asks for it.
 struct Feed {
     static constexpr int Width = 512, Height = 288;
     Ptr<Texture> texture;
@@ -63,7 +62,6 @@ void AddLamp(Lamps& lamps, Light::Kind kind, glm::vec3 place, glm::vec3 aim, con
     lamps.aims.push_back(glm::normalize(aim));
 }
 
-// The lamps that light the place `middle` the most.
 Lamps SceneLamps(const Camera& camera, glm::vec3 middle, std::size_t most) {
     std::vector<std::pair<float, const Light*>> ranked;
     for (const Light* light : Light::All()) {
@@ -122,7 +120,6 @@ void Clear(const Color& color, float alpha) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-// Draws what the floor reflects: the scene as seen from below the floor, at half the size, with blurred copies.
 void DrawMirror(Machine& m, const View& view, const SceneLook& look, const Lamps& lamps) {
     View below = view;
     below.viewProjection = view.viewProjection * glm::scale(glm::mat4(1), glm::vec3(1, -1, 1));
@@ -164,7 +161,6 @@ bool HasFar(const Camera& camera) {
     return std::ranges::any_of(Drawable::All(), [&](auto* drawable) { return IsSeen(*drawable, camera, Part::Far); });
 }
 
-// Draws the scene's light, before it is converted to screen colours.
 const Target& DrawLight(Machine& m, const DrawList& list, const View& view, const SceneLook& look, Lamps lamps,
                         const Camera* sparksFor, bool clear, bool smooth, int shadowSide) {
     m.solids.Prepare();
@@ -188,7 +184,6 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     return m.joined;
 }
 
-// Drops meshes that are completely outside the picture.
 DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     DrawList inside;
     inside.eye = list.eye;
@@ -207,13 +202,11 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     return inside;
 }
 
-// The resolution of the Low quality level, relative to the window. Small windows get their full size if possible,
-// because scaling then needs no extra pass. In large ones the number of pixels is limited.
+// Small windows get their full size if possible, because scaling then needs no extra pass.
 float PlainPart(float part, float height) {
     return height > 800 ? std::min(850 / height, 1.0f) * part : std::min(part * 1.25f, 1.0f);
 }
 
-// Draws the Low quality level: without shadows, without mirrors and with little post-processing.
 void DrawPlain(Machine& m, View view, const SceneLook& look, const Camera& camera, glm::ivec2 window, bool again) {
     if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
     auto take = [&](Part part) {
@@ -244,7 +237,6 @@ void Renderer::KeepLast(int pixelWidth, int pixelHeight) {
     Feed& feed = TheMachine().feed;
     if (feed.wanted <= 0) return;
     --feed.wanted;
-    // A video screen in the background needs only every third frame.
     if (feed.epoch == gl::Epoch() && ++feed.turn % 3) return;
     if (feed.epoch != gl::Epoch()) {
         feed.epoch = gl::Epoch();
@@ -334,7 +326,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
 
 namespace {
 
-// Draws meshes into a target with 8 bits per colour, on a transparent background, top row first.
+// Draws on a transparent background, top row first.
 void DrawAlone(const DrawList& list, const Camera& camera, int width, int height, Target& into) {
     Machine& m = TheMachine();
     glm::vec3 low(1e9f), high(-1e9f);

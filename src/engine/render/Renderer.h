@@ -12,35 +12,32 @@ class Camera;
 class DrawList;
 class Texture;
 
-// Draws the 3D scene with light, shadows, particles, glow and fog.
 class Renderer {
 public:
     static SceneLook& Look();
 
-    enum class Quality { Low, Middle, High };  // affects shadows, smooth edges and resolution
+    enum class Quality { Low, Middle, High };
     static void SetQuality(Quality quality);
     static Quality GetQuality();
-    // Resolution of the scene, relative to the window's width and height. 0 lets the quality level decide.
+    // Relative to the window's width and height. 0 lets the quality level decide.
     static void SetScale(float part);
-    static std::string ChipName();  // name of the graphics card, from its driver; empty without a window
+    static std::string ChipName();  // empty without a window
 
-    // Draws what the main camera sees into the window. `again` reuses the last picture, at the Low quality level only.
+    // `again` reuses the last picture, at the Low quality level only.
     static void Draw(int pixelWidth, int pixelHeight, bool again = false);
-    // Draws a few meshes alone, in studio light on a transparent background. For portraits.
+    // Draws a few meshes alone, in studio light on a transparent background.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
 
-    // A small copy of the scene as it was last shown, for video screens within the scene. Null at first, because the
-    // copy is only made while it is being asked for.
+    // A small copy of the shown scene. The first call returns null.
     static Ptr<const Texture> LastPicture();
 
-    static void ForgetPlace();  // call this when another place is shown
+    static void ForgetPlace();
 
     struct Count {
         int solids = 0, drawCalls = 0, particles = 0;
         int passes = 0;  // number of changes of the render target
-        // Memory of the render targets, and of textures including glyphs.
         std::size_t targetBytes = 0, textureBytes = 0;
-        double seconds = 0;  // time spent in `Draw`
+        double seconds = 0;
     };
     static const Count& LastCount();
 

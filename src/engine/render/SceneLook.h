@@ -9,14 +9,12 @@ namespace engine {
 
 class Texture;
 
-// The atmosphere of the current place: sky, fog, light and post-processing. There is one for the whole game, and each
-// scene sets it when it is built.
 struct SceneLook {
     // Ambient light from above and below, also seen in reflections.
     Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};
     // Light from the sides; if transparent, the average of the lights from above and below.
     Color skySide = Color::Clear;
-    Color background{0.02f, 0.02f, 0.03f};  // shown where nothing stands
+    Color background{0.02f, 0.02f, 0.03f};
     // The sky's colours; transparent means that there is no sky.
     Color horizon{0.1f, 0.1f, 0.15f}, zenith = Color::Clear;
     float stars = 0, clouds = 0;  // 0 to 1; stars come with a moon
@@ -36,14 +34,14 @@ struct SceneLook {
     Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that are reflected in smooth metal
     // Colour grading, as in films: the tints of dark and bright areas. Half grey changes nothing.
     Color darks{0.5f, 0.5f, 0.5f}, lights{0.5f, 0.5f, 0.5f};
-    // A colour table (LUT) that replaces each final colour. The texture has 16 squares side by side. In each square red
-    // grows to the right and green downwards, and blue grows from square to square.
+    // A colour table (LUT) of 16 squares side by side. In each square red grows to the right and green downwards, and
+    // blue grows from square to square.
     Ptr<const Texture> table;
     float tablePart = 0;
     // Strength and width of four sizes of glow, from narrow to wide.
     std::array<float, 4> glows{1, 1, 1, 1}, glowWidths{1, 1, 1, 1};
-    float flares = 0.4f;  // lens flares of strong lamps
-    float rays = 0;       // visible rays of light that start at `raysFrom`
+    float flares = 0.4f;
+    float rays = 0;
     glm::vec3 raysFrom{0, 9, 14};
     Ptr<const Texture> dirt;  // dirt on the lens; visible where there is light
     float dirtPart = 0;

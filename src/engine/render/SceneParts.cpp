@@ -7,8 +7,6 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Window.h"
 
-// The components that the renderer looks for. Each type keeps a list of its instances, so that no frame has to search
-// the scene.
 namespace engine {
 namespace {
 
@@ -32,7 +30,6 @@ Light::Light(Kind k, const Color& c, float i) : kind(k), color(c), intensity(i) 
 Light::~Light() { std::erase(Living<Light>(), this); }
 const std::vector<Light*>& Light::All() { return Living<Light>(); }
 
-// Computes the light as the shaders do.
 glm::vec3 Light::AllAt(glm::vec3 place) {
     glm::vec3 sum(0);
     const Camera* eye = Camera::Main();

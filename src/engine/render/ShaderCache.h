@@ -1,11 +1,10 @@
 #pragma once
 
-// The graphics driver (Mesa) stores compiled shaders in files and maps their index into memory. If the disk is full,
-// the first access to a part of the index that was never written crashes the program.
+// The graphics driver (Mesa) maps the index of its compiled shaders into memory. If the disk is full, the first access
+// to a part of the index that was never written crashes the program.
 namespace engine::ShaderCache {
 
-// Reserves disk space for the whole index, or switches the cache off. Call this before the OpenGL context is created,
-// and again afterwards.
+// Call this before the OpenGL context is created, and again afterwards.
 void MakeRoom();
 
 }  // namespace engine::ShaderCache

@@ -1,11 +1,9 @@
 #pragma once
 
-// The shader programs of the scene's renderer, as text. gl::Program adds the version line to each. Programs called
-// "Plain" draw the Low quality level, for machines without a graphics card: the processor then runs them for every
-// pixel, so they leave out a lot.
+// Programs called "Plain" draw the Low quality level, for machines without a graphics card: the processor then runs
+// them for every pixel, so they leave out a lot.
 namespace engine::shaders {
 
-// The colour of a mesh's part, see Mesh::SetPart.
 inline constexpr const char* PartColor = R"(
 vec3 PartColor(vec3 own, vec3 other, float part) {
     return part > -50.0 ? own : part > -150.0 ? other : part > -250.0 ? own * 0.3 : other * 0.15;
@@ -26,8 +24,7 @@ void main() {
     gl_Position = viewProjection * vec4(place, 1);
 })";
 
-// Without a graphics card, reading a uniform for every pixel is slow. So the vertex shader passes on what the pixels
-// need to know about the material and the camera.
+// Without a graphics card, reading a uniform for every pixel is slow, so the vertex shader passes on the values.
 inline constexpr const char* PlainVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
@@ -53,7 +50,7 @@ inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
-// The following texts are joined to programs for meshes. This is the beginning, after the constants (see Solids.cpp).
+// The beginning of the programs for meshes, after the constants (see Solids.cpp).
 inline constexpr const char* SolidInputs = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
@@ -83,7 +80,6 @@ vec3 Tinted() { return tint.rgb; }
 #define saturation glow.w
 )";
 
-// Functions for all of these programs.
 inline constexpr const char* SolidCommon = R"(
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 
@@ -137,7 +133,6 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
     color = mix(color, m[1].rgb, part * m[1].a);
 }
 
-// The surface's own colour and opacity. Leaves out pixels where it has holes.
 vec4 Surface(float there) {
     // Fades with a pattern of dots, so that the background shows through and nothing has to be sorted.
     if (Special && there < 0.99) {
@@ -194,17 +189,16 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
     }
     if (dirt > 0.0) {
         float flat3 = clamp(facing.y, 0.0, 1.0), low = smoothstep(1.6, 0.0, place.y) * 0.35 * (1.0 - flat3);
-        // Some parts of a floor are more worn than others.
         float wide = mix(0.5, texture(noise, place * 0.083).r, flat3);
         float grime = clamp(smoothstep(0.3, 0.8, grain.r * 0.5 + rough2.r * 0.3 + (wide - 0.5) * 1.2 + 0.1 + low) * dirt * 1.5, 0.0, 0.92);
         color = mix(color, vec3(0.055, 0.045, 0.035), grime * 0.8); rough = mix(rough, 0.95, grime); metal *= 1.0 - grime * 0.7;
     }
-    if (m[7].y > 0.0 && uv.y < 0.5) {  // the gap between two metal sheets, with a bright edge
+    if (m[7].y > 0.0 && uv.y < 0.5) {
         float at = fract(inside.y * 3.1 + 0.27) - 0.5, edge = fwidth(inside.y * 3.1) + 0.003;
         float seam = smoothstep(0.016 + edge, 0.016, abs(at)), lip = smoothstep(edge + 0.016, 0.0, abs(at - 0.03 - edge));
         color *= 1.0 - 0.55 * seam; rough = mix(rough, 0.8, seam); color += lip * 0.06;
     }
-    facing = normalize(facing + (vec3(rough2.r, grain.g, rough2.g) - 0.5) * 0.07);  // metal sheets are slightly uneven
+    facing = normalize(facing + (vec3(rough2.r, grain.g, rough2.g) - 0.5) * 0.07);
     rough = clamp(rough + (rough2.r - 0.5) * 0.22, 0.06, 1.0);
 }
 
@@ -242,7 +236,6 @@ void main() {
             light += (matte + edgeShine * min(spread, 24.0)) * lightColor[i].rgb * (lit * strength);
         }
         vec3 ambient = Ambient(facing.y);
-        // Less light near the floor.
         float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(1.0 - away);
         light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
@@ -262,7 +255,7 @@ void main() {
     else result = vec4(mix(light, Air(), mist), 1.0) * opacity * there;
 })";
 
-// Converts light to screen colours, in one step. FinalFragment does the same in several.
+// Converts light to screen colours, in one step.
 inline constexpr const char* ShownInputs = "uniform float exposure, saturation;\n";
 inline constexpr const char* Shown = R"(
 vec3 Shown(vec3 c) {
@@ -272,8 +265,7 @@ vec3 Shown(vec3 c) {
 }
 )";
 
-// The wear of a robot: bare metal along its edges, chipped paint, dirt where little light gets, and gaps with a bright
-// edge between metal sheets. Returns how strong an edge is at this pixel.
+// Returns how strong an edge is at this pixel.
 inline constexpr const char* PlainBody = R"(
 float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
     vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
@@ -291,8 +283,7 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
 }
 )";
 
-// Runs on the processor for each pixel, and both sides of each branch are computed. So everything possible is worked
-// out beforehand. The result has 8 bits per colour and is ready for the screen.
+// Both sides of each branch are computed, so everything possible is worked out beforehand.
 inline constexpr const char* PlainFragment = R"(
 void main() {
     float there = Special ? tint.a * m[4].w : 1.0;
@@ -300,10 +291,10 @@ void main() {
     vec3 toEye = eye - place; float distance2 = dot(toEye, toEye), nearness = inversesqrt(distance2); toEye *= nearness;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0), edge = 1.0 - away;
-    float bevel = 0.0; vec3 light = color, shone = vec3(0);  // `shone` is the reflection in a wet floor
+    float bevel = 0.0; vec3 light = color, shone = vec3(0);
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
-        // A floor. Its vertices know how wet it is and which plates are brighter.
+        // A floor's vertices know how wet it is and which plates are brighter.
         if (Wear == 2) {
             vec2 old = texture(wear, place.xz * 0.083).rg;
             float dirt = min(old.r * m[3].w * 1.3, 0.9), wet = uv.x * (1.0 - dirt);
@@ -314,7 +305,7 @@ void main() {
             shone = seen.rgb * seen.rgb * ((1.0 + 10.0 * seen.a) * wet * (0.4 + 1.2 * edge * edge));
         }
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
-        if (Wear == 1) {  // chipped paint and grime
+        if (Wear == 1) {
             vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
             color = mix(color * (1.0 - old.x * m[3].w * 0.8), vec3(0.3, 0.285, 0.27), old.y * m[3].z);
         }
@@ -336,7 +327,6 @@ void main() {
         vec3 ambient = Ambient(facing.y);
         float crouch = 0.55 + 0.45 * clamp((place.y + max(facing.y, 0.0) * 0.7) * 1.4, 0.0, 1.0);
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(edge);
-        // Height of the reflected direction.
         float up = 2.0 * away * facing.y - toEye.y, wide = 1.0 / (0.03 + rough * 0.5);
         float lamp = clamp(1.0 - (abs(up - 0.62) - 0.07) * wide, 0.0, 1.0) + 0.6 * clamp(1.0 - (abs(up - 0.2) - 0.02) * wide, 0.0, 1.0);
         vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
@@ -353,9 +343,8 @@ void main() {
     else result = vec4(Shown(mix(light, Air(), mist)), 1.0) * opacity;
 })";
 
-// For spectators, who are flat images (see CrowdCards.cpp). Red in the texture is the share of the item's own colour,
-// green that of its glow colour, and blue how much the pixel shines by itself. Here `uv` counts the texture's pixels,
-// from the top.
+// For spectators, who are flat images. Red in the texture is the share of the item's own colour, green that of its glow
+// colour, and blue how much the pixel shines by itself. `uv` counts the texture's pixels, from the top.
 inline constexpr const char* DyedFragment = R"(
 void main() {
     // Smooth reading would be too slow.
@@ -366,7 +355,6 @@ void main() {
     result = vec4(Shown(mix(light, fogColor.rgb * 1.2, mist)), 0);
 })";
 
-// A dark spot or a glowing ring on the floor, as made by FloorMarks.cpp.
 inline constexpr const char* MarkFragment = R"(
 void main() {
     float far = length(uv * 2.0 - 1.0), dark = max(1.0 - far, 0.0), glow = clamp(far * 2.22 - 1.0, 0.0, 1.0);
@@ -374,7 +362,6 @@ void main() {
     result = m[7].z > 1.5 ? vec4(Shown(tint.rgb), 1) * (tint.a * ring) : vec4(0, 0, 0, tint.a * dark * dark * (3.0 - 2.0 * dark));
 })";
 
-// For objects that were already drawn with the backdrop.
 inline constexpr const char* SeenFragment = R"(
 in vec2 uv; out vec4 result; in vec3 seen; uniform sampler2D ground;
 void main() { result = texture(ground, seen.xy / seen.z * 0.5 + 0.5); })";
@@ -433,7 +420,6 @@ inline constexpr const char* WholeVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
 
-// Covers the whole picture, but behind everything in the scene.
 inline constexpr const char* FarVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
@@ -474,8 +460,7 @@ void main() {
     result = Plain ? vec4(Shown(light), 0) : vec4(light, 1);
 })";
 
-// Finds how much light reaches each pixel past its surroundings, and its distance. Takes few samples, in directions
-// that differ between neighbouring pixels.
+// Finds how much light reaches each pixel past its surroundings, and its distance.
 inline constexpr const char* OcclusionFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D depth; uniform mat4 toWorld; uniform vec3 eye; uniform vec2 metre;
@@ -513,7 +498,6 @@ void main() {
     result = vec4(vec3(mix(0.15, 1.0, sum / all)), 1);
 })";
 
-// Draws a line of light around the objects in the mask.
 inline constexpr const char* OutlineFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D mask; uniform vec4 color;
 void main() {
@@ -527,8 +511,7 @@ void main() {
     result = vec4(color.rgb * 3.0, color.a * min(near, 1.0));
 })";
 
-// Blurs what is behind the focus, more with greater distance. Objects in front stay sharp at their edges. Starts with
-// the constant `Quick`, which halves the number of samples.
+// Blurs what is behind the focus. Starts with the constant `Quick`, which halves the number of samples.
 inline constexpr const char* DistanceFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
@@ -547,8 +530,6 @@ void main() {
     result = vec4(sum.rgb / sum.a, min(soft * 4.0, 1.0));
 })";
 
-// Lens effects of strong light: copies of each lamp on the opposite side of the picture, a horizontal streak, rays from
-// one place, and shining dirt.
 inline constexpr const char* FlareFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D bright, wide, dirt; uniform vec2 raysFrom; uniform float flares, rays, dirtPart;
@@ -559,7 +540,6 @@ void main() {
         vec2 at = 0.5 - side * (0.5 + float(i) * 0.45);
         sum += Lamp(at) * smoothstep(0.5, 0.15, length(at - 0.5)) * mix(vec3(0.2, 0.35, 0.8), vec3(0.8, 0.35, 0.2), float(i) / 3.0) * 0.12;
     }
-    // Neighbouring pixels take different samples.
     float between = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     for (int i = -14; i <= 14; ++i) {
         float far = float(i) + between - 0.5;
@@ -575,8 +555,7 @@ void main() {
     result = vec4(sum + (sum + texture(wide, uv).rgb) * texture(dirt, uv).r * dirtPart, 1);
 })";
 
-// Makes the glow of bright areas, in several steps that each halve the picture's size. The first step keeps only what
-// is bright enough to glow (see SceneLook::glowFrom). Each further step is softer.
+// Makes the glow of bright areas, in several steps that each halve the picture's size.
 inline constexpr const char* DownFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {
@@ -601,15 +580,13 @@ void main() {
     result = vec4(sum / 16.0 * part, 1);
 })";
 
-// Starts with two constants: whether the picture is blurred, split into its colours or transparent; and whether its
-// edges need smoothing.
+// Starts with two constants: whether rare effects are needed, such as blur, and whether edges need smoothing.
 inline constexpr const char* FinalFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft, lens, table;
 uniform vec4 flash; uniform vec3 darks, lights;
 uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split, tablePart;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
-// Darkens bright pixels, which would dominate the edges.
 vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }
 float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
 vec4 Seen(vec2 at) {
@@ -658,8 +635,7 @@ void main() {
     result = vec4(color, 1);
 })";
 
-// The post-processing of the Low quality level follows. The picture is already in screen colours, and its opacity
-// stores how much brighter than white each pixel is. This first step extracts that glow.
+// From here on, the picture is in screen colours, and its opacity stores how much brighter than white each pixel is.
 inline constexpr const char* GlowFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
@@ -670,8 +646,7 @@ void main() {
     result = vec4(seen.rgb * seen.rgb * (seen.a * 8.0 + flame * 0.3), 1);
 })";
 
-// Prepares what the next shader adds to each pixel: the glow. The opacity says how much of the pixel itself remains,
-// because corners are darker.
+// The opacity of the result says how much of the pixel itself remains, because corners are darker.
 inline constexpr const char* LensFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
 void main() {
@@ -685,8 +660,7 @@ void main() {
     result = vec4(Shown(halo * bloomPart), 1) * stays;
 })";
 
-// Smooths edges: each pixel takes from its two neighbours along an edge. With the constant `Lens`, also adds the result
-// of the previous step.
+// Smooths edges. With the constant `Lens`, also adds the result of LensFragment.
 inline constexpr const char* EvenFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from, lens;
 vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // smooth reading costs four times as much
@@ -700,14 +674,11 @@ void main() {
     result = vec4(seen, 1);
 })";
 
-// Scales the picture to the window's size, without effects.
 inline constexpr const char* CopyFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
 
-// Blurs the backdrop like a lens: each point becomes a disc, and lamps stay the brightest. The first run takes a cross
-// of pixels, the second (with the constant `Second`) sixteen around each. Together they remove everything that
-// flickers, such as the edges of a crowd.
+// Blurs the backdrop like a lens: each point becomes a disc. The second run has the constant `Second`.
 inline constexpr const char* LensBlurFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 vec4 Seen(ivec2 side) { return texelFetch(from, clamp(ivec2(gl_FragCoord.xy) + side, ivec2(0), textureSize(from, 0) - 1), 0); }

@@ -4,7 +4,6 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// Draws the sky behind everything, if the place has one: its colours from the horizon up, clouds, stars and a moon.
 class Sky {
 public:
     void Draw(const View& view, const SceneLook& look, int noise);  // `noise` is the texture slot of the 3D noise
@@ -12,7 +11,7 @@ public:
 private:
     void DrawSky(const View& view, const SceneLook& look, int noise);
     void DrawBackdrop(const View& view);
-    unsigned programs_[2] = {0, 0};  // the second one is for the Low quality level
+    unsigned programs_[2] = {0, 0};
     unsigned backdrop_ = 0;
     unsigned array_ = 0, epoch_ = 0;
 };

@@ -57,7 +57,7 @@ glm::vec4 PaintUnderLamps(const Color& color) {
 
 }  // namespace
 
-// Clears to the background colour, converted as the shader function `Shown` does.
+// Converts the background colour as the shader function `Shown` does.
 void ClearPlain(const SceneLook& look) {
     auto one = [&](float c) {
         c = std::pow(c, 2.2f) * look.exposure * 0.8f;
@@ -202,8 +202,7 @@ void Solids::Take(const DrawList& list) {
     const Material* last = nullptr;
     bool mixes = false;
     float away = 0;
-    // Distance of the first object of each material, for materials without shadows. So all objects of such a material
-    // are drawn together.
+    // All objects of a material without shadows are drawn together, at the distance of the first one.
     std::map<const Material*, float> places;
     auto far = [&](const DrawList::Item& item) { return glm::distance(Middle(item), list.eye); };
     for (const DrawList::Item& item : list.items) {
@@ -293,7 +292,7 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-// Draws only the depth. Objects that fade or have holes are left to the second pass.
+// Objects that fade or have holes are left to the second pass.
 void Solids::DrawDepth(const View& view, bool withMirrors) {
     glUseProgram(depthProgram_);
     glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &view.viewProjection[0][0]);
@@ -319,9 +318,6 @@ void SetLamps(unsigned p, const Lamps& lamps) {
     glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
 }
 
-// The values of `scene` in the shaders: sky and fog, then for each lamp its position and range, colour and cone,
-// direction and the softness of the cone's edge. Unused lamps are black. Suns are treated as lamps far away, so that
-// the shader needs only one kind.
 std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std::size_t room) {
     constexpr float far = 1000;
     constexpr float air = 0.72f;  // makes the fog thicker than at the other levels
@@ -359,7 +355,6 @@ void SetPlainView(unsigned p, const View& view, const SceneLook& look, const std
     if (int place = gl::Place(p, "scene"); place >= 0) glUniform4fv(place, GLsizei(scene.size()), &scene[0].x);
 }
 
-// Sets the values that are the same for the whole picture.
 void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& lamps) {
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
@@ -397,14 +392,13 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     for (Program& each : programs_) each.isSet = false;
     if (view.isPlain) ChoosePlainSet(PlainScene(look, lamps, std::size_t(view.lamps)));
     Program* program = nullptr;
-    auto drawSky = [&] {  // after solid objects, before transparent ones
+    auto drawSky = [&] {
         sky_.Draw(view, look, 1);
         glBindVertexArray(array_);
         program = nullptr;
     };
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
-        // Light beams are too slow.
         if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;
         if (group.order && !mixing) {
             mixing = true;
@@ -419,7 +413,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
         if (std::exchange(program, &wanted) != &wanted || current != group.material)
             SetMaterial(*(current = group.material), wanted.material);
         DrawGroup(group);
-        if (view.isPlain && drawCalls_ % 24 == 0) glFlush();  // lets other processor cores start already
+        if (view.isPlain && drawCalls_ % 24 == 0) glFlush();
     }
     if (!mixing) drawSky();
     glDisable(GL_BLEND), glDisable(GL_CULL_FACE), glDepthMask(true), glFrontFace(GL_CCW);

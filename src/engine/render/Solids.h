@@ -10,7 +10,7 @@ namespace engine {
 
 struct SceneLook;
 
-// The lamps as arrays for the shaders. Shaders.h says what the fourth numbers mean.
+// Shaders.h says what the fourth numbers mean.
 struct Lamps {
     std::vector<glm::vec4> places, colors;
     std::vector<glm::vec3> aims;
@@ -19,12 +19,11 @@ struct Lamps {
 };
 
 void ClearPlain(const SceneLook& look);  // clears the picture to the background colour, at the Low quality level
-void BlendFor(const View& view);         // sets how transparent and shining objects are blended
+void BlendFor(const View& view);
 
-// Draws a list of meshes. Equal ones need only one draw call.
 class Solids {
 public:
-    void Take(const DrawList& list);  // sorts and uploads the list
+    void Take(const DrawList& list);
     void DrawShadows(const glm::mat4& toShadow);
     void Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
               bool withMirrors);
@@ -50,9 +49,9 @@ private:
     struct Program {
         unsigned handle = 0;
         int material = -1;
-        bool isSet = false;  // the values that are the same for the whole picture are set
+        bool isSet = false;
     };
-    // The kinds of shader programs. The first three are sorted from fast to slow, the others need no light.
+    // The first three kinds of programs are sorted from fast to slow, the others need no light.
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
     // Four sets of the 11 patterns: for clean surfaces, worn ones, floors and robots.
     static constexpr int Patterns = 44;
@@ -73,9 +72,8 @@ private:
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    Program programs_[Ways];           // compiled when first needed
-    std::vector<PlainSet> plainSets_;  // the most recently used one comes first
-    // The values of `scene` in the programs of the Low quality level.
+    Program programs_[Ways];
+    std::vector<PlainSet> plainSets_;
     std::vector<glm::vec4> scene_;
     int restless_ = 0;  // grows whenever `scene_` changes, and shrinks again with each frame
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, wear_ = 0, blank_ = 0, epoch_ = 0;

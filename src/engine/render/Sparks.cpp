@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// Fades out particles close to the camera. Otherwise one spark could cover half the picture.
+// Fades out particles close to the camera, because one spark could cover half the picture.
 float Shown(float distance) { return glm::smoothstep(0.8f, 2.6f, distance); }
 
 }  // namespace

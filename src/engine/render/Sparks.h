@@ -5,8 +5,7 @@
 
 namespace engine {
 
-// Draws all particles of the scene: first dust, then light. Each takes one draw call, or several at the Low quality
-// level. `noise` is a 3D texture, at the Low quality level a flat one. `exposure` is that of the scene.
+// `noise` is a 3D texture, at the Low quality level a flat one.
 class Sparks {
 public:
     int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise, float exposure);

@@ -11,7 +11,6 @@ namespace engine {
 
 Target::~Target() { Release(); }
 
-// Memory of the target in bytes. Smooth targets store four samples per pixel.
 std::size_t Target::Bytes() const {
     std::size_t color = kind_ == Kind::Smooth ? 32 : kind_ == Kind::Light ? 8 : 4;
     return (color + (withDepth_ ? kind_ == Kind::Smooth ? 16 : 4 : 0)) * size_.x * size_.y;

@@ -4,31 +4,29 @@
 
 namespace engine {
 
-// A render target: a picture to draw into. It is created again when its size or the window changes.
 class Target {
 public:
     enum class Kind {
         Light,   // floating point
         Smooth,  // the same with smooth edges (multisampling)
-        Depth,   // only the depth
-        Shown    // 8 bits per colour
+        Depth,
+        Shown  // 8 bits per colour
     };
 
     explicit Target(Kind kind, bool withDepth = false) : kind_(kind), withDepth_(withDepth) {}
     Target(const Target&) = delete;
     ~Target();
 
-    void Use(int width, int height);  // creates the target if necessary, and draws into it from now on
-    // Copies to a target of the same size, and averages the samples of a smooth one. With `depth`, copies only the
-    // depth, to a target that has nothing else.
+    void Use(int width, int height);
+    // With `depth`, copies only the depth, to a target that has nothing else.
     void CopyTo(Target& other, bool depth = false) const;
     void CopyToWindow() const;  // the window must have the same size
     unsigned Texture() const { return texture_; }
-    unsigned Take();  // returns the texture and gives up its ownership
+    unsigned Take();
     unsigned Framebuffer() const { return frame_; }
     glm::ivec2 Size() const { return size_; }
     void MakeSmaller() const;    // makes smaller copies (mipmaps), which look blurred when they are enlarged
-    void ForgetSmaller() const;  // stops using the smaller copies, because the next picture has none yet
+    void ForgetSmaller() const;  // the next picture has no smaller copies yet
 
 private:
     void Release();

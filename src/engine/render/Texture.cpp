@@ -46,7 +46,7 @@ std::vector<std::uint8_t> Premultiplied(const Picture& picture) {
     return pixels;
 }
 
-// Halves the picture. `size` is the new size.
+// `size` is the new size.
 std::vector<std::uint8_t> Halved(const std::vector<std::uint8_t>& pixels, glm::ivec2 size) {
     std::vector<std::uint8_t> half(std::size_t(4) * size.x * size.y);
     std::size_t row = std::size_t(8) * size.x;

@@ -9,9 +9,7 @@ namespace engine {
 
 class Picture;
 
-// A picture that can be drawn. It is uploaded to the graphics card when it is first drawn, so it can be created and
-// measured without a window. Textures can be loaded as assets:
-// Resources::Load<Texture>("03_UI_Assets/TexturesUI/Characters/None").
+// A picture that can be drawn. It can be created and measured without a window.
 class Texture {
 public:
     enum class Wrap { Clamp, Repeat };
@@ -24,7 +22,7 @@ public:
     int Width() const { return width_; }
     int Height() const { return height_; }
 
-    // Creates an empty square that is filled piece by piece. Only new pieces are uploaded.
+    // An empty square that is filled piece by piece. Only new pieces are uploaded.
     static Ptr<Texture> Page(int side);
     void Fill(const Picture& piece, int x, int y);
 

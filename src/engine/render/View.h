@@ -3,15 +3,13 @@
 
 namespace engine {
 
-// What a camera sees, and how it is drawn.
 struct View {
     glm::mat4 viewProjection{1};
     glm::vec3 eye{0, 0, 0};
     glm::ivec2 size{1, 1};
     float floorCut = -1000;  // draws nothing below this height
     bool mirrored = false;
-    // Low quality level, for machines without a graphics card: simpler surfaces, no shadows, and the result is already
-    // in screen colours.
+    // Low quality level, for machines without a graphics card: simpler surfaces, no shadows.
     bool isPlain = false;
     int lamps = 4;                             // maximum number of lamps at that level
     unsigned backdrop = 0;                     // a texture to show behind everything, instead of the sky

@@ -35,9 +35,8 @@ struct WindowState {
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
     std::unique_ptr<Target> narrow;  // the picture, if the window is higher than the picture
-    // Size of the picture, of the window, and of the window in the desktop's units.
     glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};
-    std::unique_ptr<Target> covered;  // what is below the dark cover of a popup
+    std::unique_ptr<Target> covered;  // the picture below a popup's dark cover
     int targetRate = 0, hiddenPictures = 0, coveredPictures = 0, calmPictures = 0;
     double drawSeconds = 0;
     double usedAt = 0;  // when the player last used a key, a button, the mouse or a finger
@@ -87,8 +86,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
     }
 }
 
-// Keeps the screen from switching off while somebody plays, but not if the window was only left open. The desktop
-// doesn't notice gamepads.
+// Keeps the screen from switching off while somebody plays, because the desktop doesn't notice gamepads.
 void KeepScreenOn() {
     constexpr double SecondsUntilAway = 5 * 60;
     const bool isPlayed = state.focus && !state.hidden && Clock() - state.usedAt < SecondsUntilAway;
@@ -109,7 +107,6 @@ void Poll() {
     KeepScreenOn();
 }
 
-// Moves the picture from the bottom of the window to its centre.
 void MoveToMiddle() {
     glm::ivec2 size = state.pixels;
     int foot = (state.inside.y - size.y) / 2;
@@ -125,8 +122,7 @@ void MoveToMiddle() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// Decides how many game frames to run before the next picture. On a screen with about 60 Hz it is one, except after a
-// delay, so that movements are even. On others it depends on the time that has passed.
+// On a screen with about 60 Hz, one game frame is run before each picture, so that movements are even.
 class Pace {
 public:
     int Due() {
@@ -139,8 +135,7 @@ public:
             owed_ -= 1;
             return 1;
         }
-        // A single late picture causes only a small jump. If all are late, the game keeps its speed down to 8 pictures
-        // a second.
+        // Down to 8 pictures a second, the game keeps its speed.
         int most = std::clamp(int(interval_ / Time::FrameSeconds) + 2, 4, 8), due = std::min(int(owed_), most);
         owed_ = due == most ? 0 : owed_ - due;  // on even slower machines, the game slows down
         return due;
@@ -150,12 +145,10 @@ private:
     double last_ = Clock(), interval_ = Time::FrameSeconds, owed_ = 0;
 };
 
-// Notices when the machine was asleep or the program was stopped. Unlike `Clock`, `Time::SinceBoot` goes on while the
-// machine sleeps.
 class Watch {
 public:
     bool HasSlept() {
-        constexpr double Longest = 5;  // seconds; no picture takes this long
+        constexpr double Longest = 5;
         const double before = std::exchange(seen_, Time::SinceBoot());
         return seen_ - before > Longest;
     }
@@ -177,8 +170,6 @@ void WaitForRate(double pictureBegan) {
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
 }
 
-// The size that was asked for, if the screen has room for it. Otherwise two thirds of the screen, because a fixed size
-// would be tiny on a screen of high resolution.
 glm::ivec2 FirstSize(const Options& options) {
     constexpr glm::ivec2 Usual(1280, 720);
     const glm::ivec2 asked(options.width, options.height);
@@ -195,12 +186,11 @@ bool Open(const Options& options) {
     Close();
     if (options.offscreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // lets Ctrl+C end a tool
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     }
-    // The desktop shows this name for the program that keeps the screen on.
     SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
     if (SDL_Init(SDL_INIT_VIDEO)) return Failed("no display");
-    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // optional: the game also works without gamepads
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -218,7 +208,7 @@ bool Open(const Options& options) {
     state.context = SDL_GL_CreateContext(state.window);
     ShaderCache::MakeRoom();
     if (!state.context) return Failed("no OpenGL 3.3");
-    glClearColor(0, 0, 0, 1);  // shows black until the first picture
+    glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     SDL_GL_SwapWindow(state.window);
     SDL_GL_SetSwapInterval(options.offscreen ? 0 : 1);
@@ -287,8 +277,7 @@ void Step() {
 namespace {
 
 void DrawScene() {
-    // A hidden scene is still drawn now and then. So whatever is slow the first time happens before the loading screen
-    // ends.
+    // A hidden scene is still drawn now and then, so that slow first drawings happen before the loading screen ends.
     state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
     state.calmPictures = Renderer::Look().isCalm ? state.calmPictures + 1 : 0;
     if (state.hiddenPictures % 8 == 0)
@@ -334,7 +323,6 @@ void ShowFrame() {
     if (!IsOpen()) return;
     MoveToMiddle();
     SDL_GL_SwapWindow(state.window);
-    // Waits for the graphics card, so that no finished picture sits in a queue while newer input is already known.
     glFinish();
 }
 
@@ -386,7 +374,7 @@ void ToFront(const std::string& token) {
 void Tell(const std::string& text) {
     constexpr std::size_t Letters = 90;  // a longer line doesn't fit on a small screen
     Log::Error("Window", "{}", text);
-    if (isatty(STDERR_FILENO)) return;  // the developer has read it in the terminal
+    if (isatty(STDERR_FILENO)) return;
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Iron Night", BreakLines(text, Letters).c_str(), nullptr);
 }
 bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
@@ -406,7 +394,7 @@ std::string CopiedText() {
 }
 bool OpenAddress(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) return false;
-    // Checked first, because SDL reports success without it too.
+    // SDL reports success even if there is no program to open the page.
     if (CanRun("xdg-open")) return SDL_OpenURL(address.c_str()) == 0;
     CopyText(address);
     OnNoBrowser(address);

@@ -9,7 +9,7 @@ namespace engine {
 class Canvas;
 class Picture;
 
-// The program's window. With SDL_VIDEODRIVER=offscreen it draws the same pictures on a machine without a display.
+// With SDL_VIDEODRIVER=offscreen, it draws the same pictures on a machine without a display.
 namespace Window {
 
 struct Options {
@@ -24,32 +24,31 @@ Options Shown();                    // options that open the window as it is now
 void Close();
 bool IsOpen();
 
-// Runs the game until somebody quits. On a screen with about 60 Hz, each picture shows one game frame. On others, as
-// many game frames run as real time asks for.
+// On a screen with about 60 Hz, each picture shows one game frame. On others, it shows as many as real time asks for.
 void Run();
-void Step();        // runs one game frame and draws it, whatever the time
-void DrawFrame();   // draws the scene, then the widgets
-void ShowFrame();   // draws the frame and shows it on the screen
-Picture Capture();  // returns a picture of the current frame
+void Step();
+void DrawFrame();
+void ShowFrame();
+Picture Capture();
 
 int ScreenHeight();  // height in pixels of the screen that the window is on; 0 if there is none
-// Size of the picture. It fills the window, unless the window is higher than 4:3: then the rest stays dark.
+// Size of the picture. It fills the window, unless the window is higher than 4:3.
 glm::ivec2 Pixels();
 bool HasFocus();
-bool HasPad();                               // a gamepad is connected
+bool HasPad();
 void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in the task bar
 void ToFront(const std::string& token);      // `token` is the desktop's permission, see SecondStart::Call
 void Tell(const std::string& text);          // reports an error in the terminal, or else in a message box
-bool IsOnBattery();                          // true if the machine runs on its battery
+bool IsOnBattery();
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);
 // Limits how often pictures are drawn, but not the game's speed. 0 leaves it to the screen.
 void SetTargetFrameRate(int pictures);
-void SetTextInput(bool on);  // typed characters then arrive in `Input::OnText`
+void SetTextInput(bool on);
 void CopyText(const std::string& text);
-std::string CopiedText();                      // text from the clipboard
-bool OpenAddress(const std::string& address);  // opens a web page in the player's browser
-double DrawSeconds();                          // time spent on drawing the last picture, without waiting for the screen
+std::string CopiedText();
+bool OpenAddress(const std::string& address);
+double DrawSeconds();  // time spent on drawing the last picture, without waiting for the screen
 
 extern Event<int, int> OnResize;  // new size in pixels; also raised by `Open`
 extern Event<Canvas&> OnDraw;     // handlers draw on top of the scene, in the order in which they were added

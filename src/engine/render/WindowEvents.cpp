@@ -120,7 +120,6 @@ int FingerId(SDL_FingerID id, bool lifts) {
     return int(known - touching.begin()) + 1;
 }
 
-// The mouse pointer is hidden while the player uses keys, a gamepad or fingers.
 void ShowPointer(const SDL_Event& event) {
     const bool isMouse = (event.type == SDL_MOUSEMOTION && event.motion.which != SDL_TOUCH_MOUSEID) ||
                          (event.type == SDL_MOUSEBUTTONDOWN && event.button.which != SDL_TOUCH_MOUSEID);
@@ -163,7 +162,7 @@ const Labels& LabelsOf(SDL_GameController* pad) {
 }  // namespace
 
 bool IsFromPlayer(const SDL_Event& event) {
-    constexpr int Tilted = 16000;  // about half of the way
+    constexpr int Tilted = 16000;
     switch (event.type) {
         case SDL_CONTROLLERAXISMOTION:
             return std::abs(event.caxis.value) > Tilted;
@@ -212,7 +211,6 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
             return touch(FingerPhase::Ended);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            // A held backspace key keeps deleting.
             if (event.key.repeat && event.key.keysym.scancode == SDL_SCANCODE_BACKSPACE)
                 Input::FeedKey(Key::Backspace, false), Input::FeedKey(Key::Backspace, true);
             else if (Key key = KeyOf(event.key.keysym); key != Key::None && !event.key.repeat)

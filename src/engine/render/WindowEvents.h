@@ -11,6 +11,6 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight);
 bool IsFromPlayer(const SDL_Event& event);  // a worn stick also sends events while nobody touches it
 void OpenPad(int index);
 void ClosePads();
-void ReadLabels();  // tells `Input` what is printed on this keyboard and gamepad
+void ReadLabels();
 
 }  // namespace engine::WindowEvents

@@ -3,8 +3,7 @@
 
 namespace engine::Window {
 
-// Sets the icon from a PNG file, for task bars that don't find the installed game's icon. Does nothing if the file
-// can't be read.
+// Sets the icon from a PNG file, for task bars that don't find the installed game's icon.
 void SetIcon(const std::string& file);
 
 }  // namespace engine::Window

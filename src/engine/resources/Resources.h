@@ -9,13 +9,11 @@
 #include "engine/base/Ptr.h"
 #include "engine/base/Result.h"
 
-// Loads the data that ships with the game. Paths are relative to content/ and have no file ending: the requested type
-// decides on it. Each asset is read once and shared, read-only. A missing or broken asset gives null and one line in
-// the log, with the file and line of the error. Use it on the main thread only.
+// Paths are relative to content/ and have no file ending: the requested type decides on it. Each asset is read once and
+// shared. A missing or broken asset gives null and one line in the log. Use it on the main thread only.
 namespace engine::Resources {
 
-// A type of asset. Records are registered with RECORD_ASSET (RecordAsset.h). Pictures, sounds and other types call
-// `Register` themselves, before main begins.
+// A type of asset. Records are registered with RECORD_ASSET, others by a call of `Register` before main begins.
 struct Kind {
     std::vector<std::string> endings;  // such as ".json"; the first existing file is taken
     std::function<Result<std::shared_ptr<const void>>(const std::string& file)> load;
@@ -24,7 +22,7 @@ bool Register(std::type_index type, Kind kind);
 
 std::shared_ptr<const void> LoadAny(std::type_index type, std::string_view path);
 std::vector<std::string> ListAny(std::type_index type, std::string_view folder);
-// Path of the asset's file; empty if there is none, without a line in the log.
+// Empty if there is no such asset, without a line in the log.
 std::string FileOf(std::type_index type, std::string_view path);
 
 template <class T>
@@ -35,13 +33,12 @@ template <class T>
 bool Has(std::string_view path) {
     return !FileOf(typeid(T), path).empty();
 }
-// The paths of all assets of this type below a folder, sorted.
 template <class T>
 std::vector<std::string> List(std::string_view folder) {
     return ListAny(typeid(T), folder);
 }
 
-// The contents of a ".txt", ".json" or ".csv" file. Empty if there is none.
+// The contents of a ".txt", ".json" or ".csv" file.
 struct TextAsset {
     std::string text;
 };

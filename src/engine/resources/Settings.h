@@ -9,8 +9,7 @@ namespace engine {
 class Json;
 }
 
-// Small values that survive the end of the program, in one file of the player's folder. A new value counts at once and
-// is written soon after, on another thread. Use it on the main thread only.
+// Small values that survive the end of the program, in one file of the player's folder. Use it on the main thread only.
 namespace engine::Settings {
 
 int GetInt(std::string_view key, int fallback = 0);
@@ -25,11 +24,10 @@ void SetBool(std::string_view key, bool value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
-void Save();                                 // gives changes to the file's writer now
+void Save();
 void Reload();                               // reads the file again when a value is next needed
 engine::Json Of(const std::string& folder);  // the settings of another player, whose files are in that folder
-// Prepares the settings of the next player, whose files are in `folder`. They start with the player's own settings, or
-// else with a copy of the current ones. Then the values in `own` are set.
+// Prepares the settings of another player: that player's own, or else a copy of the current ones, changed by `own`.
 Result<void> LayFor(const std::string& folder, const Json& own);
 
 }  // namespace engine::Settings

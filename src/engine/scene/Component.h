@@ -9,8 +9,7 @@
 namespace engine {
 
 // A part of a scene object. Its callbacks come in this order: Created, Enabled, Start (before its first frame), then in
-// each frame FixedUpdate (unless the game is paused), Update and LateUpdate, at the end Disabled and Destroyed. An
-// exception in one of them is logged and ends only that call.
+// each frame FixedUpdate (unless the game is paused), Update and LateUpdate, at the end Disabled and Destroyed.
 class Component : public Handled {
 public:
     Component();  // Object() can already be used in the constructor
@@ -42,13 +41,12 @@ public:
     // `StopRoutine`. On an inactive object it doesn't start. Several routines may have the same name.
     RoutineId StartRoutine(std::string_view name, Routine routine);
     RoutineId StartRoutine(Routine routine) { return StartRoutine({}, std::move(routine)); }
-    RoutineId RestartRoutine(std::string_view name, Routine routine);  // stops routines of this name first
+    RoutineId RestartRoutine(std::string_view name, Routine routine);
     void StopRoutine(std::string_view name);
     void StopAllRoutines();
     bool IsRoutineRunning(std::string_view name) const;
 
-    // Calls a function after a while. Unlike routines, such calls survive deactivation and `StopAllRoutines`. They end
-    // with the component.
+    // Unlike routines, such calls survive deactivation and `StopAllRoutines`.
     void CallLater(std::string_view name, float scaledSeconds, std::function<void()> call);
     void CancelCall(std::string_view name);
     bool IsCallPending(std::string_view name) const;
@@ -59,7 +57,7 @@ private:
     friend struct Steps;
     friend void Destroy(Component* component);
     void RefreshRunning();
-    void Call(const char* during, void (Component::*step)());  // runs one callback and logs its exceptions
+    void Call(const char* during, void (Component::*step)());
     void End();
 
     SceneObject* object_;

@@ -52,7 +52,7 @@ void World::Sweep() {
     }
 }
 
-// Calls the frame callbacks of all components. After an exception, the loop goes on with the next component.
+// After an exception, the loop goes on with the next component.
 struct Steps {
     template <class Call>
     static void Run(std::vector<Component*>& list, const char* during, Call call) {

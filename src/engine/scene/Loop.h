@@ -6,13 +6,13 @@
 // memory of destroyed objects is freed.
 namespace engine {
 
-// Runs one game frame of 1/60 s. The window runs as many as real time asks for, tests as many as they like.
+// Runs one game frame of 1/60 s.
 void Frame();
 void RunFrames(int count);
 
 namespace Loop {
-void AddInput(std::function<void()> step);  // input and widget events; called in each frame until `Reset`
-void AddLast(std::function<void()> step);   // runs a step after all updates, for layout, animations and sound
+void AddInput(std::function<void()> step);  // called in each frame until `Reset`
+void AddLast(std::function<void()> step);
 // Called once, after the current frame has ended completely. A restart of the game belongs here.
 void AfterFrame(std::function<void()> call);
 void RequestQuit();
@@ -22,8 +22,7 @@ void Focus(bool focused);
 }  // namespace Loop
 
 // `Reset` puts the whole program back to its start: it destroys every object, then calls the functions registered with
-// `OnReset`, which put back static state. Use it between frames only, to restart the game within the process, and at
-// the end of main.
+// `OnReset`, which put back static state. Use it between frames only.
 void OnReset(std::function<void()> reset);
 void Reset();
 

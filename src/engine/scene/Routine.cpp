@@ -67,7 +67,7 @@ void Forget(std::unordered_map<const Component*, std::vector<std::uint64_t>>& by
     if (at->second.empty()) byOwner.erase(at);
 }
 
-// Frees a routine. Never called while the routine itself is running.
+// Never called while the routine itself is running.
 void Remove(std::uint64_t id) {
     Scheduler& s = The();
     auto at = s.tasks.find(id);

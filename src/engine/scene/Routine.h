@@ -49,8 +49,7 @@ public:
         if (handle_) handle_.destroy();
     }
 
-    // Lets a routine await another one. The inner routine runs as a part of the outer one, which also gets its
-    // exceptions.
+    // The inner routine runs as a part of the outer one, which also gets its exceptions.
     bool await_ready() const noexcept { return false; }
     std::coroutine_handle<> await_suspend(Handle parent) noexcept;
     void await_resume() const {
@@ -88,13 +87,12 @@ struct NextFixedStep : detail::Wait {
 struct Seconds : detail::Wait {
     explicit Seconds(double s) : Wait(detail::WaitKind::Scaled, s) {}
 };
-// Doesn't wait at all for 0 seconds.
 struct RealSeconds : detail::Wait {
     explicit RealSeconds(double s) : Wait(detail::WaitKind::Real, s) {}
     bool await_ready() const noexcept { return seconds <= 0; }
 };
 
-// Waits until the test is true. Doesn't wait if it already is.
+// Doesn't wait if the test is already true.
 class Until {
 public:
     template <class F>
@@ -109,13 +107,11 @@ public:
 private:
     std::function<bool()> test_;
 };
-// Waits while the test is true.
 class While : public Until {
 public:
     template <class F>
     explicit While(F f) : Until([f] { return !f(); }) {}
 };
-// Waits until another routine has ended.
 class Ended : public Until {
 public:
     explicit Ended(RoutineId id) : Until([id] { return !id.IsRunning(); }) {}

@@ -13,13 +13,10 @@ namespace engine {
 class Component;
 enum class Keep { World, Local };  // which position stays the same when the parent changes
 
-// A named object in a scene. It has a position, children, and components that give it behaviour.
 class SceneObject final : public Handled {
 public:
-    // Creates an object below `parent`, or as a root of the scene that is being built, or else of the active scene. It
-    // lives until it, its parent or its scene is destroyed.
+    // Creates an object below `parent`, or as a root of the scene that is being built, or else of the active scene.
     static SceneObject* New(std::string name, SceneObject* parent = nullptr);
-    // Creates an inactive object, which can get its components and children before it appears.
     static SceneObject* NewInactive(std::string name, SceneObject* parent = nullptr);
     ~SceneObject();
 
@@ -47,7 +44,7 @@ public:
     }
 
     bool IsActive() const { return active_; }                // its own switch, whatever its parents' switches say
-    bool IsActiveInScene() const { return activeInScene_; }  // true if all its parents are active too
+    bool IsActiveInScene() const { return activeInScene_; }  // true if all its parents are active, too
     void SetActive(bool active);
 
     SceneObject* Parent() const { return parent_; }
@@ -74,7 +71,7 @@ private:
     std::unique_ptr<SceneObject> Detach();
     void Attach(std::unique_ptr<Component> component, unsigned steps);
     void RefreshActive();
-    void End();  // calls Disabled and Destroyed, then every `Ref` to it reads as empty
+    void End();
 
     SceneObject* parent_ = nullptr;
     std::vector<std::unique_ptr<SceneObject>> children_;
@@ -82,8 +79,7 @@ private:
     bool active_ = true, activeInScene_ = false, ending_ = false;
 };
 
-// Every `Ref` to the object or component reads as empty at once. Its memory is freed at the end of the frame. Ignores
-// null.
+// Every `Ref` to the object or component reads as empty at once. Its memory is freed at the end of the frame.
 void Destroy(SceneObject* object);
 void Destroy(Component* component);
 template <class T>

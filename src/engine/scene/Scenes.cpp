@@ -13,8 +13,7 @@ OrderedMap<std::string, Scenes::Builder>& Builders() {
     return *builders;
 }
 
-// Destroys all objects of a scene. `Destroy` ignores a root that is already being destroyed, so this frees the memory
-// of the remaining ones itself.
+// `Destroy` ignores a root that is already being destroyed, so this frees the memory of the remaining ones itself.
 void Clear(LoadedScene& scene) {
     std::vector<SceneObject*> roots;
     for (auto& root : scene.roots) roots.push_back(root.get());

@@ -10,21 +10,19 @@ namespace engine {
 
 enum class LoadMode { Single, Additive };
 
-// The progress of `Scenes::LoadAsync`, which loads the scene at the end of a later frame.
 struct SceneLoad {
     bool done = false, failed = false;
     float progress = 0;
 };
 
-// Loads scenes by name. Each scene is built by a function that was registered for its name.
+// Each scene is built by a function that was registered for its name.
 class Scenes {
 public:
-    using Builder = std::function<void()>;  // creates objects, which then belong to the new scene
+    using Builder = std::function<void()>;
 
     static void Register(std::string name, Builder build);
 
-    // `LoadMode::Single` destroys every object except those kept by `KeepAcrossScenes`. An unknown name is logged and
-    // returns false.
+    // `LoadMode::Single` destroys all objects without `KeepAcrossScenes`. Returns false for an unknown name.
     static bool Load(std::string_view name, LoadMode mode = LoadMode::Single);
     static Ptr<SceneLoad> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     static bool Unload(std::string_view name);

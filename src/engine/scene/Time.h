@@ -1,15 +1,14 @@
 #pragma once
 #include <cstdint>
 
-// The game's time. It advances only with game frames, so that a fight runs the same with and without a window. Inside a
-// fixed step, Delta() is the length of that step.
+// The game's time advances only with game frames, so that a fight runs the same with and without a window.
 namespace engine::Time {
 
 inline constexpr float FrameSeconds = 1.0f / 60.0f;
 
-double Now();       // seconds since the start, slowed down or sped up by `Scale`
-float Delta();      // scaled length of this frame or fixed step
-double Unscaled();  // seconds since the start, not scaled
+double Now();
+float Delta();  // scaled length of this frame or fixed step
+double Unscaled();
 float UnscaledDelta();
 std::uint64_t FrameCount();
 float Scale();

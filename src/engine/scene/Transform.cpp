@@ -63,7 +63,7 @@ void Transform::LookAt(glm::vec3 point, glm::vec3 up) {
 }
 
 void Transform::Change() {
-    if (stale_) return;  // then all children are outdated already
+    if (stale_) return;
     stale_ = true;
     for (auto& child : object_->children_) child->transform.Change();
 }

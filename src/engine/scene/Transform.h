@@ -7,8 +7,7 @@ namespace engine {
 
 class SceneObject;
 
-// Position, rotation and scale of a scene object, relative to its parent or in the world. Angles are in degrees, and y
-// points up.
+// Angles are in degrees, and y points up.
 class Transform {
 public:
     explicit Transform(SceneObject& object) : object_(&object) {}
@@ -43,7 +42,7 @@ public:
 
 private:
     friend class SceneObject;
-    void Change();  // marks the world matrices of this object and its children as outdated
+    void Change();
 
     SceneObject* object_;
     glm::vec3 position_{0, 0, 0}, scale_{1, 1, 1};

@@ -15,7 +15,7 @@ struct LoadedScene {
 struct World {
     std::vector<std::unique_ptr<LoadedScene>> scenes;
     LoadedScene kept{"", {}};
-    LoadedScene* target = nullptr;  // the scene that is being built, which gets the new root objects
+    LoadedScene* target = nullptr;
     std::string active;
 
     std::vector<Component*> starting, fixed, updating, late;
@@ -27,7 +27,7 @@ struct World {
 };
 World& TheWorld();
 
-// Runs routines and delayed calls. Those that wait for a time are sorted by it, so that they cost nothing until then.
+// Routines and delayed calls that wait for a time are sorted by it, so that they cost nothing until then.
 namespace scheduler {
 void StopAll(const Component* owner);
 void CancelAll(const Component* owner);

@@ -13,11 +13,10 @@ bool HasKeys();                    // the keys pressed in this frame belong to a
 bool SelectNext(UIInput& before);  // selects the next text field beside `before`; false if there is none
 // Deselects the field. The key pressed in this frame then keeps its usual meaning.
 void Leave(UIInput& field);
-// Calls `taker` with the next key that is pressed, which then has no other effect. If somebody else asks in the
-// meantime, `taker` gets `Key::None`.
+// `taker` gets the next pressed key, or `Key::None` if somebody else asks in the meantime.
 void TakeNextKey(Callback<Key> taker);
-bool Give(Key key);  // passes a key to the waiting `taker`; false if there is none
-bool HasTakenKey();  // a `taker` got a key in this frame
+bool Give(Key key);
+bool HasTakenKey();
 
 }  // namespace InputFocus
 }  // namespace engine

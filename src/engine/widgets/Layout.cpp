@@ -18,14 +18,13 @@ namespace {
 bool preview = false;
 
 struct Made {
-    std::string name;  // the resource
+    std::string name;
     Ref<SceneObject> object;
 };
 std::vector<Made> made;
 
 std::string_view LastPart(std::string_view resource) { return resource.substr(resource.rfind('/') + 1); }
 
-// Finds the root node of the layout file, or makes one from what the class declares.
 bool FindRoot(std::string_view resource, std::string_view plainClass, LayoutNode& root,
               std::vector<LayoutFault>& faults) {
     if (const LayoutNode* node = LayoutFiles::Find(resource, faults)) {
@@ -102,7 +101,6 @@ void Layout::LookForSaved() {
         }
 }
 
-// The files are looked at once a second while the game is drawn.
 [[maybe_unused]] static const bool updatesSaved = (UIRoot::OnCreated.Add([](UIRoot& root) {
     Window::OnDraw.Add(&root, [next = 0.0](Canvas&) mutable {
         if (Time::Wall() < next) return;

@@ -27,7 +27,6 @@ const std::set<std::string_view> Keys = {
     "mark",         "group",    "on",       "sound",     "label",   "off",     "natural", "iconColor", "iconSize",
     "textColor",    "outline",  "disabled", "foreColor", "keeps",   "shows",   "key",     "cut"};
 
-// Reads TL, T, TR, L, C, R, BL, B or BR, or the full names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
     static constexpr std::string_view shorts[] = {"TL", "T", "TR", "L", "C", "R", "BL", "B", "BR"};
     for (int i = 0; i < 9; ++i)
@@ -47,7 +46,7 @@ bool ReadLength(std::string_view text, float& part, float& rest) {
     return text.empty() || ReadNumbers(text, &rest, 1);
 }
 
-// Reads a member of an enumeration and ignores upper and lower case, as in fit=shrink.
+// Ignores upper and lower case.
 template <class E>
 bool ReadName(std::string_view text, E& value) {
     for (E candidate : EnumValues<E>())
@@ -92,7 +91,6 @@ E LayoutBuilder::Name(const LayoutNode& node, std::string_view key, E fallback) 
     return fallback;
 }
 
-// Reads a direction, such as dir=horizontal or dir=H.
 template <class E>
 E LayoutBuilder::Way(const LayoutNode& node, E fallback) {
     const std::string* text = node.Value("dir");
@@ -385,7 +383,6 @@ void LayoutBuilder::ApplyBar(const LayoutNode& node, SceneObject& object) {
     bar->SetValue(Number(node, "value", preview_ ? 0.7f : 1), false);
 }
 
-// The parts of a button, bar, text field or toggle, in addition to its own sprite.
 std::vector<LayoutNode> LayoutBuilder::PartsOf(const LayoutNode& node) {
     std::vector<LayoutNode> parts;
     auto add = [&](std::string kind, std::string name) -> LayoutNode& {
@@ -461,7 +458,6 @@ void LayoutBuilder::JoinParts(const LayoutNode& node, SceneObject& object) {
     }
 }
 
-// Connects events with the handlers of the layout's class, or of a class around it.
 void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& scope) {
     for (std::string_view key : {"press", "change", "submit", "swipe"}) {
         const std::string* name = node.Value(key);
@@ -495,7 +491,6 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
     }
 }
 
-// Connects the node with a value of the layout's class, or of a class around it.
 void LayoutBuilder::Wire(const LayoutNode& node, SceneObject& object, Scope& scope) {
     for (std::string_view word : {"keeps", "shows"}) {
         const std::string* text = node.Value(word);

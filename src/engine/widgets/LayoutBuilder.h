@@ -8,18 +8,16 @@
 
 namespace engine {
 
-// Creates the objects of a layout and connects them to the members of its views. For the sources of this folder only.
 class LayoutBuilder {
 public:
     LayoutBuilder(std::vector<LayoutFault>& faults, bool preview) : faults_(faults), preview_(preview) {}
 
     // Returns an inactive object, so that nothing runs before everything is connected.
     SceneObject* Build(const LayoutNode& node, SceneObject* parent);
-    // Updates existing objects after their layout file was saved.
     void Refresh(const LayoutNode& node, SceneObject& object);
 
 private:
-    // Chooses from "a|b|c" the text for this element of a list.
+    // `samples` looks like "a|b|c"; `index` is the number of the element in its list.
     std::string PreviewText(const std::string& samples, int index) const;
     struct Scope {  // the nodes that can be connected to the members of one view
         UIView* view = nullptr;
@@ -62,7 +60,6 @@ private:
     int fillIndex_ = 0;  // number of the current node that exists only in previews
 };
 
-// Adds the nodes of a plain layout, made from the widgets and handlers that the class declares.
 void AddPlainContent(const UIView& view, std::string_view resource, LayoutNode& root);
 
 }  // namespace engine

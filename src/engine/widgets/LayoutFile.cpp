@@ -16,9 +16,9 @@ constexpr std::string_view Prefix = "03_UI_Assets/Prefabs/";
 struct File {
     LayoutNode root;
     std::vector<LayoutFault> faults;
-    std::set<std::string> uses;  // other files that this one includes
+    std::set<std::string> uses;
     std::filesystem::file_time_type saved;
-    bool busy = true;  // being read; detects files that include themselves
+    bool busy = true;  // still being read; detects files that include themselves
 };
 std::map<std::string, File, std::less<>> files;  // by short name, such as "Popup/PanelPopupOk"
 std::map<std::string, std::string, std::less<>> aliases;
@@ -64,7 +64,6 @@ public:
     }
 
 private:
-    // Reads the node on this line and everything indented below it.
     LayoutNode Node(std::size_t& at) {
         const TextLine& line = lines_[at++];
         LayoutNode node = Begin(line);
@@ -76,7 +75,6 @@ private:
         return node;
     }
 
-    // Starts with what the node takes over from another file.
     LayoutNode Begin(const TextLine& line) {
         const std::string* like = line.Value("like");
         if (!like) like = line.Value("use");

@@ -21,7 +21,7 @@ struct LayoutNode {
     const std::string* Value(std::string_view key) const;
     bool Has(std::string_view key) const { return Value(key); }
     void Set(std::string_view key, std::string value);
-    LayoutNode* Find(std::string_view wanted);  // searches all nodes below
+    LayoutNode* Find(std::string_view wanted);
 };
 
 struct LayoutFault {
@@ -30,14 +30,13 @@ struct LayoutFault {
     std::string text;
 };
 
-// Reads and caches layout files.
 class LayoutFiles {
 public:
     static const LayoutNode* Find(std::string_view resource, std::vector<LayoutFault>& faults);
     static bool Has(std::string_view resource);
-    static std::vector<std::string> All();  // the resources of all files
+    static std::vector<std::string> All();
     static std::string PathOf(std::string_view resource);
-    // Forgets changed files and those that use them, so that they are read again. Returns their resources.
+    // Forgets changed files and those that use them. Returns their resources.
     static std::vector<std::string> TakeSaved();
     static void Forget();
 };

@@ -14,11 +14,10 @@ public:
     static std::string Translate(std::string_view key);  // returns the key itself if there is no text
     static bool HasText(std::string_view key);
 
-    // `depthOf` returns the depth for a name in a layout, such as POPUP in "depth=POPUP".
     static void SetDepths(std::function<std::optional<int>(std::string_view name)> depthOf);
     static std::optional<int> DepthOf(std::string_view name);
 
-    // `open` opens a popup. It is called when a layout names a popup instead of a handler ("press=PanelPopupCredits").
+    // `open` is called when a layout names a popup instead of a handler ("press=PanelPopupCredits").
     static void SetOpener(std::function<void(const std::string& popup)> open);
     static void Open(const std::string& popup);
 };

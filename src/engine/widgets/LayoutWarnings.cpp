@@ -24,7 +24,6 @@ using Areas = std::vector<Area>;
 float Size(const UIRect& rect) { return rect.IsEmpty() ? 0 : rect.Width() * rect.Height(); }
 float Shared(const UIRect& a, const UIRect& b) { return Size(a.Cut(b)) / std::max(std::min(Size(a), Size(b)), 1.0f); }
 
-// The part of a label that is covered by letters whatever its alignment is.
 UIRect Printed(const UILabel& label, const SceneObject& object) {
     glm::vec2 size = label.PrintedSize();
     UIRect box = label.LocalRect();
@@ -35,7 +34,6 @@ UIRect Printed(const UILabel& label, const SceneObject& object) {
     return letters.IsEmpty() ? letters : BoxIn(letters, object.transform.World());
 }
 
-// The place that the text covers with its actual alignment. Used for texts that are shown together.
 UIRect Line(const UILabel& label, const SceneObject& object) {
     UIRect box = label.LocalRect();
     float width = std::min(label.PrintedSize().x, box.Width());
@@ -60,7 +58,7 @@ bool IsSolid(const UIRoot::Item& item) {
     return look && look->opacity * item.alpha > 0.7f;
 }
 
-// True if the player can scroll the covered object away from there. That is impossible if both scroll together.
+// True if the player can scroll the covered object away from there.
 bool CanGetOut(const SceneObject& covered, const Area& cover) {
     auto* scroll = covered.GetInParents<UIScrollView>();
     if (!scroll || scroll == cover.object->GetInParents<UIScrollView>()) return false;
@@ -74,7 +72,6 @@ bool CanGetOut(const SceneObject& covered, const Area& cover) {
 // A rotated line covers little of its bounding box, so it is ignored.
 bool IsLeaning(const SceneObject& line) { return std::abs(line.transform.Angles().z) > 1; }
 
-// Removes texts that this widget hides, and warns about those that it hides partly.
 void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector<std::string>& warnings) {
     if (IsLeaning(*item.object)) return;
     std::erase_if(texts, [&](const Area& text) {
@@ -86,7 +83,6 @@ void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector
     });
 }
 
-// The frame around a text: the smallest one that contains its centre and belongs to the same view.
 const Area* FrameOf(const Area& text, const Areas& frames) {
     const Area* frame = nullptr;
     for (const Area& each : frames)
@@ -97,7 +93,7 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
-// A frame beside the text that the text runs into. Shadows and other decoration don't count.
+// Finds a frame beside the text that the text runs into. Names of decoration begin with "_".
 const Area* RunsInto(const Area& text, const Areas& frames) {
     for (const Area& each : frames) {
         if (each.object->name.starts_with('_') || IsLeaning(*each.object)) continue;
@@ -109,7 +105,7 @@ const Area* RunsInto(const Area& text, const Areas& frames) {
     return nullptr;
 }
 
-// True if two overlapping touch areas are intended: both do the same, or a small button stands on a large row.
+// Two overlapping touch areas are intended if both do the same, or a small button stands on a large row.
 bool IsMeant(const Area& sign, const Area& row) {
     return sign.object->GetInParents<UIView>() == row.object->GetInParents<UIView>() &&
            (sign.object->Get<UICollider>()->handler == row.object->Get<UICollider>()->handler ||
@@ -149,7 +145,6 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
                     warnings.push_back(name + " runs together with " + other->name + ": " + label->Text());
             labels.push_back(item.object);
             if (!seen.IsEmpty()) texts.push_back({item.object, seen});
-            // The frame of a half transparent text doesn't matter.
             bool isPlaced = isGame && !isCutOnPurpose && !seen.IsEmpty() && item.alpha > 0.7f;
             const Area* frame = isPlaced ? FrameOf({item.object, seen}, frames) : nullptr;
             const Area* beside = isPlaced && !frame ? RunsInto({item.object, seen}, frames) : nullptr;

@@ -9,7 +9,6 @@ bool IsComment(std::string_view line, std::size_t at) {
     return line[at] == '#' && (at + 1 == line.size() || line[at + 1] == ' ' || line[at + 1] == '#');
 }
 
-// Reads one word or key=value pair and removes its quotes.
 std::pair<std::string, bool> ReadToken(std::string_view line, std::size_t& at, std::size_t& equals) {
     std::string token;
     bool quoted = false, wasQuoted = false;

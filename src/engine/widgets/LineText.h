@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// One line of a layout or theme file: words, then key=value pairs. Values with spaces are quoted. A # before
-// a space starts a comment, so a text such as #1 needs no quotes.
+// One line of a layout or theme file: words, then key=value pairs. A # before a space starts a comment.
 struct TextLine {
     int number = 0, indent = 0;
     std::vector<std::string> words;
@@ -17,9 +16,9 @@ struct TextLine {
     std::string Word(std::size_t index) const { return index < words.size() ? words[index] : std::string(); }
 };
 
-std::vector<TextLine> ReadLines(std::string_view text);  // leaves out empty lines and comments
+std::vector<TextLine> ReadLines(std::string_view text);
 
-// Reads up to `count` numbers from texts such as "440x28", "-260,30" and "0.5". `read` gets how many there were.
+// Reads up to `count` numbers from texts such as "440x28" and "-260,30". `read` gets how many there were.
 // Returns false if the text contains anything else.
 bool ReadNumbers(std::string_view text, float* numbers, int count, int* read = nullptr);
 

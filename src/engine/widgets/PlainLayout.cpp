@@ -23,7 +23,7 @@ const char* KindOf(const std::type_info& type) {
     return nullptr;
 }
 
-// Makes a readable text from a name: "labelGamesPlayed" gives "Games Played", "OnButton_Left" gives "Left".
+// "labelGamesPlayed" gives "Games Played", "OnButton_Left" gives "Left".
 std::string Readable(std::string_view name) {
     if (name.starts_with("OnButton_")) name.remove_prefix(9);
     std::size_t capital = 0;
@@ -50,7 +50,6 @@ public:
     void Build() {
         Box();
         for (const UIView::Field& field : view_.Fields()) Field(field);
-        // Rows and buttons are drawn above panels and lists, which may cover the whole screen.
         for (LayoutNode& row : rowNodes_) root_.children.push_back(std::move(row));
         Buttons();
         auto close =

@@ -9,9 +9,7 @@ namespace engine {
 
 class Texture;
 
-// Lets widgets show pictures from the web: wherever a widget takes a picture's name, a web address works too. Until the
-// picture has been downloaded, a `UITexture` keeps its old one and a `UISprite` shows nothing. The code that downloads
-// and caches them registers itself here.
+// Lets widgets show pictures from the web: wherever a widget takes a picture's name, a web address works too.
 namespace RemotePictures {
 
 using Answer = Callback<const Ptr<Texture>& /*null if the download failed*/>;

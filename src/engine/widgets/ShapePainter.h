@@ -6,24 +6,23 @@
 
 namespace engine {
 
-// A closed shape, optionally with round corners, and its colours. Lengths are in pixels, and y points up.
+// A closed shape, optionally with round corners. Lengths are in pixels, and y points up.
 struct Shape {
     std::vector<glm::vec2> points;  // if empty, the shape is a circle
     glm::vec2 center{0, 0};
     float radius = 0;  // radius of the circle or of the corners
-    float ring = 0;    // if set, paints only a band of this width along the edge
+    float ring = 0;
 
-    Color top = Color::White, bottom = Color::White;  // colours of the fill
-    float line = 0;                                   // width of a line inside the edge
+    Color top = Color::White, bottom = Color::White;
+    float line = 0;  // width of a line inside the edge
     Color lineTop = Color::White, lineBottom = Color::White;
     float glow = 0;  // width of a glow outside the edge
     Color glowColor = Color::Clear;
-    // Moves the glow. A dark, moved glow is a shadow.
     glm::vec2 glowShift{0, 0};
     float stripes = 0;  // width of diagonal stripes; every other one is darker
     float hole = 0;     // leaves the inside empty, from this distance to the edge on
 
-    float Distance(glm::vec2 point) const;  // distance to the edge; negative inside the shape
+    float Distance(glm::vec2 point) const;
 };
 
 void Paint(Picture& picture, const Shape& shape);

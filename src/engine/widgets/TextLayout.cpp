@@ -7,7 +7,7 @@ namespace {
 
 const TextMark Plain;
 
-// Reads a formatting tag at the start of the text. Returns its length in bytes, or 0 if there is none.
+// Returns the length in bytes of the formatting tag at the start of the text, or 0 if there is none.
 std::size_t ReadMark(std::string_view text, std::vector<Color>& colors, TextMark& mark) {
     std::size_t end = text.find(']');
     if (end == text.npos) return 0;
@@ -95,13 +95,13 @@ void TextBreaker::AddLine(TextLayout& layout, std::size_t from, std::size_t to, 
     layout.lines.push_back(std::move(line));
 }
 
-// Finds where to cut the line so that dots fit behind it. Also removes a full stop or comma at the end.
+// Finds where to cut the line so that dots fit behind it.
 std::size_t TextBreaker::EndBeforeDots(std::size_t from, std::size_t to, float width) const {
     const std::string& s = text_.text;
     auto isTooWide = [&] { return font_.Set(s.substr(from, to - from) + "…").width > width; };
     while (to > from && isTooWide()) {
         do --to;
-        while (to > from && (s[to] & 0xC0) == 0x80);  // doesn't cut inside a character
+        while (to > from && (s[to] & 0xC0) == 0x80);
     }
     while (to > from + 1 && std::string_view(" .,:;").find(s[to - 1]) != std::string_view::npos) --to;
     return to;

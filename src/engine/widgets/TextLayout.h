@@ -9,7 +9,6 @@
 
 namespace engine {
 
-// The formatting of a part of a text.
 struct TextMark {
     std::optional<Color> color;
     bool bold = false, underline = false;
@@ -17,7 +16,6 @@ struct TextMark {
     bool operator==(const TextMark&) const = default;
 };
 
-// A text whose formatting tags were removed.
 struct MarkedText {
     std::string text;
     std::vector<std::pair<std::size_t, TextMark>> marks;  // each one counts from this byte on
@@ -43,12 +41,10 @@ struct TextLayout {
     int letters = 0;
 };
 
-// Breaks a text into lines.
 class TextBreaker {
 public:
     TextBreaker(const Font& font, const MarkedText& text);
-    // Breaks the text into lines of at most `width`. If there are more than `maxLines` (0 means any number), the rest
-    // is left out. With `cut`, the text then ends in "…".
+    // Leaves out what doesn't fit into `maxLines` (0 means any number). With `cut`, the text then ends in "…".
     TextLayout Break(float width, int maxLines, bool cut) const;
 
 private:

@@ -20,7 +20,7 @@
 namespace engine {
 namespace {
 
-struct Recipe {  // the lines of a theme file that describe a sprite
+struct Recipe {
     TextLine head;
     std::vector<TextLine> layers;
     std::string file;
@@ -31,7 +31,7 @@ struct ThemeState {
     std::map<std::string, ThemeFont, std::less<>> fonts;
     std::map<std::string, ThemeEffect, std::less<>> effects;
     std::map<std::string, Recipe, std::less<>> recipes;
-    std::set<std::string, std::less<>> unknown;          // already reported, so that each is logged once
+    std::set<std::string, std::less<>> unknown;
     std::map<std::string, double, std::less<>> fetched;  // when each picture from the web was last requested
     std::vector<std::string> faults;
     Atlas atlas;
@@ -45,8 +45,7 @@ constexpr float Sharpness = 2;  // pixels per unit, so that sprites are sharp on
 
 std::string FolderOfTheme() { return Files::ContentFolder() + "/ui/theme"; }
 
-// Expands a name like "Star{Gold,Silver}" to one name for each word in the braces. In the sprite's lines, $1 stands for
-// that word.
+// Expands "Star{Gold,Silver}" to one name for each word in the braces. In the sprite's lines, $1 stands for the word.
 void Expand(const std::string& pattern, std::vector<std::string> taken,
             std::vector<std::pair<std::string, std::vector<std::string>>>& all) {
     std::size_t open = pattern.find('{'), close = pattern.find('}', open);
@@ -202,7 +201,6 @@ ThemeState& State() {
     return *state;
 }
 
-// Paints one sprite, layer by layer.
 class SpritePainter {
 public:
     SpritePainter(const Recipe& recipe) : recipe_(recipe) {}
@@ -231,7 +229,6 @@ private:
         if (read == 1) fallback.y = fallback.x;
         return fallback;
     }
-    // Reads one colour, or two for top and bottom.
     void Colors(const TextLine& line, const std::string& text, Color& top, Color& bottom) {
         std::size_t comma = text.find(',');
         if (!Theme::FindColor(text.substr(0, comma), top)) Fault(line, "no colour: " + text);
@@ -264,7 +261,6 @@ private:
         engine::Paint(picture_, shape);
     }
 
-    // The rectangle of a layer: the whole sprite without its inset, or from its size and position.
     void Box(const TextLine& line, glm::vec2& low, glm::vec2& high) {
         float inset[4] = {0, 0, 0, 0};  // left, bottom, right, top
         int read = 0;
@@ -307,8 +303,7 @@ private:
         return shape.points.size() > 2;
     }
 
-    // A rectangle that can be slanted and have cut corners: all four, or upper left, upper right, lower right and lower
-    // left.
+    // A rectangle that can be slanted and have cut corners.
     void Corners(const TextLine& line, glm::vec2 low, glm::vec2 high, Shape& shape) {
         float cut[4] = {0, 0, 0, 0};
         int read = 0;
@@ -351,7 +346,6 @@ private:
         }
     }
 
-    // Paints an icon or text, as large as the layer's rectangle allows.
     void Letters(const TextLine& line, bool icon) {
         std::string text = icon ? Font::Icon(line.Word(1)) : line.Word(1);
         if (text.empty()) return Fault(line, "no icon: " + line.Word(1));
@@ -380,7 +374,6 @@ private:
             }
     }
 
-    // Paints a picture from content/ into the layer's rectangle. A fill colour is multiplied with it.
     void Photograph(const TextLine& line) {
         auto read = Picture::Read(Files::ContentFolder() + "/" + line.Word(1) + ".png");
         if (!read) return Fault(line, read.Error());
@@ -452,15 +445,13 @@ const ThemeFont& Theme::GetFont(std::string_view name) {
 
 bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(name); }
 
-// After a `Reset`, downloads that were under way get no answer. So they must be started again.
+// A `Reset` ends downloads that are under way, so they must be started again.
 [[maybe_unused]] static const bool asksAgain = (OnReset([] {
                                                     if (state) state->fetched.clear();
                                                 }),
                                                 true);
 
-// Downloads a picture. When it arrives, all sprites are looked up again. If it fails, the next widget that needs it
-// tries again. A widget that looks it up more than `AskAgainAfter` later asks again, because the picture may have
-// changed on the server.
+// When the picture arrives, the new version makes widgets look up their sprites again.
 static void Fetch(const std::string& address) {
     constexpr double AskAgainAfter = 300;  // seconds
     auto [last, isFirst] = State().fetched.try_emplace(address, Time::Unscaled());
@@ -487,7 +478,7 @@ const Sprite* Theme::FindSprite(std::string_view name) {
     const Recipe& recipe = found->second;
     Sprite& sprite = theme.sprites[std::string(name)];
     sprite = theme.atlas.Add(std::string(name), SpritePainter(recipe).Paint(), 1 / Sharpness);
-    float border[4] = {0, 0, 0, 0};  // left, bottom, right, top
+    float border[4] = {0, 0, 0, 0};
     int read = 0;
     if (const std::string* text = recipe.head.Value("border")) ReadNumbers(*text, border, 4, &read);
     if (read == 1) border[1] = border[2] = border[3] = border[0];

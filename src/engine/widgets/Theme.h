@@ -13,13 +13,12 @@ class Font;
 class Picture;
 struct Sprite;
 
-// The look of one kind of text in the whole game.
 struct ThemeFont {
     std::string name = "text";
     Ptr<const Font> face;
     float size = 28, bold = 0;
     float lineHeight = 1.15f;
-    bool upper = false;  // shows all letters as capitals
+    bool upper = false;
     float outline = 0;
     Color outlineColor = Color::Black;
     float shadow = 0;  // distance of the shadow below the letters
@@ -41,17 +40,16 @@ struct ThemeEffect {
     bool glow = true;
 };
 
-// The colours, fonts and sprites that all layouts use. Sprites are painted from shapes, letters and icons. Everything
-// is defined in content/ui/theme/*.theme; docs/look.md explains how to use and extend it.
+// The colours, fonts and sprites that all layouts use, defined in content/ui/theme/*.theme. See docs/look.md.
 class Theme {
 public:
     // Takes a name ("gold"), a name with an opacity ("gold*0.5") or a hexadecimal colour ("FFC21A80").
     static bool FindColor(std::string_view nameOrHex, Color& color);
-    static Color GetColor(std::string_view nameOrHex);  // unknown colours are logged and give white
+    static Color GetColor(std::string_view nameOrHex);  // unknown colours give white
     static bool HasFont(std::string_view name);
     static const ThemeFont& GetFont(std::string_view name);  // an unknown name gives the font "text"
     static bool HasSprite(std::string_view name);
-    // Paints the sprite when it is first used; null if there is none.
+    // Null if there is none.
     static const Sprite* FindSprite(std::string_view name);
     static std::vector<std::string> SpriteNames();
     static const ThemeEffect* FindEffect(std::string_view name);  // null if there is none

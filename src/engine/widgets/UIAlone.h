@@ -3,8 +3,7 @@
 
 namespace engine {
 
-// Put this on a panel with a 3D scene and a frame. While the panel is fully visible, only the scene is drawn below it,
-// no other widgets.
+// While a panel with this component is fully visible, only its 3D scene is drawn below it, no other widgets.
 class UIAlone : public Component {
 public:
     static const SceneObject* Panel() { return panel_.Get(); }  // null if there is none

@@ -12,7 +12,6 @@ void UIButton::Created() {
     collider->OnClick.Add(this, &UIButton::Click);
     collider->OnPress.Add(this, &UIButton::ShowPress);
     collider->OnDragStart.Add(this, [this] {
-        // The player scrolls the list, so there won't be a click.
         if (Object().GetInParents<UIScrollView>()) ShowPress(false);
     });
     scale_ = transform().LocalScale();
@@ -25,14 +24,13 @@ void UIButton::Click() {
     if (self) OnClick();
 }
 
-// The scale without the current animation: the end of a single animation, or the start of a pulse.
+// The scale without the current animation.
 glm::vec3 UIButton::RestScale() {
     auto* swing = Get<TweenScale>();
     if (!swing || !swing->IsEnabled()) return transform().LocalScale();
     return swing->style == TweenStyle::Once ? swing->to : swing->from;
 }
 
-// Shrinks the button at once. On release, it springs back.
 void UIButton::ShowPress(bool down) {
     if (down && !IsEnabled()) return;
     if (down) {

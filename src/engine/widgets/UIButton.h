@@ -6,18 +6,17 @@
 
 namespace engine {
 
-// A button. It shrinks a little while it is pressed. A disabled button (SetEnabled) is grey but still catches touches,
-// because the player didn't mean what lies below it.
+// A disabled button still catches touches, because the player didn't mean what lies below it.
 class UIButton : public Component {
 public:
     Event<> OnClick;
     static Event<UIButton*> OnAnyClick;  // raised before OnClick, for the button's sound
 
-    std::string sound = "Button";  // name of its sound; empty for none
-    void Click();                  // acts as if touched; does nothing while disabled
-    void ShowPress(bool down);     // for keys that press this button: makes it look pressed
+    std::string sound = "Button";  // empty for none
+    void Click();
+    void ShowPress(bool down);  // for keys that press this button: makes it look pressed
 
-    void SetEnabled(bool enabled);  // may be called before the button is shown
+    void SetEnabled(bool enabled);
 
     void Created() override;
     void Disabled() override;

@@ -7,9 +7,7 @@
 
 namespace engine {
 
-// The area in which a widget can be touched. It is touchable while it is enabled and its object active, even if it is
-// transparent, but not where a panel cuts it off. Only the topmost collider gets a touch, and keeps it until the finger
-// lifts.
+// The area in which a widget can be touched. Only the topmost collider gets a touch, and keeps it until it ends.
 class UICollider : public Component {
 public:
     Event<> OnClick;  // pressed and released on it, without dragging
@@ -18,23 +16,23 @@ public:
     Event<bool> OnPress;
     Event<glm::vec2> OnDrag;  // by how many units the finger has moved
     Event<> OnDragStart, OnDragEnd;
-    // The finger has moved far to one side, or a shorter way quickly: 1 is right, -1 left. Raised once per touch.
+    // 1 is right, -1 left. Raised once per touch.
     Event<int> OnSwipe;
-    Event<> OnPointed;  // the mouse has stopped over it, with its button up
+    Event<> OnPointed;
 
-    bool onlyPointed = false;  // reacts only to `OnPointed`: touches go through to what lies below
+    bool onlyPointed = false;  // lets touches go through to what lies below
 
-    static UICollider* Find(glm::vec2 position);     // what a finger at this position would touch
+    static UICollider* Find(glm::vec2 position);
     static UICollider* Pointed(glm::vec2 position);  // what the mouse with its button up points at there
 
-    std::string handler;  // name of the handler that a click calls, for tests and tools
+    std::string handler;
 
     // Without an area of its own, the collider covers the widget on its object.
     void SetArea(const UIRect& area) { area_ = area; }
     void FollowWidget() { area_.reset(); }
     UIRect Area() const;
-    glm::vec2 Center();  // position on the screen
-    bool CanTouch();     // false if a finger there would touch something else
+    glm::vec2 Center();
+    bool CanTouch();  // false if a finger there would touch something else
 
 private:
     std::optional<UIRect> area_;

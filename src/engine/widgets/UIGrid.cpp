@@ -38,7 +38,7 @@ void UIGrid::Reposition() {
     }
     int count = int(items.size()), line = maxPerLine > 0 ? maxPerLine : count;
     bool rows = arrangement == Arrangement::Horizontal;
-    int along = std::min(line, count) - 1, across = (count - 1) / line;  // highest index used on each axis
+    int along = std::min(line, count) - 1, across = (count - 1) / line;
     glm::vec2 whole = rows ? glm::vec2(cellWidth * float(along), cellHeight * float(across))
                            : glm::vec2(cellWidth * float(across), cellHeight * float(along));
     glm::vec2 point = PivotPoint(pivot);

@@ -7,7 +7,6 @@ namespace engine {
 
 ENUM(Arrangement, Horizontal, Vertical, CellSnap)
 
-// Arranges its children in cells of equal size.
 class UIGrid : public Component {
 public:
     Arrangement arrangement = Arrangement::Horizontal;  // direction of the lines, each with up to `maxPerLine` cells
@@ -18,11 +17,10 @@ public:
     bool sortByName = false;
     std::function<bool(SceneObject*, SceneObject*)> before;  // sorts the children; equal ones keep their order
 
-    std::vector<SceneObject*> Items() const;  // the children that have a cell, in order
+    std::vector<SceneObject*> Items() const;
     void Reposition();
-    void RepositionLater() { due_ = true; }  // at the end of this frame
+    void RepositionLater() { due_ = true; }
 
-    // Also used by UITable: the children that take part, and the position of one child.
     static std::vector<SceneObject*> Taking(const SceneObject& object, bool hideInactive, bool sortByName);
     static void PlaceAt(SceneObject& item, glm::vec2 place);
 

@@ -56,7 +56,7 @@ void UIInput::Select(bool on) {
 
 void UIInput::SetText(std::string text, bool notify) {
     if (characterLimit > 0) text = Utf8::Cut(text, 0, std::size_t(characterLimit));
-    if (text == text_) return Show();  // the hint may have changed
+    if (text == text_) return Show();
     text_ = std::move(text);
     Show();
     if (notify) UITouch::Send(&Object(), [this] { OnChange(text_); });
@@ -110,7 +110,6 @@ void UIInput::ShowWhileTyped(std::string text, bool caret) {
     if (!caret) label_->SetText(UILabel::Plain(text));
 }
 
-// Updates the label, with a blinking caret after the text.
 void UIInput::Show() {
     if (!label_) return;
     bool caret = IsSelected() && int(Time::Unscaled() * 2) % 2 == 0;

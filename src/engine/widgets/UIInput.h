@@ -6,12 +6,12 @@
 
 namespace engine {
 
-// A text field with one line. A touch selects it, and Enter submits the text.
+// A text field with one line. Enter submits the text.
 class UIInput : public Component {
 public:
     Event<const std::string&> OnChange, OnSubmit;
 
-    std::string hint;        // shown while the field is empty
+    std::string hint;
     int characterLimit = 0;  // 0 means no limit
     bool password = false, digitsOnly = false;
     Color textColor, hintColor{1, 1, 1, 0.5f};
@@ -22,7 +22,6 @@ public:
     void Select(bool selected);
     void SetLabel(Ref<UILabel> label);
 
-    // The selected field gets the keyboard's input through these functions.
     static UIInput* Selected();
     void Type(std::string_view text);
     void Erase();

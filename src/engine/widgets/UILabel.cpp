@@ -24,7 +24,7 @@ constexpr float Beside = 0.5f;  // width that grown letters leave free, relative
 constexpr float Beyond = 0.25f;
 
 static bool isLarger = false;
-static bool hasChanged = false;  // some text has changed since the last `GrowAlike`
+static bool hasChanged = false;
 
 UILabel::UILabel() = default;
 UILabel::~UILabel() = default;
@@ -92,8 +92,8 @@ float UILabel::LetterSize() const {
 }
 bool UILabel::Grows() const { return fit_ == Fit::Shrink && !text_.empty() && LetterSize() > UsualSize(); }
 
-// Identifies the labels that must have the same letter size: those with the same name in the rows of a list, or texts
-// with the same left edge if there is no list.
+// Labels of one column have the same letter size: those with the same name in the rows of a list, or without a list,
+// texts with the same left edge.
 struct UILabel::Column {
     const SceneObject* list;
     std::string_view name;
@@ -192,7 +192,7 @@ const TextLayout& UILabel::Laid() const {
     }
     room_ = layout.size;
     if (Grows() && room_ > most_) layout = set(most_, true);
-    if (align_ == 0 && layout.lines.size() > 1 && !layout.overflows) {  // balances the length of the lines
+    if (align_ == 0 && layout.lines.size() > 1 && !layout.overflows) {
         float low = layout.width / 2, high = layout.width;
         std::size_t lines = layout.lines.size();
         for (int step = 0; step < 5; ++step) {
@@ -234,7 +234,6 @@ std::string UILabel::LinkAt(glm::vec2 position) const {
     return "";
 }
 
-// Draws the first `said` letters in full and the rest faintly.
 static void DrawSegment(Canvas& canvas, const Font& face, const TextLayout::Segment& segment, glm::vec2 at, float size,
                         TextStyle style, int said) {
     constexpr float Unsaid = 0.4f;
@@ -264,7 +263,6 @@ void UILabel::Draw(Canvas& canvas) {
     if (effect_ && effect_->first) style.outline = std::max(size * 0.06f, 1.5f), style.outlineColor = effect_->second;
     else if (effect_) style.shadow = {0, -size * 0.07f}, style.shadowColor = effect_->second;
 
-    // Vertically centres the capital letters.
     float whole = lineHeight * float(layout.lines.size() - 1);
     float baseline = rect.Center().y + whole / 2 - font.face->CapHeight(size) / 2;
     for (bool effects : {true, false}) {

@@ -8,13 +8,11 @@ namespace engine {
 
 struct TextLayout;
 
-// What a label does when its text is larger than the label: shrinks the letters, cuts the text off, takes the text's
-// size, or grows in height.
+// What a label does with a text that is too large: shrinks the letters, cuts the text off, or takes its size or height.
 ENUM(Fit, Shrink, Clip, Free, Grow)
 
-// A text in one of the theme's fonts. Tags can change its colour and style: [RRGGBB], [RRGGBBAA], [-], [b], [/b], [u],
-// [/u]. [url=ADDRESS]text[/url] makes a link. Texts that players wrote, such as their names, must go through Plain()
-// first.
+// Tags can change a text's colour and style: [RRGGBB], [RRGGBBAA], [-], [b], [/b], [u], [/u]. [url=ADDRESS]text[/url]
+// makes a link. Texts that players wrote must go through Plain() first.
 class UILabel : public UIWidget {
 public:
     UILabel();
@@ -24,12 +22,11 @@ public:
     void SetText(std::string text);
     // Shows the text of a localisation key, and changes it with the language.
     void SetKey(std::string key);
-    void SetNumber(long long number);  // formats the number like all amounts in the game
-    // Returns the text with its tags made harmless, so that they are shown as text.
+    void SetNumber(long long number);
+    // Makes the text's tags harmless, so that they are shown as text.
     static std::string Plain(std::string_view text);
 
-    // A font of the theme, such as "head", "num" or "text". It sets the typeface, the colour and effects, and the
-    // letter size unless `SetLetterSize` does.
+    // A font of the theme, such as "head", "num" or "text".
     void SetFont(std::string themeFont);
     const std::string& Font() const { return font_; }
     void SetLetterSize(float units);  // 0 takes the size from the theme's font
@@ -38,8 +35,7 @@ public:
     // A setting of the player: small letters grow, in all labels that have room.
     static void SetLarger(bool larger);
     static bool IsLarger();
-    // For the larger text: gives equal labels in the rows of a list the same letter size, the largest that fits in all
-    // of them. Called once per frame.
+    // Gives equal labels in the rows of a list the same letter size, if the player has chosen larger text.
     static void GrowAlike();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
@@ -48,19 +44,17 @@ public:
     void SetMaxLines(int lines);  // 0 means as many as fit
     void SetLineSpacing(float extra);
     float LineHeight() const;
-    void SetEffect(bool outline, const Color& color);  // replaces the outline or shadow of the theme's font
+    void SetEffect(bool outline, const Color& color);
     void SetGradient(bool on, const Color& top = Color::White, const Color& bottom = Color::White);
 
-    glm::vec2 PrintedSize() const;  // size of the text as it is shown now
+    glm::vec2 PrintedSize() const;
     int LineCount() const;
     bool Overflows() const;  // the text doesn't fit, even with smaller letters
     float FittedLetterSize() const;
-    // Shows only this many letters in full and the rest faintly, as if somebody were speaking the text. -1 shows
-    // everything in full.
+    // Shows the letters after these faintly, as if somebody were speaking the text. -1 shows everything in full.
     void SetVisibleLetters(int count) { visible_ = count; }
     bool ShowsAll() const { return visible_ < 0; }
     int LetterCount() const;
-    // The address of the link at this position of the screen, or an empty text.
     std::string LinkAt(glm::vec2 position) const;
 
     void SetSize(glm::vec2 size) override;
@@ -72,7 +66,7 @@ private:
     bool Grows() const;
     struct Column;
     Column OwnColumn() const;
-    void Refit();  // changes the widget's size if `Fit` says so
+    void Refit();
 
     std::string text_, key_, font_ = "text";
     float letterSize_ = 0, lineSpacing_ = 0;

@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// A group of widgets with its own depth. Panels with a higher depth are drawn and touched in front of others. A panel
-// can also cut off what lies outside its rectangle. In layouts, depths have names.
+// A group of widgets. Panels with a higher depth are drawn and touched in front of others.
 class UIPanel : public UIWidget {
 public:
     std::optional<int> Depth() const { return depth_; }  // without one, the panel is drawn in order with its neighbours
@@ -16,8 +15,7 @@ public:
 
     bool IsClipping() const { return clipping_; }
     void SetClipping(bool clipping) { clipping_ = clipping; }
-    // The visible part, relative to the panel. To scroll, a scroll view moves the panel one way and this offset the
-    // other way.
+    // The visible part, relative to the panel.
     UIRect ClipRect() const;
     glm::vec2 ClipOffset() const { return clipOffset_; }
     void SetClipOffset(glm::vec2 offset);

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Plays an effect of the theme at its object's position. Particles that are already flying don't move with the object.
+// Particles that are already flying don't move with the object.
 class UIParticles : public UIWidget {
 public:
     bool SetEffect(std::string_view name);  // false if the theme has no such effect

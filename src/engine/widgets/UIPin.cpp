@@ -31,7 +31,7 @@ void UIPin::Resolve() {
     glm::vec2 point = PivotPoint(*pin);
     glm::vec2 place = glm::vec2(frame.left, frame.bottom) + point * glm::vec2(frame.Width(), frame.Height()) + at;
     if (widget) place += (PivotPoint(widget->GetPivot()) - point) * widget->Size();
-    if (auto* panel = dynamic_cast<UIPanel*>(widget)) place -= panel->ClipOffset();  // keeps the scroll position
+    if (auto* panel = dynamic_cast<UIPanel*>(widget)) place -= panel->ClipOffset();
     transform().SetLocalPosition({place, transform().LocalPosition().z});
 }
 

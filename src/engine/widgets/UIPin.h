@@ -3,8 +3,7 @@
 
 namespace engine {
 
-// Fixes a widget to an edge or corner of its parent (or of the screen), and its size to the parent's size. This is
-// computed when the panel is created and when the window changes its shape, not in every frame.
+// Fixes a widget to an edge or corner of its parent or of the screen, and its size to the parent's size.
 class UIPin : public Component {
 public:
     // This corner of the widget is `at` away from the same corner of the parent.
@@ -15,7 +14,7 @@ public:
     float needs = 0;
 
     void Resolve();
-    static void ResolveBelow(SceneObject& object);     // resolves parents before their children
+    static void ResolveBelow(SceneObject& object);
     static UIRect FrameOf(const SceneObject& object);  // what the object is pinned to, relative to its parent
 };
 

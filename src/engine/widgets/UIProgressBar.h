@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A bar whose foreground shows a value from 0 to 1. After `SetSlider(true)`, the player can drag it.
+// Shows a value from 0 to 1. After `SetSlider(true)`, the player can drag it.
 class UIProgressBar : public UIWidget {
 public:
     Event<float> OnChange;
@@ -15,8 +15,8 @@ public:
     void SetParts(Ref<UISprite> foreground, Ref<UISprite> background, Ref<UIWidget> thumb = {});
     const Ref<UISprite>& Foreground() const { return foreground_; }
     const Ref<UISprite>& Background() const { return background_; }
-    void SetSteps(int steps) { steps_ = steps; }                           // number of possible values; 0 allows any
-    float Step() const { return steps_ > 1 ? 1 / float(steps_ - 1) : 0; }  // distance between two neighbouring values
+    void SetSteps(int steps) { steps_ = steps; }  // number of possible values; 0 allows any
+    float Step() const { return steps_ > 1 ? 1 / float(steps_ - 1) : 0; }
     void SetSlider(bool slider);
     void SetInset(float inset);  // distance of the foreground from the background's edge
     glm::vec2 End() const;       // where the value ends, relative to the bar's centre

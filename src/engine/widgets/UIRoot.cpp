@@ -81,7 +81,7 @@ std::vector<UIRoot::Item> UIRoot::Visible(bool withTransparent) const {
     return items;
 }
 
-// The opacity of a low widget, such as a text, at the edge of a list. It fades out there instead of being cut off.
+// A low widget, such as a text, fades out at the edge of a list instead of being cut off.
 static float FadeAtEdge(const UIRect& box, const UIRect& window) {
     constexpr float Line = 100;  // higher widgets are pictures or cards, which don't fade
     if (box.Height() <= 0 || box.Height() > Line) return 1;

@@ -6,21 +6,20 @@ namespace engine {
 
 class Canvas;
 
-// The root of all widgets. It draws everything below its object and makes it touchable, sorted by panel depth and then
-// by the order of the objects. It stays when the scene changes.
+// Draws all widgets below its object, sorted by panel depth and then by the order of the objects.
 class UIRoot : public UIWidget {
 public:
-    static UIRoot& Get();       // created on first use
-    static glm::vec2 Screen();  // size of the screen: 1080 high, and as wide as the window's shape makes it
+    static UIRoot& Get();
+    static glm::vec2 Screen();  // in units: 1080 high, and as wide as the window's shape makes it
     static bool IsNarrow() { return Screen().x <= 1500; }
     static void SetScreen(int pixelWidth, int pixelHeight);
     static float PixelsPerUnit();
     static glm::vec2 ToPixels(glm::vec2 point);
-    static inline Event<> OnResize;          // the screen's size has changed
-    static inline Event<UIRoot&> OnCreated;  // lets input, texts and layouts add what they need
+    static inline Event<> OnResize;
+    static inline Event<UIRoot&> OnCreated;
 
     void DrawAll(Canvas& canvas);
-    // All visible widgets in drawing order, each with the part of the screen that its panels don't cut off.
+    // A visible widget, with the part of the screen that its panels don't cut off.
     struct Item {
         int depth;
         SceneObject* object;

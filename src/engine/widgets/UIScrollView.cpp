@@ -12,7 +12,7 @@ namespace {
 
 constexpr float SpringBack = 13, Slowing = 5.5f, Resting = 8;
 
-// How far the content must move to cover the window. If it is smaller than the window, `pivot` says where it belongs.
+// How far the content must move to cover the window. `pivot` says where content lies that is smaller than the window.
 float Correction(float low, float high, float windowLow, float windowHigh, float pivot) {
     if (high - low <= windowHigh - windowLow) return windowLow + (windowHigh - windowLow - (high - low)) * pivot - low;
     if (low > windowLow) return windowLow - low;
@@ -159,7 +159,7 @@ void UIScrollView::LateUpdate() {
 
 void UIScrollMark::LateUpdate() {
     constexpr float Thickness = 6;
-    constexpr int Often = 10;  // frames
+    constexpr int Often = 10;
     auto& view = *Object().Parent()->Get<UIScrollView>();
     if (++frames_ % Often == 0) view.InvalidateBounds();  // rows are added and removed without notice
     const UIRect content = view.Bounds(), window = view.Panel().ClipRect();

@@ -5,9 +5,8 @@ namespace engine {
 
 ENUM(ScrollMovement, Horizontal, Vertical, Free)
 
-// Lets the player scroll the content of a clipping panel. After a drag it runs on for a while and springs back if it
-// went too far. Put it on the panel's object. It moves the panel one way and its clip offset the other way, so that the
-// visible part stays in place.
+// Lets the player scroll the content of the clipping panel on its object. It moves the panel one way and the clip
+// offset the other way, so that the visible part stays in place.
 class UIScrollView : public Component {
 public:
     ScrollMovement movement = ScrollMovement::Vertical;
@@ -23,7 +22,7 @@ public:
     // Rectangle of the content, relative to the panel. Cached until `InvalidateBounds`.
     UIRect Bounds() const;
     void InvalidateBounds() { boundsValid_ = false; }
-    void ResetPosition();                     // scrolls to the beginning
+    void ResetPosition();
     void UpdatePosition();                    // keeps the position as far as the content allows
     bool RestrictWithinBounds(bool instant);  // true if the content had to be moved
     void MoveRelative(glm::vec2 by);          // counts as moved by the player
@@ -32,7 +31,6 @@ public:
     glm::vec2 Momentum() const { return momentum_; }
     void StopMomentum() { momentum_ = {0, 0}; }
 
-    // Called when the player drags or scrolls anything inside this view.
     void Press(bool pressed);
     bool IsPressed() const { return pressed_; }
     void Drag(glm::vec2 delta);
@@ -42,7 +40,7 @@ public:
     void LateUpdate() override;
 
 private:
-    void Slide(glm::vec2 by);  // moves the content without counting it as moved by the player
+    void Slide(glm::vec2 by);
     bool isWheeled_ = false;
     glm::vec2 momentum_{0, 0}, movedByPlayer_{0, 0};
     mutable UIRect bounds_;
@@ -62,15 +60,14 @@ private:
     int frames_ = 0;
 };
 
-// Drags on a widget scroll the scroll view around it, unless the widget handles drags itself. This component sends them
-// to another scroll view. While it is disabled, they scroll nothing.
+// Sends drags on a widget to another scroll view than the one around it. While it is disabled, they scroll nothing.
 class UIDragScrollView : public Component {
 public:
     Ref<UIScrollView> scrollView;  // null means the nearest one around the object
     UIScrollView* Target() const;
 };
 
-// Scrolls a view to a target, fast at first. Each panel has only one: a new start changes its target.
+// Scrolls a view to a target, fast at first.
 class UISpring : public Component {
 public:
     static UISpring* Begin(UIScrollView& view, glm::vec2 target, float strength);
@@ -81,7 +78,6 @@ public:
     void Update() override;
 };
 
-// Makes a scroll view stop with one of this object's children in the centre.
 class UICenterOnChild : public Component {
 public:
     float springStrength = 8;

@@ -10,12 +10,12 @@ struct Sprite;
 ENUM(SpriteDraw, Simple, Sliced, Tiled, Filled)
 ENUM(FillDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom, Radial)
 
-// Shows a sprite of the theme. Draws nothing if the name is empty or unknown.
+// Draws nothing if the name is empty or unknown.
 class UISprite : public UIWidget {
 public:
     const std::string& SpriteName() const { return name_; }
     void SetSprite(std::string name);
-    void SizeToSprite();  // takes the sprite's natural size
+    void SizeToSprite();
     // By default, sprites with a border are drawn `Sliced`, others `Simple`.
     void SetDraw(SpriteDraw draw) { draw_ = draw; }
     // Shows only this part of the sprite, from 0 to 1, and switches to `Filled`.

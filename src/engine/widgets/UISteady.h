@@ -6,9 +6,8 @@
 
 namespace engine {
 
-// Protects the player from pressing the wrong row of a list. Lists change by themselves: a row may vanish and the next
-// one slide under the finger. So after a row has moved, its buttons ignore presses for a moment. Movements that the
-// player caused don't count. For rows and buttons whose action can't be undone.
+// After a row of a list has moved by itself, its buttons ignore presses for a moment: they may be meant for another
+// row.
 class UISteady : public UIView {
 public:
     // Tells what the row shows. If this changes, presses are ignored for a moment too.

@@ -26,7 +26,6 @@ void UITable::Reposition() {
     float left = at.x;
     for (std::size_t i = 0; i < items.size(); ++i) {
         if (i && i % line == 0) at = {left, at.y - heights[i / line - 1] - padding.y * 2};
-        // Moves the item so that its upper left corner is at the cell's corner, inside the padding.
         UIGrid::PlaceAt(*items[i], at + glm::vec2(padding.x - bounds[i].left, -padding.y - bounds[i].top));
         at.x += widths[i % line] + padding.x * 2;
     }

@@ -8,7 +8,6 @@ namespace engine {
 
 class Texture;
 
-// Shows a picture, either from a resource or made while the game runs.
 class UITexture : public UIWidget {
 public:
     // Such as "03_UI_Assets/TexturesUI/Characters/None"; shows nothing if it is missing.
@@ -19,9 +18,9 @@ public:
     void Clear();
     // Fills the widget, keeps the picture's proportions and cuts off the rest.
     void SetCover(bool cover) { cover_ = cover; }
-    void SetGray(bool gray) { gray_ = gray; }     // shows the picture without its colours
+    void SetGray(bool gray) { gray_ = gray; }
     void SetFade(float share) { fade_ = share; }  // the left, right and lower edge fade out over this part of the size
-    // Cuts off the upper left and the lower right corner, as the game's frames do.
+    // Cuts off the upper left and the lower right corner.
     void SetCut(float units) { cut_ = units; }
 
     void Draw(Canvas& canvas) override;

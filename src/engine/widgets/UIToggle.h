@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A switch. A click turns it on or off, and its mark is visible while it is on. In a group, at most one toggle is on.
+// In a group, at most one toggle is on.
 class UIToggle : public Component {
 public:
     Event<bool> OnChange;

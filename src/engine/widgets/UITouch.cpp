@@ -40,14 +40,12 @@ TouchingFinger* FindFinger(int id) {
     return nullptr;
 }
 
-// The scroll view that moves when the player drags here.
 UIScrollView* ScrollFor(UICollider& target) {
     if (auto* drag = target.Get<UIDragScrollView>()) return drag->IsRunning() ? drag->Target() : nullptr;
     return target.OnDrag.HasHandlers() ? nullptr : target.Object().GetInParents<UIScrollView>();
 }
 
-// Finds the scroll view for this direction. For example, a row that scrolls sideways may lie in a list that scrolls up
-// and down.
+// Of two scroll views inside one another, the inner one may scroll sideways and the outer one up and down.
 UIScrollView& Along(UIScrollView& inner, glm::vec2 way) {
     bool isSideways = std::abs(way.x) >= std::abs(way.y);
     for (UIScrollView* view = &inner; view;) {

@@ -5,16 +5,15 @@
 
 namespace engine {
 
-// One finger, or the mouse.
 struct Touch {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units of the screen
     double startTime = 0;                                // Time::Unscaled()
     bool dragging = false;                               // it has moved too far for a click
-    bool swiped = false;                                 // a swipe has been reported
+    bool swiped = false;
 };
 
-// Passes touches to the colliders. Every touch that the window reports arrives here, and tests call this directly.
+// Passes touches to the colliders.
 class UITouch {
 public:
     static void Down(int id, glm::vec2 position);

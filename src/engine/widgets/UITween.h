@@ -14,10 +14,8 @@ ENUM(TweenStyle, Once, Loop, PingPong)
 
 float Eased(Ease ease, float t);
 
-// Animates one property of its object. It uses unscaled time, so it also runs while the game is paused. `Begin` starts
-// from the current value. Each object has only one tween of each type: if it is already running, it changes its target
-// and drops its old callback. With 0 seconds the change happens at once.
-//   TweenPosition::Begin(object, 0.3f, {0, 200, 0})->Then(this, &PanelX::OnArrived);
+// Animates one property of its object, also while the game is paused. Each object has only one tween of each type: a new
+// `Begin` changes its target and drops its old callback.
 class UITween : public Component {
 public:
     float duration = 1, delay = 0;
@@ -33,8 +31,8 @@ public:
         return this;
     }
     void PlayForward();
-    void ResetToBeginning();  // and stops there
-    void Restart();           // plays it from the beginning
+    void ResetToBeginning();
+    void Restart();
     void Stop() { SetEnabled(false); }
     float Progress() const { return progress_; }
 
@@ -80,9 +78,8 @@ public:
 protected:
     void Apply(float factor) override;
 };
-// Animates the opacity of the widget or panel on its object. With `TweenStyle::Once` the change happens within 0.03 s,
-// in the middle of the duration, so that hardly any picture shows the object half transparent. Only pulsing objects
-// change gradually.
+// With `TweenStyle::Once` the change happens within 0.03 s, in the middle of the duration, so that hardly any picture
+// shows the object half transparent.
 class TweenAlpha : public UITween {
 public:
     float from = 1, to = 1;

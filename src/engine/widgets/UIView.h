@@ -62,7 +62,7 @@ public:
     virtual void Bound() {}  // called when the layout has filled the members, before the object is shown
     // False if this view and everything in it ignores presses at the moment.
     virtual bool HearsPresses() const { return true; }
-    static bool CanHear(const SceneObject& node);  // true if all views around the node accept presses
+    static bool CanHear(const SceneObject& node);
 
     const std::vector<Field>& Fields() const { return fields_; }
     const std::function<void()>* FindHandler(std::string_view name) const;

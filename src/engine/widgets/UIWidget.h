@@ -10,12 +10,10 @@ namespace engine {
 
 class Canvas;
 
-// The point of a widget that lies at its position.
 ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 glm::vec2 PivotPoint(Pivot pivot);  // relative to the widget's size, from its lower left corner
 
-// A rectangle on the screen. Its opacity also applies to everything inside it. Units: the origin is the centre of the
-// screen, y points up, the height is 1080, and the width depends on the window's shape.
+// A rectangle on the screen. The origin is the centre of the screen, y points up, and the screen's height is 1080.
 class UIWidget : public Component {
 public:
     UIWidget();
@@ -41,7 +39,6 @@ public:
     // The rectangle that encloses all active widgets of an object and its children, relative to `space`.
     static UIRect BoundsOf(SceneObject& object, SceneObject& space, bool withInactive = false);
 
-    // The widget's position relative to its parent.
     glm::vec2 Place() const { return glm::vec2(transform().LocalPosition()); }
     void SetPlace(glm::vec2 place);
 

@@ -8,8 +8,7 @@
 namespace engine {
 namespace {
 
-// Converts between the position of a slider and a value's text. For an enumeration the slider steps through its names,
-// otherwise it sets a number from 0 to 1.
+// The text for a slider's position from 0 to 1. `names` is empty unless the value is an enumeration.
 std::string TextAt(const std::vector<std::string>& names, float share) {
     if (names.empty()) return NumberText(share);
     return names[std::size_t(share * float(names.size() - 1) + 0.5f)];

@@ -11,9 +11,8 @@ namespace engine {
 
 class UICollider;
 
-// Connects the values of a view with its widgets, as the layout says, without code in the view: widgets that show and
-// change a value (keeps=), nodes that are visible only while it has a certain text (shows=), and keys that press a
-// button (key=).
+// Connects the values of a view with its widgets: some show and change a value (keeps=), nodes are visible only while
+// it has a certain text (shows=), and keys press a button (key=).
 class ViewWires : public Component {
 public:
     static ViewWires& Of(UIView& view) { return *view.Object().GetOrAdd<ViewWires>(); }
@@ -27,7 +26,7 @@ public:
 
 private:
     struct Wire {
-        UIView& view;  // belongs to the same object
+        UIView& view;
         std::string value;
         Ref<SceneObject> node;
         std::function<void(const std::string& text)> show;

@@ -11,7 +11,6 @@
 namespace engine {
 namespace {
 
-// Cancels touches when the window loses its focus, so that they don't end as clicks.
 struct FocusWatch : Component {
     void Focused(bool focused) override {
         if (!focused) UITouch::CancelAll();

@@ -7,7 +7,7 @@ class SceneObject;
 class UIWidget;
 struct UIRect;
 
-// Returns the widget on an object without searching its components, or null. For the sources of this folder only.
+// Returns the widget on an object without searching its components, or null.
 UIWidget* WidgetOn(const SceneObject& object);
 
 UIRect BoxIn(const UIRect& rect, const glm::mat4& matrix);  // the rectangle that encloses the transformed `rect`

@@ -1,6 +1,5 @@
 #pragma once
-// Includes the widgets that screens use most. A screen's header usually includes this file, and ui/PanelBase.h or
-// ui/PopUpBase.h.
+// Includes the widgets that screens use most.
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIInput.h"

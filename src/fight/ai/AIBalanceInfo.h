@@ -17,15 +17,15 @@ struct AIBalanceInfo {
     float OnDamageByLPHitPointsEasy = 0, OnDamageByLPHitPointsHard = 0;
     float OnDamageByHPHitPointsEasy = 0, OnDamageByHPHitPointsHard = 0;
     float OnDamageBySPHitPointsEasy = 0, OnDamageBySPHitPointsHard = 0;
-    float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;  // smartness points at which the level rises
-    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which the level falls
+    // Smartness points at which the level of smartness rises.
+    float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;
+    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which it falls
     float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // time between two decisions
-    float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;                  // time for which the AI holds its guard
+    float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
     float GuardEasy = 0, GuardHard = 0;  // chance to guard after a hit, taken or landed
-    // Chance to be prepared for an attack. It is multiplied by `AISight::moveRepitationFactor`, which grows when the
-    // opponent repeats the attack.
+    // Chance to be prepared for an attack, before `AISight::moveRepitationFactor` multiplies it.
     float AttentionEasy = 0, AttentionHard = 0;
     float RunEasy = 0, RunHard = 0;      // chance to continue a light hit with another attack
     float StartEasy = 0, StartHard = 0;  // time for which the AI stays defensive at the start of a fight
@@ -56,23 +56,22 @@ struct AIBalanceInfo {
            MaxSuccessiveHits)
 };
 
-// How one kind of AI opponent fights. The numbers are factors: the AI makes a choice about twice as often if its factor
-// is 2.
+// How one kind of AI opponent fights. Factors apply to how often it makes a choice: 2 is about twice as often.
 struct AIBehaviour {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,
           Wait = 1;
-    float Runs = 1;                     // factor for the chance to continue a combo
-    float Watch = 1;                    // factor for the times in which the AI stays defensive
-    float Hold = 1;                     // factor for the time for which the AI holds its guard
-    int Aggression = 0;                 // percent, added to the robot's own aggression
-    float Difficulty = 1;               // factor for the fight's difficulty, which makes all kinds equally strong
-    std::vector<CharacterState> Blows;  // the AI's favourite attacks
+    float Runs = 1;
+    float Watch = 1;  // factor for the times in which the AI stays defensive
+    float Hold = 1;
+    int Aggression = 0;    // percent, added to the robot's own aggression
+    float Difficulty = 1;  // factor for the fight's difficulty, so that all kinds are equally strong
+    std::vector<CharacterState> Blows;
     FIELDS(m_key, Light, Heavy, Counter, Special, Guard, Dodge, Walk, Dash, Retreat, Wait, Runs, Watch, Hold,
            Aggression, Difficulty, Blows)
 };
 
-// All balance values and behaviours, as the content has them. The AI only uses the first entry of `m_AIBalInfoList`.
+// The AI only uses the first entry of `m_AIBalInfoList`.
 class AIBalanceManager {
 public:
     void Init() { m_AIBalInfoList.clear(); }

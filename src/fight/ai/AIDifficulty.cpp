@@ -53,7 +53,7 @@ NewWeights NewWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
             return NEW_WEIGHTS(AllianceEvent);
         case eGameMode::ALLIANCE_RIVAL:
             return NEW_WEIGHTS(AllianceRivals);
-        default: {  // a mode without a win history
+        default: {
             NewWeights weights = NEW_WEIGHTS(Versus);
             weights.winRate = weights.streak = weights.winLoss = 0;
             weights.maxStreak = weights.maxWinLossDiff = 0;
@@ -75,7 +75,6 @@ struct OldWeights {
             c.Mode##CharRatingDiffMax                                                                              \
     }
 
-// Adds what the fight itself sets: the story's difficulty, the class bonus and the opponent's own difficulty.
 void AddGiven(float& total, const AIDifficulty& now, const OldWeights& w, float aiSetDiff) {
     total += w.difficulty * float(now.storyDifficultyIndex) / 2;
     total += w.classBonus * float(1 + now.classBonus) / 2;
@@ -94,7 +93,7 @@ OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
             return OLD_WEIGHTS(Rivals);
         case eGameMode::ALLIANCE_RIVAL:
             return OLD_WEIGHTS(Alliance);
-        default:  // alliance maps and other modes: only the difficulty that was set for the opponent counts
+        default:  // for alliance maps and other modes, only the difficulty that was set for the opponent counts
             return {.setDifficulty = 1};
     }
 }
@@ -117,8 +116,8 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     float winRate = streak * w.streak + winLoss * w.winLoss;
 
     float weaker = std::min(opponentRating, playerRating);
-    // The rating difference counts less for weak robots. The factor starts at 0 and grows steadily, so that two pairs
-    // of nearly equal strength get nearly the same difficulty.
+    // The rating difference counts less for weak robots. The factor grows steadily from 0, so that two pairs of nearly
+    // equal strength get nearly the same difficulty.
     float ramp = Share(opponentRating + playerRating, float(c.MinCombinedRating), float(c.MaxCombinedRating));
     float ratingDiff = weaker > 0 ? std::clamp((opponentRating - playerRating) / weaker * ramp, -1.0f, 1.0f) : 0;
     float oppRating = Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));

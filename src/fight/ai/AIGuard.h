@@ -3,7 +3,7 @@
 
 enum class CharacterState : int;
 
-// Decides when the AI guards, and for how long. Without an attack, the AI mostly lowers its guard again soon.
+// Decides when the AI guards, and for how long.
 class AIGuard : public AIPart {
 public:
     using AIPart::AIPart;
@@ -11,12 +11,10 @@ public:
 
     void Watch();
     void End(CharacterState next);
-    void MayDecide();  // after a hit, the AI may decide to guard before the next attack begins
+    void MayDecide();
     bool MayGuard() const;
-    static bool IsTaught();  // the current tutorial teaches the player to guard
+    static bool IsTaught();
 
-    // The screen tells the player how to break the AI's guard. Meanwhile the AI "trusts" its guard: it keeps the guard
-    // up, also against a guard breaker that begins in that time.
     void TellHowToBreak();
     bool TellsHowToBreak() const;
     bool MayTrust();
@@ -24,8 +22,8 @@ public:
 
     double decided = Never;
     double risesFrom = 0;  // `Block()` doesn't raise the guard before this time
-    int blowsStopped = 0;  // attacks in a row that the AI has guarded since the screen last told how to break its guard
-    bool trustsItNow = false;  // the AI keeps its guard up against the current guard breaker
+    int blowsStopped = 0;  // attacks guarded in a row since the screen last told how to break the AI's guard
+    bool trustsItNow = false;
 
 private:
     void Leave();

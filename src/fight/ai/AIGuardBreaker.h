@@ -3,8 +3,7 @@
 
 enum class CharacterState : int;
 
-// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). It comes in variants against an opponent
-// that only waits for it.
+// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). Variants meet an opponent that only waits.
 class AIGuardBreaker : public AIPart {
 public:
     using AIPart::AIPart;
@@ -26,8 +25,8 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    // Delayed guard breakers that the AI has ended with a jump since the opponent last attacked by itself.
+    // Delayed guard breakers of the AI since the opponent last attacked by itself.
     int awaited = 0;
-    // Seconds from the start of a guard breaker until the opponent struck at it; 0 if it never did.
+    // Seconds from the start of the AI's guard breaker until the opponent struck at it; 0 if it never did.
     float struckFirstAfter = 0;
 };

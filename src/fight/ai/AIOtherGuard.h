@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ai/AIPart.h"
 
-// The opponent's guard as the AI sees it, and what the AI does about an opponent that waits behind it.
+// What the AI knows of the opponent's guard, and does about an opponent that waits behind it.
 class AIOtherGuard : public AIPart {
 public:
     using AIPart::AIPart;
@@ -10,7 +10,7 @@ public:
     bool IsInTheWay() const;
     bool MayBreak();
     bool HidesHim() const;
-    bool Meet();  // answers a raised guard: breaks it or waits; false if the AI attacks all the same
+    bool Meet();  // breaks a raised guard or waits; false if the AI attacks all the same
     void WaitInTurn();
     bool WaitsInTurn() const;
     bool EndsWait();

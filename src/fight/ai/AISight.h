@@ -6,19 +6,18 @@
 
 enum class CharacterState : int;
 
-// What the AI sees of the opponent's attacks, and what it has learnt from them. It sees each attack only after a delay,
-// because no person could react at once.
+// What the AI sees of the opponent's attacks, with a delay as a person would, and what it has learnt from them.
 class AISight : public AIPart {
 public:
     explicit AISight(NewAIController& player);
 
     void StartWatching(CharacterState attack);
-    void Notice();                    // records the attack that has begun, once the AI has seen or felt it
-    void Learn(CharacterState move);  // learns from a move that the opponent has begun
+    void Notice();  // records the attack that has begun, once the AI has seen or felt it
+    void Learn(CharacterState move);
     void NoteHaste(bool isBlow);
     void ExpectSpecial();
     bool SeesAttack() const;
-    bool IsBlowComing() const;  // the AI sees an attack that it is prepared for
+    bool IsBlowComing() const;
     bool IsGuardInVain() const;
     bool HasNotSeenBreaker() const;
     bool RightMomentToAttack() const;
@@ -31,7 +30,7 @@ public:
     std::array<StateBuffer, 7> bufferredStates;  // the opponent's last attacks, newest first
     float moveRepitationFactor = 0;              // how much the newest attack repeats the ones before it
     float delay = 0;                             // seconds until the AI sees what the opponent does
-    double attackBegan = 0;                      // start of the opponent's last attack
+    double attackBegan = 0;
     // When the opponent's last attack began, the AI could act, or couldn't guard after its own attack.
     bool wasFree = false, wasOpen = false;
     bool isAttentive = false;  // the AI is prepared for the opponent's last attack
@@ -44,6 +43,6 @@ private:
     Habits habits;
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
     float haste = 0.5f;          // share of the opponent's attacks and guards that were attacks without a pause
-    bool expectsHaste = false;   // the AI expects the next attack to come without a pause
-    double sawNoSpecial = 0;     // when the opponent last had too little energy for a special move
+    bool expectsHaste = false;
+    double sawNoSpecial = 0;  // time at which the opponent last had too little energy for a special move
 };

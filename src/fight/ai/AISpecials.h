@@ -5,8 +5,7 @@
 
 enum class CharacterState : int;
 
-// The AI's special moves: which one it saves energy for, and how it announces them, so that the opponent can guard in
-// time.
+// The AI's special moves: which one it saves energy for, and how it announces them.
 class AISpecials : public AIPart {
 public:
     using AIPart::AIPart;
@@ -19,7 +18,7 @@ public:
     bool IsTold() const;
     bool IsDue();
 
-    CharacterState m_objSpstate{};  // the special move that the AI saves energy for
+    CharacterState m_objSpstate{};
 
 private:
     bool HasTold();
@@ -29,6 +28,6 @@ private:
     CharacterState UpdateSpecialStateWrespBattleguage(CharacterState candidate) const;
 
     double told = -Never;
-    bool waitsToTell = false;  // the announcement waits until the opponent can react to it
-    float guardableFor = 0;    // seconds since the announcement in which the opponent could guard
+    bool waitsToTell = false;
+    float guardableFor = 0;  // seconds since the announcement in which the opponent could guard
 };

@@ -62,7 +62,7 @@ Ptr<TagData> AITaggingController::GetNextPlayerToTagIn() {
     return fresh.empty() ? GetRandomPlayerToTagIn(nonPlaying, true) : GetRandomPlayerToTagIn(fresh, false);
 }
 
-// Draws in whole percent. Of three robots the first has a chance of 34 %, the others have 33 % each.
+// Of three robots, the first has a chance of 34 %, the others have 33 % each.
 std::size_t AITaggingController::Draw(std::size_t count) {
     int drawn = Random::Game.Range(0, 100), width = 100 / int(count);
     for (std::size_t k = 0; k < count; ++k)
@@ -88,8 +88,7 @@ Ptr<TagData> AITaggingController::GetAnotherPlayerToTagIn(std::vector<std::size_
     return TagDataList[remainingList[remainingList.size() == 1 ? 0 : Draw(remainingList.size())]];
 }
 
-// The healthiest robot, so that the weakest is spared. Null if two robots are equally healthy or if the weakest is a
-// tank, because chance decides then.
+// Null if two robots are equally healthy or if the weakest is a tank, because chance decides then.
 Ptr<TagData> AITaggingController::GetHealthiest(const std::vector<std::size_t>& remainingList) const {
     auto health = [&](std::size_t i) { return TagDataList[i]->player->HealthMgr()->m_CurrentHealth; };
     auto sorted = remainingList;
@@ -143,8 +142,7 @@ void AITaggingController::Update() {
     if (next) PerformTagInTagOut(next, CharacterState::GetOut);
 }
 
-// The first robot with the most urgent role among those that ask to come in. A night watchman makes room only for a
-// tank or another night watchman.
+// A night watchman makes room only for a tank or another night watchman.
 Ptr<TagData> AITaggingController::GetRequester() const {
     bool watchmanPlays = playing->type == AI_Type::NIGHT_WATCHMAN;
     for (AI_Type role : {AI_Type::TANK, AI_Type::DPS, AI_Type::NIGHT_WATCHMAN, AI_Type::NORMAL})

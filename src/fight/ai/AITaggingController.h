@@ -9,23 +9,22 @@
 class TagData;
 enum class CharacterState : int;
 
-// Decides which of the opponent's robots fights in a tag match, and swaps them through `ZELTTagManager`.
+// Decides which of the opponent's robots fights in a tag match.
 class AITaggingController : public Component {
 public:
     MEMBER_ENUM(AI_Type, NONE = 0, TANK = 2, DPS = 4, NIGHT_WATCHMAN = 8, NORMAL = 16)
     MEMBER_ENUM(AI_TagMode, NONE, TAG_1, TAG_2, TAG_3)
 
-    static AITaggingController& Instance();  // made on first use; lives with the fight scene
+    static AITaggingController& Instance();
     static void Init() { Instance(); }
     void Clear();
 
     void AddTagData(const Ptr<TagData>& playerData);
-    const std::vector<std::string>& TaggingParams();  // the lines of the parameter file
+    const std::vector<std::string>& TaggingParams();
     const Ptr<TagData>& Playing() const { return playing; }
 
     Ptr<TagData> GetNextPlayerToTagIn();  // null if no other robot is alive
-    // Swaps the robot in; the leaving robot plays `nextState`. The first call of a fight swaps nobody, it only marks
-    // the robot that fights.
+    // The leaving robot plays `nextState`. The first call of a fight swaps nobody, it only marks the robot that fights.
     void PerformTagInTagOut(const Ptr<TagData>& tagInData, CharacterState nextState);
 
     void Update() override;
@@ -42,8 +41,8 @@ private:
     bool IsSwapPossibleNow() const;
 
     std::vector<Ptr<TagData>> TagDataList;  // in team order
-    Ptr<TagData> playing;                   // the robot that fights now
-    std::vector<std::size_t> nonPlaying;    // indices of the robots that may come in now
+    Ptr<TagData> playing;
+    std::vector<std::size_t> nonPlaying;  // indices in `TagDataList` of the robots that may come in now
     std::vector<std::string> tagging_params;
     bool paramsRead = false;
 };

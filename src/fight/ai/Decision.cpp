@@ -23,8 +23,8 @@ void Decision::Prepare() {
     StableSort(choices_, [](const Choice& a, const Choice& b) { return a.Probability() < b.Probability(); });
 }
 
-// The index of the first choice at which the running sum of probabilities reaches the drawn number, else of the last
-// choice. If that choice has probability 0, the first one with a chance replaces it.
+// The choice at which the running sum of probabilities reaches the drawn number. If it has probability 0, the first
+// choice with a chance replaces it.
 std::size_t Decision::Taken(int randomChoice) const {
     std::size_t taken = 0;
     float cumulative = 0;

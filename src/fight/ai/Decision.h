@@ -4,8 +4,7 @@
 
 #include "core/AITypes.h"
 
-// A choice in one row of the AI's tables, and its chance. Rows of attacks use the value only as a number: the index of
-// a move.
+// A choice in one row of the AI's tables, and its chance. In rows of attacks, the value is the index of a move.
 class Choice {
 public:
     Choice() = default;
@@ -20,8 +19,7 @@ private:
     float probability_ = 0;  // percent
 };
 
-// The AI's random number generator. The same seed and stream give the same numbers on every machine, and a copy
-// continues on its own.
+// The same seed and stream give the same numbers on every machine, and a copy continues on its own.
 class DecisionRandom {
 public:
     explicit DecisionRandom(unsigned seed, unsigned stream = 0) : state_(seed + stream * 0xA0761D6478BD642Full) {}
@@ -33,17 +31,16 @@ private:
     unsigned long long state_;
 };
 
-// A row of choices with their probabilities. With the same seed it makes the same draws in every fight.
 class Decision {
 public:
     void NewChoice(MajorChoice newChoice, float newProbability) { choices_.emplace_back(newChoice, newProbability); }
     void Prepare();  // sorts the choices; call it after adding the last one
     void Seed(unsigned seed, unsigned row) { decisionRandomness_ = DecisionRandom(seed, row); }
 
-    MajorChoice GetProbableChoice();        // NONE if no choice has a chance
+    MajorChoice GetProbableChoice();
     Choice* GetChoice(MajorChoice choice);  // null if this choice has no chance
     std::vector<Choice*> GetChoicesWithProbability();
-    // Multiplies each probability, then scales the row to 100 percent.
+    // Multiplies each probability by its factor, then scales the row to 100 percent.
     void Weigh(const std::function<float(MajorChoice)>& factor);
     std::vector<Choice>& ChoicesList() { return choices_; }
     const std::vector<Choice>& ChoicesList() const { return choices_; }

@@ -2,7 +2,7 @@
 #include <array>
 #include <cstddef>
 
-// Remembers a fighter's latest moves, and learns whether they follow a pattern. To prefer some moves is no pattern.
+// Learns whether a fighter's latest moves follow a pattern. To prefer some moves is no pattern.
 class Habits {
 public:
     void Note(int move);
@@ -15,5 +15,5 @@ private:
 
     std::array<int, 24> past_{};  // newest first
     std::size_t count_ = 0;
-    float foretold_ = 0;  // average of `ForetoldBetter`
+    float foretold_ = 0;
 };

@@ -35,7 +35,7 @@ void NewAIController::Disabled() {
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
 
-// The AI doesn't attack at once, because the word FIGHT! covers both robots at the start of a round.
+// At the start of a round, the word FIGHT! covers both robots.
 void NewAIController::LetPlayerBegin() { strikesFrom = Time::Now() + FirstBlowAfter; }
 
 Ref<AnimationController> NewAIController::Opponent() const {
@@ -73,7 +73,6 @@ void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
     CurrentDifficulty = std::min(CurrentDifficulty * behaviour.Difficulty, 100.0f);
 }
 
-// With a faulty data file the AI has no tables, so it can't draw any attacks from them.
 void NewAIController::ReadTables() {
     for (auto& entry : settingsArray) {
         if (!entry || entry->aiDataFile.empty()) continue;
@@ -88,12 +87,12 @@ void NewAIController::ReadTables() {
 void NewAIController::WeighTables() {
     const AIBehaviour& b = behaviour;
     const float factors[] = {b.Light, b.Heavy,   b.Heavy, b.Counter, b.Special, b.Guard,
-                             b.Dash,  b.Retreat, b.Walk,  b.Retreat, b.Wait,    b.Dodge};  // by MajorChoice
+                             b.Dash,  b.Retreat, b.Walk,  b.Retreat, b.Wait,    b.Dodge};
     auto isLiked = [&](MajorChoice move) {
         return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
     };
     for (auto* table : {&settings->AggressiveDecisions, &settings->DefensiveDecisions})
-        for (Decision& row : *table)  // the file may have more columns than there are choices
+        for (Decision& row : *table)  // the data file may have more columns than there are choices
             row.Weigh([&](MajorChoice choice) { return choice < MajorChoice::MAX ? factors[int(choice)] : 1; });
     for (auto* table : {&settings->AttackChoicesLP_HP_HPFar, &settings->LPComboAttackChoices,
                         &settings->HPComboAttackChoices, &settings->AttackChoicesCounterMove})
@@ -139,8 +138,7 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
     AdjustAIForSynergies();
 }
 
-// The opponent's team may have a synergy that makes the AI fight worse. It also lowers a difficulty that the map sets,
-// because it would be worth nothing there otherwise. The synergy of the previous opponent's team no longer counts.
+// The opponent's team may have a synergy that makes the AI fight worse.
 void NewAIController::AdjustAIForSynergies() {
     constexpr float Most = 0.9f;  // a share of 1 could not be undone when another robot comes in
     const Contender& character = *Opponent()->m_ContenderRef;

@@ -22,11 +22,8 @@ class NewAISettings;
 struct FightSetup;
 class Smartness;
 
-// The AI that plays one robot. It acts only through the robot's `AnimationController`, as a player does. At regular
-// intervals, and when the opponent attacks, it draws a choice from its tables and queues it. It plays the oldest queued
-// choice as soon as the robot is ready. It gets smarter while its attacks land, and blocks and strikes back when one
-// attack is repeated.
-// "The opponent" is the robot that this AI fights, in most fights the player's.
+// The AI that plays one robot. It draws choices from its tables and queues them, and plays the oldest one as soon as
+// the robot is ready. "The opponent" is the robot that this AI fights, in most fights the player's.
 class NewAIController : public AnimationControllerObserver {
 public:
     NewAIController();
@@ -40,9 +37,7 @@ public:
     AISpecials specials{*this};
     AIExploitControl exploit{*this};
 
-    // --- set-up: the creator fills settingsArray, then calls SetDiffculty and SetBehaviour; the tag manager calls
-    // AssignOpponent for each robot that comes in
-    void SetDiffculty(int index);  // which settings: 0 normal, 1 practice
+    void SetDiffculty(int index);  // 0: normal, 1: practice
     int GetDifficulty() const { return settingsIndex; }
     void SetBehaviour(const FightSetup& fight);
     void AssignOpponent(AnimationController* controller);
@@ -50,21 +45,20 @@ public:
     void UpdateAIDataOnCheat();  // adjusts the timings to a changed CurrentDifficulty
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
 
-    // --- decisions
     bool IsLessonPartner() const;
     bool IsFightAboutToEnd() const;
     bool IsTagInProgress() const;
     bool UnderOppAbilityInfluence() const;
     bool DontAct() const;
-    bool HoldsBack() const;  // the AI must not begin an attack now
+    bool HoldsBack() const;
     // Draws with a chance in percent, from `easy` at difficulty 0 to `hard` at 100.
     bool Chance(float easy, float hard);
-    void PreemptAttack();  // plays the oldest queued choice
+    void PreemptAttack();
     void MakeBehaviourDecision(bool force);
     void ResetExploitControl();
 
-    // --- actions
-    static int AttackPosition(CharacterState state);  // an attack's column in the tables; -1 for any other state
+    // The attack's column in the tables; -1 for states that are no attack.
+    static int AttackPosition(CharacterState state);
     void SetState(CharacterState state);
     void Attack(int rowIndex);
     void Block();
@@ -79,7 +73,6 @@ public:
     void PerformQuickCounter();
     void PerformQuickMove();
 
-    // --- events that the fighters report
     void StateSet(CharacterState state, AnimationController* objAC) override;
     void Collided() override { bCollidedWithRing = true; }
     void OnHitFrame(AnimationController* objAC) override;
@@ -109,14 +102,13 @@ public:
     Ref<AnimationController> myAnimController;
     AIBalanceInfo m_balanceInfo;
     AIBehaviour behaviour;
-    DecisionRandom aggRandomness{100};     // for most draws that don't come from a table row
+    DecisionRandom aggRandomness{100};
     std::deque<MajorChoice> MajorChoices;  // queued choices, oldest first
-    double struckAt = 0;                   // start of the AI's last attack
+    double struckAt = 0;
 
 private:
     Ref<AnimationController> Opponent() const;
 
-    // --- set-up
     void SetDifficultyOfFight(const FightSetup& fight);
     void ReadTables();
     void WeighTables();
@@ -126,7 +118,6 @@ private:
     static void UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share);
     void SmartnessChanged(int prevLevel, int currentLevel);
 
-    // --- decisions
     void ComeBackForMore();
     void SetEnvironmentVariables();
     int GetProbableRowIndex();
@@ -134,7 +125,7 @@ private:
     int RangeStep() const;
     MajorChoice ApproachChoice();
     void MakeMoveDecision(MajorChoice choice);
-    MajorChoice Allowed(MajorChoice choice) const;  // the choice itself, or what the AI does instead
+    MajorChoice Allowed(MajorChoice choice) const;  // `choice`, or what the AI does instead
     void Act(MajorChoice choice);
     void AttemptMove(std::vector<Decision>& rows, int row, int columns);
     void LPComboAttack();
@@ -148,14 +139,13 @@ private:
     Routine UpdateForwardState();
     Routine DelayedReaction();
 
-    // --- reactions
     NewAIController* OtherAI() const;
     void OpponentHasBegun(CharacterState state);
     void OwnRobotHasBegun(CharacterState state);
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void ShowBlow();
     void FollowUp();
-    void Watch(float seconds);  // the AI stays defensive for about so long
+    void Watch(float seconds);
     void ScoreReaction(CharacterState state, bool success);
     bool DontReact() const;
 
@@ -166,8 +156,8 @@ private:
     double watchesTill = 0, strikesFrom = 0;
 
     bool GoAgg = true;
-    bool goesOn = false;             // the AI continues its combo after a light hit
-    CharacterState previousState{};  // the attack that the last choice began
+    bool goesOn = false;
+    CharacterState previousState{};
     int notAttackedSince = 0, showAggressivenessAfter = 0, hitCount = 0;
     bool bCollidedWithRing = false;
 };

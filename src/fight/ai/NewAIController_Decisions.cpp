@@ -21,7 +21,7 @@ constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
-// The moves behind the columns of the attack and counter tables.
+// The moves that the columns of the attack and counter tables stand for.
 constexpr CharacterState counterMoves[] = {CharacterState::LeftPunch,
                                            CharacterState::RightPunch,
                                            CharacterState::LeftLowercut,
@@ -39,7 +39,7 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
-// The robots still stand motionless after a special move, and the fight goes on in a moment.
+// The fight goes on in a moment after a special move, but the robots still stand motionless.
 bool IsBackFromScene(const AnimationController& robot) {
     return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
 }
@@ -49,8 +49,6 @@ bool IsBlow(MajorChoice choice) { return choice >= MajorChoice::LP && choice <= 
 }  // namespace
 
 int NewAIController::AttackPosition(CharacterState state) { return PositionOf(state, AttackCount); }
-
-// --- Each frame
 
 void NewAIController::Update() {
     if (!myAnimController || !Opponent() || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
@@ -91,8 +89,7 @@ void NewAIController::Update() {
     MakeBehaviourDecision(false);
 }
 
-// Slows an attack down if it would land too soon after its start, so that the opponent can see it, even an opponent
-// that is too busy to react.
+// Slows down an attack that would land too soon after its start for the opponent to see it.
 void NewAIController::ShowBlow() {
     AnimationController& own = *myAnimController;
     float shown = Opponent()->MayBegin() ? ShownSeconds : ShownToBusy;
@@ -104,12 +101,10 @@ bool NewAIController::IsFightAboutToEnd() const {
     return myAnimController->IsGameAboutToGetOver() || Opponent()->IsGameAboutToGetOver();
 }
 
-// The AI is the player's partner in a tutorial: it neither attacks nor guards. While the player practises blocking, it
-// fights back and is no partner.
+// The AI is the player's partner in a tutorial, and neither attacks nor guards.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
-// Each hit pushes the tutorial partner back. It returns into the player's reach, so that the attacks that the tutorial
-// asks for don't miss. It stays where it is while the player still has to learn to walk.
+// The attacks of a tutorial push the AI back, so it returns into the player's reach.
 void NewAIController::ComeBackForMore() {
     if (TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD) return;
     const RobotCategoryData* build = Opponent()->robotCategory;
@@ -125,8 +120,7 @@ bool NewAIController::DontAct() const {
            IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
-// The AI begins no attack at the start of a round or just after a stun, nor while a robot that was knocked down can't
-// guard yet.
+// The AI doesn't attack at the start of a round, after a stun, or while a robot that was knocked down can't guard yet.
 bool NewAIController::HoldsBack() const {
     const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;
@@ -138,8 +132,6 @@ bool NewAIController::HoldsBack() const {
 void NewAIController::PreemptAttack() {
     if (!MajorChoices.empty()) MakeMoveDecision(MajorChoices.front());
 }
-
-// --- Drawing a choice
 
 bool NewAIController::Chance(float easy, float hard) {
     float d = CurrentDifficulty / 100;
@@ -160,7 +152,7 @@ void NewAIController::MakeBehaviourDecision(bool force) {
     MajorChoice choice = MajorChoice::NONE;
     bool punchesOnly =
         step == eTutorial::GAMEPLAY_1 && TutorialEvents::TutorialControlState() == eTutorialControlState::BLOCKBUTTON;
-    if (punchesOnly) {  // the tutorial asks the player to block the punches
+    if (punchesOnly) {
         choice = myAnimController->footing.IsCloseRange() ? MajorChoice::LP : MajorChoice::MOVE_FORWARD;
     } else if (myAnimController->footing.IsOutOfRange()) {
         choice = ApproachChoice();
@@ -204,8 +196,6 @@ int NewAIController::SituationRow() const {
     else if (otherGuard.isUp) situation = 4;
     return rows[situation][RangeStep()];
 }
-
-// --- Playing a choice
 
 void NewAIController::MakeMoveDecision(MajorChoice choice) {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
@@ -269,8 +259,7 @@ void NewAIController::Act(MajorChoice choice) {
 
 void NewAIController::SetState(CharacterState state) { myAnimController->SetState(state, 0.1f); }
 
-// The AI doesn't leap back from an attack that it can't have seen yet, because that would look as if the AI read the
-// player's buttons.
+// Leaping back from an attack that the AI can't have seen yet would look as if it read the player's buttons.
 void NewAIController::LeapBack() {
     if (!Opponent()->IsInOffense() || sight.SeesAttack()) SetState(CharacterState::DashBackward);
 }
@@ -294,7 +283,7 @@ void NewAIController::CounterMoves() {
     AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex(), int(std::size(counterMoves)));
 }
 
-// The row for what the AI sees the opponent do. -1 if the AI sees neither an attack from the tables nor a block.
+// -1 if the AI sees the opponent neither attack nor block.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
     if (Opponent()->IsInOffense() && !sight.SeesAttack()) move = -1;
@@ -308,19 +297,18 @@ void NewAIController::Block() {
     if (!isFree || !guard.MayGuard() || isLowered) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
-    MajorChoices.clear();  // drops the choices from before the block
+    MajorChoices.clear();
     if (!exploit.attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }
 
-// Answers an attack that no guard stops. Such an attack is slow, so a quick attack lands first. If it is too late for
-// that, the AI dodges.
+// Answers an attack that no guard stops. Such an attack is slow, so a quick attack lands first.
 void NewAIController::Forestall() {
     float left = Opponent()->SecondsUntilHit();
     if (left > 0.3f) Attack(0);
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
-// After the delay, the AI may end its guard with a counterattack. While it expects an attack, it keeps its guard up.
+// While the AI expects an attack, it keeps its guard up after the delay, too.
 Routine NewAIController::DelayedUnblockAfter(float delay) {
     for (; delay > 0 || guard.IsTrusted() || sight.HasNotSeenBreaker() ||
            (sight.IsBlowComing() && !sight.IsGuardInVain()) || sight.AwaitsBlow();
@@ -364,8 +352,7 @@ Routine NewAIController::UpdateBackwardState(float duration) {
     if (myAnimController->state == CharacterState::Backward) SetState(CharacterState::Stance);
 }
 
-// Dodges to the left if the opponent's right arm strikes, and to the right if the left arm does. For other attacks,
-// such as a guard breaker, the side is random.
+// Dodges to the left if the opponent's right arm strikes, and to the right if the left arm does.
 void NewAIController::Dodge() {
     if (!guard.MayGuard()) return;
     CharacterState side;

@@ -9,11 +9,8 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/ControlText.h"
 
-// The AI's own guard, the opponent's guard, and the AI's counterattacks.
-
 namespace {
-// Attacks in a row that the AI guards before the screen tells the player again how to break the guard. The first time,
-// one attack is enough.
+// Attacks in a row that the AI guards before the screen tells the player again how to break the guard.
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
@@ -28,15 +25,14 @@ constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is e
 constexpr float MostGuard = 0.95f;    // seconds for which the AI guards at most while no attack comes
 constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
-constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
-constexpr float FewAttacks = 0.35f;   // repetition factor from which the opponent seems to use only a few attacks
-constexpr float AnswersLate = 50;     // percent of the counterattacks on a light attack that come late
-constexpr float LateBefore = 0.2f;    // seconds before the opponent can act, when a late counterattack begins
+constexpr float StepsBack = 0.35f;
+constexpr float FewAttacks = 0.35f;  // repetition factor from which the opponent seems to use only a few attacks
+constexpr float AnswersLate = 50;    // percent of the counterattacks on a light attack that come late
+constexpr float LateBefore = 0.2f;   // seconds before the opponent can act, when a late counterattack begins
 // Percent: chance to wait in the guard instead of a step back.
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;
 }  // namespace
 
-// Ends a guard that has been up for too long without an attack. Lowering it for a moment doesn't restart the time.
 void AIGuard::Watch() {
     const AnimationController& own = Own();
     loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
@@ -47,8 +43,7 @@ void AIGuard::Watch() {
     if (upFor > most && !ai.sight.AwaitsBlow() && !IsTrusted() && !ai.sight.HasNotSeenBreaker() && !IsTaught()) Leave();
 }
 
-// When the AI lowers its guard, it doesn't guard again for a while, so that the opponent can use that. The hint how to
-// break the guard disappears.
+// When the AI lowers its guard, it doesn't guard again for a while, so that the opponent can use that.
 void AIGuard::End(CharacterState next) {
     if (States::IsBlock(next) || States::IsBlockReaction(next)) return;
     bool isLowering = Own().IsInIdle() || Own().IsInMovement();
@@ -58,7 +53,7 @@ void AIGuard::End(CharacterState next) {
     PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
-// Gives up the guard for a while and does something else, so that an opponent that has waited for this can strike.
+// Gives up the guard for a while, so that an opponent that has waited for this can strike.
 void AIGuard::Leave() {
     ai.MajorChoices.clear();
     upFor = 0;
@@ -76,7 +71,7 @@ void AIGuard::Leave() {
 
 bool AIGuard::IsTaught() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
-// After a hit, taken or landed, the AI may expect an attack. It then guards as soon as it can act.
+// After a hit, taken or landed, the AI may expect an attack and decide to guard.
 void AIGuard::MayDecide() {
     float percent =
         ai.behaviour.Guard * std::lerp(Numbers().GuardEasy, Numbers().GuardHard, ai.CurrentDifficulty / 100);
@@ -85,8 +80,6 @@ void AIGuard::MayDecide() {
     decided = Time::Now();
 }
 
-// Tells the player how to break the guard, at a moment at which the player can do it. The AI keeps its guard up while
-// the hint is shown, and until a guard breaker that began in that time has landed.
 void AIGuard::TellHowToBreak() {
     const AnimationController &own = Own(), &opponent = *Opponent();
     int guards = trustedTill < 0 ? 1 : GuardsUntilHint;
@@ -102,8 +95,7 @@ void AIGuard::TellHowToBreak() {
 
 bool AIGuard::TellsHowToBreak() const { return Time::Now() < trustedTill; }
 
-// Whether the AI keeps its guard up against a guard breaker. It often does, because no guard could ever be broken
-// otherwise. Recent guard breakers make the AI more careful.
+// Whether the AI keeps its guard up against a guard breaker. Often it does, because no guard could be broken otherwise.
 bool AIGuard::MayTrust() {
     float lost = 0;
     for (const AISight::StateBuffer& slot : ai.sight.bufferredStates)
@@ -117,17 +109,13 @@ bool AIGuard::IsTrusted() const {
     return Own().IsInBlock() && (isBroken || Time::Now() < trustedTill + Late);
 }
 
-// The AI can't react to an attack that has just begun, but it may have decided to guard before. If it stood there free
-// and unguarded, it still can't guard for the first `Surprised` seconds, because that would look as if the AI read the
-// player's buttons.
+// Reacting to an attack that has just begun would look as if the AI read the player's buttons.
 bool AIGuard::MayGuard() const {
     bool isSurprised = ai.sight.wasFree && !ai.sight.foresees && Opponent()->ClipSeconds() < Surprised;
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
 }
 
-// --- The opponent's guard
-
-// The AI sees a guard go up or down as late as it sees an attack, so that it can't exploit the moment of the change.
+// The AI sees a guard go up or down as late as it sees an attack.
 void AIOtherGuard::Watch() {
     bool isGuarding = Opponent()->IsInBlock() || Opponent()->IsInBlockReaction();
     bool isFree = isGuarding || Opponent()->MayBegin();
@@ -137,23 +125,19 @@ void AIOtherGuard::Watch() {
     else if (Time::Now() - sawAsItIs >= ai.sight.delay) isUp = isGuarding;
 }
 
-// The opponent's guard is up, or soon will be: an opponent that mostly hides has only just lowered it.
 bool AIOtherGuard::IsInTheWay() const {
     bool isUpSoon = hiding > Hides && loweredFor < JustLowered;
     return (isUp || isUpSoon) && !ai.guard.IsTaught() && !ai.sight.SeesAttack() &&
            (ai.breaker.IsWaitedFor() || !ai.sight.foresees) && !Opponent()->blows.IsOpen();
 }
 
-// An opponent that hides behind its guard waits for attacks that it can punish. The AI breaks the guard instead.
 bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
-// Whether the opponent guards now, and has mostly guarded lately.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
-// Breaks the guard or waits, because after a plain attack at a guard the AI couldn't guard itself for a while. Returns
-// false if the AI attacks all the same.
+// False if the AI attacks all the same.
 bool AIOtherGuard::Meet() {
     if (MayBreak()) ai.breaker.Begin();
     else if (IsInTheWay() && Chance(Numbers().SpareEasy, Numbers().SpareHard)) WaitInTurn();
@@ -162,7 +146,7 @@ bool AIOtherGuard::Meet() {
     return true;
 }
 
-// Waits for the opponent's next move, either in the guard or a step further away. There the AI can be hit.
+// Waits for the opponent's next move, either in the guard or a step further away.
 void AIOtherGuard::WaitInTurn() {
     float share = Share();
     if (!Own().IsInBlock() && Time::Now() >= ai.guard.risesFrom && Chance(WaitsGuardedEasy, WaitsGuardedHard)) {
@@ -177,8 +161,7 @@ void AIOtherGuard::WaitInTurn() {
 
 bool AIOtherGuard::WaitsInTurn() const { return Time::Now() < waitsTill && IsInTheWay(); }
 
-// Ends a long wait in front of a raised guard: the AI breaks the guard, or dashes forward if the opponent is out of
-// reach.
+// After a long wait in front of a raised guard, the AI breaks the guard, or dashes to an opponent out of reach.
 bool AIOtherGuard::EndsWait() {
     if (TutorialEvents::Tutorial() != eTutorial::NONE || ai.IsLessonPartner()) return false;
     const AnimationController& own = Own();
@@ -194,11 +177,7 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// --- Counterattacks, while the opponent can't guard after its own attack
-
-// Decides whether to strike an opponent that can't guard after its own attack. If that was a light attack which it
-// doesn't repeat, half of the counterattacks wait until it can nearly guard again, because attacking would cost too
-// much otherwise. The counterattack is dropped if the AI does something else first.
+// After a light attack, half of the counterattacks wait until the opponent can nearly guard again.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||
@@ -206,14 +185,12 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// An easy AI often lets the opponent guard a counterattack, if the opponent reacts to the warning in time. An opponent
-// that only waits, or repeats a pattern of few attacks, gets no such help.
+// The AI may let the opponent guard a counterattack, unless the opponent only waits or repeats a pattern.
 void AIRiposte::MayLeaveGuard() {
     bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;
 }
 
-// Strikes with an attack that reaches the opponent from where the AI stands.
 void AIRiposte::Strike() {
     if (comesLate && Opponent()->SecondsUntilReady() > LateBefore) return;
     isDue = false;
@@ -224,8 +201,6 @@ void AIRiposte::Strike() {
     ai.SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-// The AI knows at once that the opponent can't guard after an attack at the AI's guard. But it has to see first that a
-// heavy attack has missed.
 void AIRiposte::Watch() {
     if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= ai.sight.delay) MayDecide();

@@ -4,9 +4,6 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 
-// --- Actions that don't wait for the decision timer. The first two leave the AI's mood as it is, so that a defensive
-// AI strikes back and stays defensive.
-
 void NewAIController::PerformQuickSpecial() {
     Log::Debug("AI", "Performing PerformQuickSpecial");
     MajorChoices.push_back(MajorChoice::SPECIAL);
@@ -23,8 +20,6 @@ void NewAIController::PerformQuickMove() {
     MakeBehaviourDecision(true);
     PreemptAttack();
 }
-
-// --- What the AI's parts can ask it
 
 AnimationController& AIPart::Own() const { return *ai.myAnimController; }
 Ref<AnimationController> AIPart::Opponent() const { return Own().Opponent(); }

@@ -6,9 +6,7 @@
 #include "fight/fighter/RobotConfig.h"
 #include "ui/events/TutorialEvents.h"
 
-// --- Events of both fighters. Only the AI that plays the opponent gets those of `AnimationControllerObserver`. If
-// another AI plays the player's robot, the first AI passes `StateSet` and `OnHitFrame` on.
-
+// `StateSet` and `OnHitFrame` reach only the opponent's AI, which passes them on to an AI of the player's robot.
 NewAIController* NewAIController::OtherAI() const {
     return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();
 }
@@ -43,7 +41,7 @@ void NewAIController::OwnRobotHasBegun(CharacterState state) {
     riposte.isDue = false;
     if (States::IsBlockReaction(state)) riposte.MayDecide(), ++guard.blowsStopped;
     if (States::IsAttackReaction(state)) guard.blowsStopped = 0, guard.MayDecide();
-    else if (state != CharacterState::GetUp) guard.decided = AIPart::Never;  // the decision to guard is used up
+    else if (state != CharacterState::GetUp) guard.decided = AIPart::Never;
 }
 
 void NewAIController::ScoreReaction(CharacterState state, bool success) {
@@ -85,8 +83,7 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    // How much the kind of robot adds to the AI's chance to continue a combo. Only half of it counts at difficulty 100,
-    // because the best AIs know when to stop.
+    // Only half of what the kind of robot adds counts at difficulty 100, because the best AIs know when to stop.
     float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);

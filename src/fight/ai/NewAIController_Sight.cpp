@@ -10,11 +10,10 @@
 
 namespace {
 constexpr float AtOnce = 0.08f;  // seconds: an opponent that attacks sooner after it could act attacks without a pause
-// Weight of each new attack or guard; share of attacks without a pause that makes the AI expect another one.
+// The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects that attack again
-// Seconds after the opponent's last attack, until which the AI waits for the next one: if it only guesses, if it is
-// sure.
+// Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 3;
 }  // namespace
 
@@ -35,7 +34,6 @@ void AISight::DrawDelay() {
     delay = std::lerp(Numbers().SightHard, latest, Share());
 }
 
-// The more often the AI has seen this attack of late, the likelier it is prepared for it.
 void AISight::Notice() {
     if (unnoticed == CharacterState::None) return;
     CharacterState attack = std::exchange(unnoticed, CharacterState::None);
@@ -45,8 +43,7 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
-// Only learns what the opponent does by itself. A guard against an attack, or an attack on a robot that can't guard, is
-// an answer, and shows that the opponent looks. A hard AI also gets used to a single attack that comes again and again.
+// Only learns what the opponent does by itself. Guarding an attack, or striking a robot that can't guard, is an answer.
 void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
     bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
@@ -59,7 +56,6 @@ void AISight::Learn(CharacterState move) {
     foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100));
 }
 
-// An opponent that neither guards nor pauses before its attacks will attack again as soon as it can.
 void AISight::NoteHaste(bool isBlow) {
     haste += HasteLearnt * (float(isBlow && ai.otherGuard.loweredFor < AtOnce) - haste);
     expectsHaste = haste > Hasty && Chance(Numbers().HasteEasy, Numbers().HasteHard);
@@ -91,8 +87,7 @@ bool AISight::IsGuardInVain() const {
            !CollisionController::CanGuardStop(Opponent()->state);
 }
 
-// A guard breaker has begun that the AI can't have seen yet. The AI must not lower its guard now, because that would
-// look as if the AI read the player's buttons.
+// Lowering the guard now, against a guard breaker that can't have been seen yet, would look as if the AI read buttons.
 bool AISight::HasNotSeenBreaker() const {
     return Opponent()->IsInOffense() && !SeesAttack() && !RightMomentToAttack() &&
            !CollisionController::CanGuardStop(Opponent()->state);
@@ -100,16 +95,13 @@ bool AISight::HasNotSeenBreaker() const {
 
 bool AISight::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
 
-// The opponent's attack can't hit any more, or the opponent stands idle.
 bool AISight::RightMomentToAttack() const {
     const AnimationController& opponent = *Opponent();
     return opponent.IsInIdle() || (opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// If the opponent repeats a pattern, and has had the energy for a special move for a moment, the AI expects one. While
-// the AI is busy, it already holds its guard for that, as a player can. It doesn't cancel an attack that has yet to
-// land.
+// The AI expects a special move from an opponent that repeats a pattern and has the energy for one.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

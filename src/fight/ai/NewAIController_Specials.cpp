@@ -12,14 +12,12 @@
 #include "robots/CharacterDetails.h"
 
 namespace {
-// Seconds in which the opponent must have been able to guard since the announcement.
+// Seconds in which the opponent must have been able to guard since the AI announced its special move.
 constexpr float SpecialGuardedIn = 0.53f;
 constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
 }  // namespace
 
-// The AI plays no special move on an opponent that lies or dashes, because that opponent couldn't guard. It plays none
-// against an attack that it can't have seen yet. The strongest of the three special moves decides fights, so the AI
-// doesn't spend that one to answer a light attack.
+// An opponent that lies or dashes couldn't guard. The strongest special move isn't spent to answer a light attack.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);
@@ -39,8 +37,7 @@ void AISpecials::PerformSpecialMove(CharacterState specialState) {
     if (best != CharacterState::None && HasTold()) Own().specials.PerformSpecialMove(best);
 }
 
-// Announces a special move, so that the opponent can guard in time. Returns true once the move may come. If it can't
-// come before the announcement expires, it is announced again.
+// Announces a special move, so that the opponent can guard in time. Returns true once the move may come.
 bool AISpecials::HasTold() {
     bool isTold = IsTold();
     waitsToTell = !isTold && !Opponent()->MayBeginSoon();
@@ -53,8 +50,7 @@ bool AISpecials::HasTold() {
     return false;
 }
 
-// Counts the time since the announcement in which the opponent could guard. An action that was under way by then
-// doesn't count. An attack or a dash that began later does, because the opponent chose it.
+// Counts the time since the announcement in which the opponent could guard, or began an attack or a dash instead.
 void AISpecials::LetGuard() {
     const AnimationController& opponent = *Opponent();
     bool isNew = opponent.ClipSeconds() < float(Time::Now() - told);
@@ -62,10 +58,8 @@ void AISpecials::LetGuard() {
     if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
 }
 
-// Whether a special move is announced. Until it comes, the AI makes no other attack.
 bool AISpecials::IsTold() const { return Time::Now() - told < SpecialCounts; }
 
-// Withdraws the announcement when the special move can't come any more, so that the opponent doesn't wait for it.
 void AISpecials::TakeBack() {
     const AnimationController& own = Own();
     bool mayCome = IsTold() && !own.IsInOffense() && !own.IsDown() && own.battleGauge->IsInSpecial();
@@ -99,9 +93,7 @@ bool AISpecials::isSpecialMovePointsAchieved() {
     }
 }
 
-// Above half of its health the AI chooses by the robot's rarity, and below half by the table. If its energy bar is at
-// least half full, it takes the second or third special move instead. Below a quarter of its health it takes the first
-// one, which is ready soonest.
+// Above half of its health the AI chooses by the robot's rarity, and below half by the table.
 CharacterState AISpecials::GetSpecialMove() {
     const ZELTHealthManager& health = *Own().m_HealthManager;
     float half = health.m_fFightStartHealth / 2;

@@ -13,9 +13,7 @@
 
 // The guard breaker against an opponent that only waits. The AI remembers how the opponent answered the last one:
 // - If it leapt back, the next one is delayed: the robot stays crouched until that leap is over, and jumps then.
-// - If it struck first, the next one is a feint: the robot stands tall, fists before its face, and has its guard up
-//   when the opponent is about to strike. From then on a quick attack can't stop a delayed guard breaker any more.
-// An opponent that looks at what comes, or attacks by itself, loses nothing by these variants.
+// - If it struck first, the next one is a feint: the robot has its guard up when the opponent is about to strike.
 
 namespace {
 
@@ -29,7 +27,7 @@ constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;
 constexpr float WaitsForHim = 0.6f;  // seconds for which a delayed guard breaker waits for an opponent out of reach
 // Damage factors of delayed guard breakers: the first one, what each further one adds, and the highest.
 constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;
-constexpr float ChargeIsTold = 1.2f;  // seconds for which the screen says that the damage grows
+constexpr float ChargeIsTold = 1.2f;
 // Seconds before and after the moment of the opponent's last early strike, at which a feint ends.
 constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;
 
@@ -54,8 +52,7 @@ AIGuardBreaker::Turbo AIGuardBreaker::Draw() {
     return mayVary && Chance(Numbers().VaryEasy, Numbers().VaryHard) ? next : Turbo::Comes;
 }
 
-// A delayed guard breaker and a feint begin at close range, where a quick attack can stop them. If necessary, the AI
-// first dashes to the opponent.
+// Delayed guard breakers and feints begin at close range, where a quick attack can stop them.
 void AIGuardBreaker::Begin() {
     bool hasClosedIn = Time::Now() < waitsTill;
     kind = hasClosedIn ? next : Draw();
@@ -73,8 +70,7 @@ void AIGuardBreaker::Begin() {
     TellToStrikeFirst();
 }
 
-// The player is told to strike first. Once the player has done that, a feint or a braced guard breaker may come, which
-// no quick attack stops. So the text then says to leap back when the robot jumps.
+// Once the player has struck first, a guard breaker may come that no quick attack stops, so the text changes.
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
@@ -84,8 +80,6 @@ void AIGuardBreaker::TellToStrikeFirst() const {
     if (awaited > 0) PanelGameNotificationEvents::OnUpdateMoveEvent(side, Localize("charged_text"), ChargeIsTold);
 }
 
-// The damage factor of a delayed guard breaker. It grows while the opponent only waits, because the screen says each
-// time what to do.
 float AIGuardBreaker::Charge() { return std::min(Charged + ChargedMore * float(awaited++), MostCharged); }
 
 void AIGuardBreaker::Lead() {
@@ -97,14 +91,12 @@ void AIGuardBreaker::Lead() {
     own.blows.HoldBack();
     if (kind == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
         waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
-    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // the opponent always has time to leap back
+    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // the opponent must have time to leap back
     if (kind == Turbo::Feint) return EndFeint();
     if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo(Charge());
     else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);
 }
 
-// After a feint, the next guard breaker is delayed. If the opponent has attacked the feint, `NoteAnswer` has seen to
-// that.
 void AIGuardBreaker::EndFeint() {
     if (!Opponent()->IsInOffense()) next = Turbo::Waits;
     ai.SetState(CharacterState::UpperBlock);

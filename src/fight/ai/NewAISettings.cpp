@@ -29,7 +29,7 @@ bool ReadNumber(std::string_view text, T& number) {
     return !text.empty() && error == std::errc() && end == text.data() + text.size();
 }
 
-// Reads the file line by line. Throws an error with the line's number, counted from 1.
+// Throws an error with the line's number, counted from 1.
 class LineReader {
 public:
     explicit LineReader(std::string_view text) : lines_(SplitTrimmed(text, '\n')) {}
@@ -49,7 +49,6 @@ public:
         auto numbers = Numbers(2);
         return {numbers[0], numbers[1]};
     }
-    // A number that can't be read is 0.
     std::vector<float> LenientNumbers(std::size_t atLeast) { return Numbers(atLeast, false); }
     std::vector<float> Numbers(std::size_t atLeast, bool strict = true) {
         if (at_ == lines_.size()) throw std::runtime_error(fmt::format("ends after line {}", at_));
@@ -76,7 +75,7 @@ private:
 void ReadAll(LineReader& file, NewAISettings& s) {
     for (auto* table : {&s.AggressiveDecisions, &s.DefensiveDecisions, &s.CorneredCounterDecisions})
         file.Rows(*table, NewAISettings::MAX_MAJOR_PROBABLE_CHOICE);
-    // The numbers that are read and dropped here stand in the file, but the game doesn't use them.
+    // The game doesn't use the numbers that are read and dropped here.
     s.MinRange = file.Number(), file.Number(), file.Number();
     s.AIUpdateStepSecs = file.Number();
     for (int unread = 0; unread < 3; ++unread) file.Pair();
@@ -105,8 +104,7 @@ Result<void> NewAISettings::ReadAIDatafromFile() {
     return {};
 }
 
-// Each row gets a random stream of its own. A row is used only a few times in a fight, so with equal streams all rows
-// would lean to the same side.
+// With equal random streams, all rows would lean to the same side, because a row is used only a few times in a fight.
 void NewAISettings::Seed(unsigned seed) {
     unsigned number = 0;
     for (auto* table : {&AggressiveDecisions, &DefensiveDecisions, &CorneredCounterDecisions, &AttackChoicesLP_HP_HPFar,

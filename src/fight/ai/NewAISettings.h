@@ -10,14 +10,13 @@
 #include "engine/base/Result.h"
 #include "fight/ai/Decision.h"
 
-// One set of the AI's tables and timings, read from an AI data file. `NewAIController::GetProbableRowIndex` explains
-// the row numbers.
+// One set of the AI's tables and timings. `NewAIController::GetProbableRowIndex` explains the row numbers.
 class NewAISettings {
 public:
     static constexpr int MAX_MAJOR_PROBABLE_CHOICE = 150, MAX_COUNTER_ATTACK_CHOICES = 165, MAX_SMART_LEVEL = 5;
     static constexpr int MAX_ATTACT_MOVES = 10, MAX_COUNTER_MOVES = 11;
 
-    std::string aiDataFile;  // the file's whole text
+    std::string aiDataFile;
     float MinRange = 1.5f;
     float AIUpdateStepSecs = 0.2f;
     glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // seconds for which the AI walks back: at least x, and up to y more
@@ -30,6 +29,6 @@ public:
 
     // Both Read functions return an error if the text is faulty, and change nothing then.
     Result<void> ReadAIDatafromFile();
-    void Seed(unsigned seed);  // gives each row its own random stream
+    void Seed(unsigned seed);
     Result<void> ReadSPMoveProbabilites(std::string_view text);
 };

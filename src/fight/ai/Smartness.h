@@ -6,13 +6,11 @@
 
 struct AIBalanceInfo;
 
-// Points for landing one kind of attack and for taking it.
 struct SmartnessImpactingMove {
     float ImpactWhileDealingDamage = 0, ImpactWhileTakingDamage = 0;
 };
 
-// A level from 0 to 4 that rises while the AI lands attacks and falls while it is hit. It picks the row of the decision
-// tables, how many choices the queue holds, and how many hits the AI may land in a row.
+// A level from 0 to 4 that rises while the AI lands attacks and falls while it is hit.
 class Smartness {
 public:
     // The range of levels that a fight allows. NONE if the fight sets no range.
@@ -22,7 +20,7 @@ public:
     explicit Smartness(Behavior behavior);
 
     void SetBounds(const AIBalanceInfo& m_balanceInfo, float difficulty);  // difficulty from 0 to 1
-    void Impacted(Move move, bool success);  // success: the AI has landed the attack; else it was hit
+    void Impacted(Move move, bool success);  // true: the AI has landed the attack; false: it was hit
 
     int Level() const { return level_; }
     int DecisionsRemembered() const { return decisionsToRemember_.at(std::size_t(level_)); }
@@ -40,6 +38,6 @@ private:
     int min_ = 0, max_ = 0, level_ = 0;
     float impact_ = 0;
     float dealingDamageImpactBound_ = 0, takingDamageImpactBound_ = 0;
-    std::vector<SmartnessImpactingMove> smartnessImpactingMoves_;  // by Move; set once
+    std::vector<SmartnessImpactingMove> smartnessImpactingMoves_;  // by Move
     std::vector<int> decisionsToRemember_, maxSuccessiveHits_;     // by level
 };

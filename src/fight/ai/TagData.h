@@ -3,8 +3,7 @@
 
 class ZELTTagPlayer;
 
-// Decides when one robot of the AI's team asks to leave the fight or to come in. Holds its role, its thresholds and how
-// often it has fought.
+// Decides when one robot of the AI's team asks to leave the fight or to come in.
 class TagData {
 public:
     using AI_Type = AITaggingController::AI_Type;
@@ -13,8 +12,7 @@ public:
     TagData(AI_Type type_initial, AI_Type type_after)
         : type(type_initial), typeInitial(type_initial), typeAfter(type_after) {}
 
-    // Reads the thresholds for the robot's first role from the lines of a file. If several lines are for that role, the
-    // last one counts. Returns false if none is.
+    // Reads the thresholds for the robot's role. The last line for that role counts. Returns false if there is none.
     bool ReadParameters(const std::vector<std::string>& tagging_params);
     void Init(ZELTTagPlayer* playerRobot, ZELTTagPlayer* opponentRobot) {
         player = playerRobot, opponent = opponentRobot;

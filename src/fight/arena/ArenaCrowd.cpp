@@ -15,7 +15,6 @@
 
 namespace {
 
-// A random colour between the block's two colours, sometimes tinted.
 Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
     constexpr glm::vec3 dyes[] = {{1, 1, 1},           {1, 1, 1},          {0.8f, 0.95f, 1.3f}, {1.3f, 0.95f, 0.75f},
                                   {1.5f, 0.65f, 0.6f}, {0.6f, 0.9f, 1.6f}, {1.4f, 1.2f, 0.6f},  {1.6f, 1.6f, 1.7f}};
@@ -29,18 +28,18 @@ Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
 ArenaCrowd::ArenaCrowd(const Block& block)
     : paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)),
       screenPaint_(engine::Material::Make("telephone", {0.7f, 0.85f, 1})) {
-    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));  // as if lit from behind
+    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));
     screenPaint_->Set("_Unlit", 1);
     Random chance(17);  // a fixed seed, so that the people are the same every time
     glm::vec3 row = block.to - block.from;
     int places = std::max(int(glm::length(row) / block.gap), 1);
-    float facing = std::atan2(-row.z, row.x) * 57.29578f + 180;  // towards the fight, when the row runs to the right
+    float facing = std::atan2(-row.z, row.x) * 57.29578f + 180;
     for (int y = 0; y < block.rows; ++y)
         for (int x = 0; x < places; ++x) {
             if (!chance.Chance(block.share)) continue;
             float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
             Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
-            auto figure = std::size_t(chance.Range(0, 11)) % 6;  // people of the last kind are rare
+            auto figure = std::size_t(chance.Range(0, 11)) % 6;
             guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
                                chance.Range(0.92f, 1.12f), chance.Range(0.0f, 6.28f), chance.Value(), figure,
                                std::size_t(y * 3 / block.rows), Clothes(block, chance), skin});
@@ -71,19 +70,15 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
     }
 }
 
-// Calculates the light on the crowd once, from all lamps of the arena. At low quality, only a few of them light
-// everything else.
 void ArenaCrowd::Illuminate() {
     const engine::SceneLook& look = Renderer::Look();
     const Color& sky = look.skyTop;
     float day = 0.25f + std::pow((sky.r + sky.g + sky.b) / 3, 2.2f) * 1.6f;
     for (Guest& guest : guests_) {
         glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
-        // The light loses some colour, so that skin still looks like skin.
         light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);
         light = glm::pow((light + day) / look.exposure, glm::vec3(1 / 2.2f));
-        // Nobody in the crowd is bright or colourful. At low quality, nothing else shows that they are behind the
-        // robots.
+        // Keeps the crowd dull, because at low quality nothing else shows that it is behind the robots.
         auto lit = [&](const Color& c) {
             constexpr float brightest = 0.5f;
             glm::vec3 color = glm::vec3(c.r, c.g, c.b) * light;
@@ -100,7 +95,6 @@ void ArenaCrowd::AddCards(engine::DrawList& list) const {
     const auto* eye = engine::Camera::Main();
     glm::vec3 look = eye ? eye->transform().Forward() : glm::vec3(0, 0, 1);
     look = glm::normalize(glm::vec3(look.x, 0, look.z + 1e-4f));
-    // All cards face the camera.
     const glm::mat4 turned({-look.z, 0, look.x, 0}, {0, 1, 0, 0}, {-look, 0}, {0, 0, 0, 1});
     for (const Guest& guest : guests_) {
         glm::mat4 at = glm::scale(turned, glm::vec3(guest.size));

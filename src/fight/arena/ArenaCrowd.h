@@ -4,15 +4,14 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// Rows of people that watch the fight. They sway, and jump and raise their arms when the fight excites them.
 class ArenaCrowd : public engine::Drawable {
 public:
     struct Block {
         glm::vec3 from{-12, 0, 6}, to{12, 0, 6};  // ends of the first row
         int rows = 6;
-        glm::vec3 step{0, 0.45f, 0.95f};  // from one row to the next
-        float gap = 0.75f;                // between two people in a row
-        float share = 0.9f;               // share of the places that are taken
+        glm::vec3 step{0, 0.45f, 0.95f};  // metres from one row to the next
+        float gap = 0.75f;                // metres between two people in a row
+        float share = 0.9f;
         Color dark{0.12f, 0.11f, 0.14f}, bright{0.5f, 0.35f, 0.3f};
     };
     explicit ArenaCrowd(const Block& block);
@@ -31,7 +30,7 @@ private:
     void Illuminate();
     void AddCards(engine::DrawList& list) const;
     bool Cheers(const Guest& guest) const { return guest.temper < excitement * 1.1f - 0.1f; }
-    glm::vec3 PlaceOf(const Guest& guest) const;  // moves while the guest sways or jumps
+    glm::vec3 PlaceOf(const Guest& guest) const;
 
     std::vector<Guest> guests_;
     bool isLit_ = false;

@@ -16,8 +16,6 @@ std::vector<ArenaLine> ReadArena(const std::string& arena) {
     return lines;
 }
 
-// ---- lines that not only the stage reads ----
-
 using Named = std::pair<std::string_view, float*>;
 
 static bool ReadValues(const engine::TextLine& line, std::initializer_list<Named> numbers, std::string& wrong) {
@@ -32,7 +30,7 @@ static bool ReadValues(const engine::TextLine& line, std::initializer_list<Named
 template <class T>
 static T ReadAll(const std::string& arena, std::string_view word) {
     T all;
-    std::string wrong;  // ignored here, because ArenaStage reports it
+    std::string wrong;
     for (const ArenaLine& entry : ReadArena(arena))
         if (entry.line.Word(0) == word) all.Read(entry.line, wrong);
     return all;

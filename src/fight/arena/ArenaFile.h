@@ -6,24 +6,22 @@
 
 #include "engine/widgets/LineText.h"
 
-// A line of content/arenas/NAME.txt, which describes an arena. docs/bodies.md explains the words.
+// A line of content/arenas/NAME.txt, which describes an arena. See docs/bodies.md.
 struct ArenaLine {
     std::string file;
     engine::TextLine line;
 };
 std::vector<ArenaLine> ReadArena(const std::string& arena);  // includes the lines of the arena on which it is based
 
-// How an arena sounds.
 struct ArenaSound {
     float volume = 1, muffle = 0;  // of the speakers: quieter in the open, muffled between bare walls
     float crowd = 0;               // 1: the commentators mention the crowd
-    float music = 1;               // which of the sets of music is played
+    float music = 1;               // number of the set of music that is played
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaSound Of(const std::string& arena);
 };
 
-// Where an arena's background begins. It is out of focus, and drawn with less detail at low quality.
 struct ArenaDepth {
     float behind = 5.4f, beside = 9;  // metres from the middle
 
@@ -32,7 +30,7 @@ struct ArenaDepth {
     bool IsFar(glm::vec3 at) const { return at.z > behind || std::abs(at.x) > beside; }
 };
 
-// Where a robot falls that is thrown over the end of the arena.
+// The place where a robot lands that is thrown out of the arena.
 struct ArenaDrop {
     float behind = 0;  // metres beyond RingHalfLength
     float deep = 0;

@@ -41,7 +41,6 @@ namespace {
 
 constexpr Color Gold{1, 0.75f, 0.2f}, PlayersGround{0.2f, 0.13f, 0.03f}, OpponentsGround{0.2f, 0.03f, 0.03f};
 
-// Rings and rays of light that fade towards the edge.
 Ptr<const engine::Texture> FloorLight() {
     constexpr int size = 256;
     engine::Picture picture(size, size);
@@ -58,7 +57,6 @@ Ptr<const engine::Texture> FloorLight() {
     return Make<engine::Texture>(std::move(picture));
 }
 
-// The glowing floor during a special move, and the effects that rise from it.
 SceneObject* MakeSpecialMoment(SceneObject* arena) {
     SceneObject* moment = EffectBook::Get().Build("special_moment", arena);
     SceneObject* light = SceneObject::New("FloorLight", moment);
@@ -81,8 +79,7 @@ void ArenaManager::Created() {
     SetDefaultJumbotron();
 }
 
-// The lamp is beside and behind the camera, which may come close to the robots. So no face is dark or glaring. The
-// light ends before the crowd.
+// The lamp is beside and behind the camera, so that no face is dark or glaring.
 void ArenaManager::AttachCharacterLight(SceneObject& camera) {
     SceneObject* lamp = SceneObject::New("CharacterLight", &camera);
     lamp->transform.SetLocalPosition({-3, 1.8f, -5});
@@ -98,15 +95,11 @@ void ArenaManager::Update() {
         m_SpecialMomentVFX->transform.SetAngles({0, float(std::fmod(Time::Now() * 14, 360)), 0});
 }
 
-// --- the screens
-
 void ArenaManager::ShowOnScreens(const ScreenCard& card, float seconds) {
     for (auto& screen : ArenaStage::Current()->Screens())
         if (screen) screen->Show(card, seconds);
 }
 
-// Until the fight begins, the screens show what kind of fight it is: the most important thing in large letters, the
-// next one below it.
 void ArenaManager::SetDefaultJumbotron() {
     const FightSetup& setup = Fight::Current().setup;
     ScreenCard card{.title = FightNames::GetMatchFightName(setup.fightType), .ground = {0.03f, 0.05f, 0.1f}};
@@ -163,8 +156,6 @@ void ArenaManager::OnLastBlow(AnimationController*, float) {
     if (Fight::Current().setup.IsTitleFight()) OnBigScreenShatter();
 }
 
-// --- the fight
-
 void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old, CharacterState now) {
     if (now == CharacterState::GetIn) {
         robot->Object().Add<engine::Outline>(robot->IsUserRobot() ? Gold : Color{1, 0.35f, 0.29f}, 1.4f);
@@ -189,8 +180,6 @@ void ArenaManager::OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool i
         light->tint = isPlayers ? Color{0.9f, 0.6f, 0.2f} : Color{0.9f, 0.2f, 0.16f};
     m_SpecialMomentVFX->SetActive(enable);
 }
-
-// --- the end
 
 void ArenaManager::PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds) {
     if (auto* effects = VFXManager::Instance())

@@ -10,8 +10,6 @@ enum class eVFXArenaDocks : int;
 enum class eVFXName : int;
 struct ScreenCard;
 
-// How an arena reacts to a fight: texts on its big screens, a glowing floor during special moves, and confetti if the
-// player wins. It is created together with the arena's stage.
 class ArenaManager : public Component {
 public:
     static void AttachCharacterLight(SceneObject& camera);  // lights the robots, wherever the camera is
@@ -29,11 +27,10 @@ private:
     void SetDefaultJumbotron();
     void OnSetBigScreen(const AnimationController& robot, const std::string& line, float seconds);
     void ShowOnScreens(const ScreenCard& card, float seconds);
-    // Begins or ends the look of a special move: a glowing floor and other colours. For the strongest special move of a
-    // robot with five stars, the picture loses its colours.
+    // For the strongest special move of a robot with five stars, the picture loses its colours.
     void OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers = true);
     void PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds = -1);
 
-    std::string kindOfFight_;             // shown on the screens until the fight begins
-    Ref<SceneObject> m_SpecialMomentVFX;  // the glowing floor and its effects
+    std::string kindOfFight_;  // shown on the screens until the fight begins
+    Ref<SceneObject> m_SpecialMomentVFX;
 };

@@ -11,9 +11,9 @@
 namespace {
 constexpr int Pieces = 14, Tones = 7;
 constexpr float MaxPush = 0.55f;  // metres; a robot that pushes the rope further has passed it
-// For the lowest harmonic: swings per second, and how fast they fade.
+// Of the lowest harmonic. `FadesBy`: how fast the swings fade.
 constexpr float SwingsPerSecond = 2.6f, FadesBy = 1.5f;
-constexpr float SwingSeconds = 3;  // seconds; after that the swings are too small to see
+constexpr float SwingSeconds = 3;  // after that, the swings are too small to see
 }  // namespace
 
 ArenaRope::ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint)
@@ -25,7 +25,6 @@ ArenaRope::ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Mate
 
 bool ArenaRope::IsStill() const { return sinceRelease_ >= SwingSeconds; }
 
-// The ball pushes the rope outwards, away from the middle of the ring.
 void ArenaRope::Touch(glm::vec3 ball, float radius) {
     glm::vec3 line = to_ - from_, middle = (from_ + to_) / 2.0f;
     glm::vec3 out = glm::normalize(glm::vec3(middle.x, 0, middle.z));

@@ -4,8 +4,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// A rope of the ring. It gives way to a robot that is thrown against it, and swings afterwards. So no move needs a clip
-// for the ropes.
+// A rope of the ring. It gives way to a robot that is thrown against it, and swings afterwards.
 class ArenaRope : public engine::Drawable {
 public:
     ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint);
@@ -23,8 +22,8 @@ private:
     glm::vec3 from_, to_;
     Ptr<engine::Mesh> piece_;
     Ptr<engine::Material> paint_;
-    // How far the rope was pulled; `pulledAt_`: where, from 0 at one end to 1 at the other.
+    // How far the rope was pulled; where, from 0 at one end to 1 at the other.
     glm::vec3 pulledBy_{0, 0, 0};
     float pulledAt_ = 0.5f;
-    float sinceRelease_ = 0;  // seconds since the rope was released
+    float sinceRelease_ = 0;
 };

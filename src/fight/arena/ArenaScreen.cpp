@@ -31,7 +31,6 @@ ArenaScreen::ArenaScreen(glm::vec2 size)
     flash_->Set("_Unlit", 1).Set("_Blend", 1);
 }
 
-// A glow that fades towards the edge, with a brighter ring.
 static Ptr<const engine::Texture> Glow() {
     constexpr int side = 128;
     engine::Picture picture(side, side);
@@ -65,7 +64,7 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     ground_->Set("_Color", card.ground);
     card_.clear();
     float middle = 0, wide = size_.x * 0.9f;
-    if (card.picture) {  // the text is beside the picture
+    if (card.picture) {
         float side = size_.y * 0.8f, place = (side - wide) / 2;
         middle = side / 2, wide -= side;
         if (card.glows) card_.push_back(MakePiece(Glow(), glm::vec2(side * 1.02f), {place, 0}, Color::White));
@@ -80,13 +79,10 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     cardStart_ = Time::Now(), cardEnd_ = Time::Now() + seconds, flashes_ = card.flashes;
 }
 
-// --- broken glass
-
 namespace {
 
 using Polygon = std::vector<glm::vec2>;
 
-// The part of a polygon that is inside a rectangle.
 Polygon Within(Polygon outline, glm::vec2 low, glm::vec2 high) {
     for (int axis : {0, 1})
         for (float side : {-1.0f, 1.0f}) {
@@ -103,7 +99,6 @@ Polygon Within(Polygon outline, glm::vec2 low, glm::vec2 high) {
     return outline;
 }
 
-// Makes a polygon smaller on all sides, so that there is a gap between the shards.
 Polygon Shrunk(const Polygon& outline, float by) {
     glm::vec2 middle(0, 0);
     for (glm::vec2 corner : outline) middle += corner / float(outline.size());

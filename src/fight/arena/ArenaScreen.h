@@ -10,16 +10,16 @@ namespace engine {
 class Texture;
 }
 
-// What a big screen shows instead of the fight: a picture, a title and a line below it, on a background.
+// What a big screen shows instead of the fight: a picture, a title and a line below it.
 struct ScreenCard {
     std::string title, line;
     Color ground{0.02f, 0.02f, 0.03f}, ink{1, 0.75f, 0.2f};
     Ptr<const engine::Texture> picture;
-    bool glows = false;    // a glow around the picture, for champions
-    bool flashes = false;  // the screen is white for a moment at first
+    bool glows = false;
+    bool flashes = false;
 };
 
-// A big screen. It shows the last frame of the fight, or a card that appears with a bounce and fades out.
+// A big screen. It shows the last frame of the fight, or a card for some seconds.
 class ArenaScreen : public engine::Drawable {
 public:
     explicit ArenaScreen(glm::vec2 size);
@@ -29,14 +29,14 @@ public:
     void AddTo(engine::DrawList& list) override;
 
 private:
-    struct Piece {  // a part of the card
+    struct Piece {
         Ptr<engine::Mesh> face;
         Ptr<engine::Material> paint;
         glm::vec2 size{0, 0}, place{0, 0};
     };
     struct Shard {
         std::vector<glm::vec2> outline;
-        glm::vec2 aside;  // how far the picture is shifted in this shard of glass
+        glm::vec2 aside;
     };
     void Crack();
     // The area in which the glass shows a picture, with a `gap` between the shards.
@@ -45,7 +45,7 @@ private:
     Piece MakeWords(const std::string& text, glm::vec2 room, glm::vec2 place, const Color& color) const;
 
     glm::vec2 size_;
-    Ptr<engine::Mesh> face_, frame_, edges_;  // edges_: the edges of the shards
+    Ptr<engine::Mesh> face_, frame_, edges_;  // edges_: of the shards
     std::vector<Shard> shards_;               // empty if the glass is whole
     Ptr<engine::Material> live_, ground_, edge_, glint_, flash_;
     bool flashes_ = false;

@@ -28,7 +28,7 @@ ArenaStage* current = nullptr;
 
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
-// Reads the numbers and colours of a line by their names. If a word is neither of them, `wrong` is that word.
+// Reads the numbers and colours of a line by their names. Returns false if a word is neither; `wrong` is that word.
 struct Words {
     std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
     std::vector<std::pair<std::string_view, Color*>> colors;
@@ -50,7 +50,7 @@ bool HasWord(const engine::TextLine& line, std::string_view word) {
     return std::find(line.words.begin(), line.words.end(), word) != line.words.end();
 }
 
-// A visible beam of light, as in dusty air: a cone that fades towards its end and its edges.
+// A cone of light, as in dusty air.
 void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, float strength) {
     float wide = std::tan(glm::radians(angle / 2)) * length * 0.8f;
     glm::vec2 profile[] = {{wide, -length}, {0.12f, 0}};
@@ -62,7 +62,6 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     beam->Add<LowEndDisable>(3);
 }
 
-// Smooth noise from 0 to 1, for the dirt and the puddles on a floor.
 float Blotch(glm::vec2 at) {
     auto corner = [](glm::vec2 p) {
         return glm::fract(std::sin(glm::dot(p, glm::vec2(12.9898f, 78.233f))) * 43758.5f);
@@ -73,8 +72,7 @@ float Blotch(glm::vec2 at) {
                     glm::mix(corner(cell + glm::vec2(0, 1)), corner(cell + glm::vec2(1, 1)), t.x), t.y);
 }
 
-// A floor of plates that differ slightly. It is brightest in the middle, and dirty or wet in places; see `Wear` in the
-// shaders. Only the part between `low` and `high` is built.
+// A floor of plates that differ slightly; see `Wear` in the shaders. Only the part between `low` and `high` is built.
 Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
@@ -110,12 +108,11 @@ bool LiesOnFloor(const SolidPart& part) {
     return part.at.y < 0.02f && part.at.y >= 0 && part.size.y < 0.02f && std::min(part.size.x, part.size.z) > 3;
 }
 
-// Lets an object down from the roof before the fight.
 class Descent : public Component {
 public:
     void Created() override {
         Object().transform.SetLocalPosition({0, Height, 0});
-        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");  // for the sound with which the object lands
+        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");
     }
     void Update() override {
         constexpr float wait = 1, lasts = 3;
@@ -148,7 +145,7 @@ void ArenaStage::Build(const std::string& arena) {
     for (const auto& [file, line] : ReadArena(arena))
         if (std::string wrong = line.Word(0); !ReadLine(line, wrong))
             Log::Error("Arenas", "{}.txt, line {}: {}", file, line.number, wrong);
-    for (const SolidPart& floor : std::exchange(floors_, {})) {  // now all paints are known
+    for (const SolidPart& floor : std::exchange(floors_, {})) {
         auto paint = Make<engine::Material>(*paints_.Find("floor", ""));
         paint->Set("_Worn", 1);
         auto seen = Make<engine::Material>(*paint);

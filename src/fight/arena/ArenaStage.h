@@ -16,25 +16,23 @@ namespace engine {
 class Mesh;
 }
 
-// What an arena looks like: floor, ropes or walls, lights, crowd and screens. It is built from content/arenas/NAME.txt;
-// docs/bodies.md explains the words. The rules of a fight don't need it.
+// What an arena looks like. It is built from content/arenas/NAME.txt; see docs/bodies.md.
 class ArenaStage : public Component {
 public:
     static ArenaStage* Current();  // null if no arena is drawn
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Furnish(const std::string& file);  // adds the object of this kind of match, which comes down from the roof
+    void Furnish(const std::string& file);  // adds an object that comes down from the roof for this kind of match
     void TakeBelt();                        // hides the belt that hangs above the ring, because a robot holds it now
 
     // Makes the crowd more excited, by 0 to 1. It calms down by itself.
     void Excite(float amount);
-    void Celebrate() { calm_ = 1; }  // the crowd stays excited
-    // Pushes the ropes aside where this ball touches them, such as a robot's chest. Call it in each frame.
+    void Celebrate() { calm_ = 1; }
+    // Pushes the ropes aside where this ball touches them. Call it in each frame.
     void TouchRopes(glm::vec3 ball, float radius);
     void ShakeRopes(float metres);
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
-    // All places in the arena where effects of this kind can play.
     std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;
 
     void Enabled() override { engine::Renderer::ForgetPlace(); }
@@ -60,8 +58,7 @@ private:
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
     std::vector<SolidPart> floors_;  // only at low quality; built after all lines have been read
-    // All parts with the same paint are one mesh. At low quality, the background has its own meshes, and so have the
-    // arena's two ends, because they are seldom in the picture.
+    // All parts with the same paint are one mesh. At low quality, the background and the arena's ends have their own.
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens

@@ -12,13 +12,12 @@
 
 namespace {
 
-constexpr int Finer = 2;  // the factor by which a picture is drawn larger at first, for smooth edges
+constexpr int Finer = 2;  // factor by which a picture is drawn larger at first, for smooth edges
 constexpr int Wide = 108, High = 188;
 constexpr float PointsAMetre = 85, BelowFeet = 0.03f;
 
-// Draws people from the front, lit from above and from behind. Red is how much of the clothes' colour a pixel has,
-// green how much of the skin's colour, and blue how much it shines. All three are stored as square roots, to keep dark
-// shades apart.
+// Draws people from the front. Red is how much of the clothes' colour a pixel has, green how much of the skin's colour,
+// and blue how much it shines. All three are stored as square roots, to keep dark shades apart.
 class Photographer {
 public:
     engine::Picture Take(const engine::Mesh& person, const engine::Mesh* screen, float degrees) {
@@ -114,7 +113,7 @@ CrowdCards MakeCards() {
     CrowdCards cards;
     for (const CrowdFigures::Figure& figure : figures.figures) {
         CrowdCards::Person& person = cards.people.emplace_back();
-        float degrees = float(cards.people.size() % 3) * 20 - 20;  // so that they don't all look in the same direction
+        float degrees = float(cards.people.size() % 3) * 20 - 20;
         for (bool cheers : {false, true}) {
             const engine::Mesh* screen = figure.films && !cheers ? figures.screen.Get() : nullptr;
             engine::Picture taken = photographer.Take(cheers ? *figure.cheering : *figure.calm, screen, degrees);

@@ -61,7 +61,6 @@ private:
         Add(Mesh::Sphere(1, steps), glm::scale(Moved(at), size), part);
     }
 
-    // Hair, a cap or a hood. The face stays free, and looks towards +z.
     void Cover(Head head) {
         const glm::vec2 dome[] = {{0.118f, 0}, {0.1f, 0.09f}, {0, 0.14f}};
         glm::mat4 at = Moved({0, 1.62f, 0});

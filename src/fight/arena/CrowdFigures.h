@@ -7,12 +7,11 @@ namespace engine {
 class Mesh;
 }
 
-// The kinds of people in a crowd, each of them watching and cheering. They look towards +z and are 1.75 metres tall.
-// The colour of a drawn person is that of the clothes, and its glow is the colour of the skin (see Mesh::SetPart).
+// People, 1.75 metres tall, who look towards +z. A person's tint colours the clothes, the glow the skin.
 struct CrowdFigures {
     struct Figure {
         Ptr<engine::Mesh> calm, cheering;
-        bool films = false;  // holds up a phone with a bright screen
+        bool films = false;
     };
     std::vector<Figure> figures;
     Ptr<engine::Mesh> screen;  // of the phone

@@ -5,7 +5,6 @@
 #include "engine/scene/Component.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Sounds and spoken lines of the count-down, the rounds and the knock-out. The animations name an entry by its number.
 class AnimationEventAudio : public Component {
 public:
     struct AudioConfig {

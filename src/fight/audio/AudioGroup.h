@@ -14,7 +14,7 @@ class JsonReader;
 class JsonWriter;
 }  // namespace engine
 
-// One clip of a group. The file has its path, and the clip is loaded on first use.
+// The clip is loaded on first use.
 class AudioGroupClip {
 public:
     AudioGroupClip() = default;
@@ -44,14 +44,13 @@ struct AudioGroup {
 
     AudioGroup() = default;
     explicit AudioGroup(std::string id) : groupID(std::move(id)) {}
-    static AudioGroup Default() { return AudioGroup(); }  // for a key that isn't loaded
+    static AudioGroup Default() { return AudioGroup(); }
 
     float GetPitch() const;
     Ptr<const AudioClip> GetClip() const;  // any clip of the group; null if it has none
     Ptr<const AudioClip> GetClipAtIndex(int index) const;
 };
 
-// The groups of one source, from a file or as the result of a search.
 struct AudioSourceGroup {
     std::string Source;  // the name of an eAudioSource
     std::vector<AudioGroup> Groups;

@@ -33,7 +33,6 @@ struct Setting {
     AudioMixer::Snapshot snapshot;
 };
 
-// The music is quieter at moments with more important sounds.
 void DefineSnapshots() {
     AudioMixer &master = Audio::Master(), &music = Audio::Music(), &effects = Audio::Effects(), &voice = Audio::Voice();
     const Setting settings[] = {
@@ -107,8 +106,7 @@ AudioManagerSource* AudioManager::AddSource(eAudioSource role) {
     return CachedAudioManagerSources.back().Get();
 }
 
-// Sounds are heard from the camera's place. A sound that begins during a pause is paused, too, such as the music of an
-// arena that has just loaded.
+// A sound that begins during a pause is paused, too, such as the music of an arena that has just loaded.
 void AudioManager::LateUpdate() {
     if (isAway_ || isFilmShown_) PauseAll();
     if (const Camera* camera = Camera::Main())
@@ -123,8 +121,7 @@ void AudioManager::GiveWayToFilm(bool isShown) {
     isFilmShown_ = isShown;
     PauseAll();
 }
-// In a paused fight, the commentators stay silent when the player comes back to the window. During a film, only the
-// film is heard.
+// In a paused fight, the commentators stay silent when the player comes back to the window.
 void AudioManager::PauseAll() {
     for (auto& source : CachedAudioManagerSources) source->PauseAudio(isAway_ || isFilmShown_);
     if (isVoicePaused_) PauseVO(true);
@@ -135,8 +132,6 @@ AudioManagerSource* AudioManager::GetAudioSource(eAudioSource _source) const {
     auto found = audioSources.find(_source);
     return found == audioSources.end() ? nullptr : found->second.Get();
 }
-
-// --- the player's volume settings
 
 void AudioManager::SetVolumeSFX(float volume) {
     _volumeSFX = volume;
@@ -149,8 +144,6 @@ void AudioManager::SetVolumeCommentary(float volume) {
 void AudioManager::SetVolumeMusic(float volume) {
     for (auto& layer : musicSources) layer->SetVolume(volume);
 }
-
-// --- mixer snapshots
 
 void AudioManager::PauseAudio(bool pause) { IntroAudio(pause, 0); }
 void AudioManager::IntroAudio(bool intro, float time) {

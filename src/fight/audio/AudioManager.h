@@ -10,9 +10,7 @@
 #include "fight/audio/AudioManagerSource.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Plays all sounds of the game. Callers name a source and a key. The key names a group of clips that was loaded for
-// that source. Most other code only uses FightSoundEvents and UISounds. If a sound is missing, nothing is heard, and
-// the log has one line about it.
+// Plays all sounds of the game. A key names a group of clips that was loaded for a source.
 class AudioManager : public Component {
 public:
     static AudioManager* Create();  // called for the first scene; the manager stays when scenes change
@@ -21,7 +19,7 @@ public:
 
     AudioManagerSource* GetAudioSource(eAudioSource _source) const;
 
-    // --- groups, named by their file below "14_AudioAssets/"
+    // Groups are named by their file below "14_AudioAssets/".
     void InitAudioGroups();
     void LoadAudioGroups(const std::string& path);  // if a source already has the key, its group stays as it is
     void UnloadAudioGroup(eAudioSource source);
@@ -31,9 +29,8 @@ public:
     AudioSourceGroup GetSourceGroup(const std::string& key) const;
     eAudioSource GetSourceFromKey(const std::string& key) const;
     bool HasGroup(eAudioSource source, const std::string& key) const;
-    const std::set<std::string>& MissingSounds() const { return missing; }  // keys that were requested and not found
+    const std::set<std::string>& MissingSounds() const { return missing; }
 
-    // --- sounds
     void PlayAudio(eAudioSource source, const std::string& key, bool loop, float delay);
     void PlayAudioWithFade(eAudioSource source, const std::string& key, bool loop, float delay);
     void PlayAudioQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
@@ -43,30 +40,29 @@ public:
     void StopAudio(eAudioSource source);
     void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
 
-    // --- commentary: while a commentator speaks, other lines for the same one are dropped, unless they may interrupt
+    // While a commentator speaks, other lines for the same one are dropped, unless they may interrupt.
     void PlayVO(const std::string& key);  // spoken by the commentator who has this line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void FadeVO(eAudioSource source, float fade);
     void PauseVO(bool pause);
-    void GiveWayToFilm(bool isShown);  // pauses all sounds while a film is shown
+    void GiveWayToFilm(bool isShown);
 
-    // --- music, on layers with the numbers of eMusicLayers
+    // Music plays on layers, which have the numbers of eMusicLayers.
     void LoadMusic(int index, const std::string& key);
     void PlayMusic(int index, const std::string& key, bool loop);
     void PlayPreAssignMusic(int index, const std::string& key, bool loop);
     void PlaySheduleMenuMiusic();  // intro and loop, without a gap
     void PlaySheduleIngameMiusic(eMusicLayers _name);
-    // The loop of a fight has several layers that play at the same time. With intensity 0, only the first can be heard,
-    // and with 3 all of them.
+    // The loop of a fight has several layers. With intensity 0, only the first can be heard, and with 3 all of them.
     void PlayMusicInit(double startTime);
     void SetMusicIntensity(int index, float time);
     void FadeMusic(float fade);
     void StopMusic();
     void StopMusic(int index, bool _removeAsset);
     void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
-    void SetMenuMusicSoName();  // the first of the three sets of menu music, and later another one than last time
+    // Chooses another of the three sets of menu music than last time.
+    void SetMenuMusicSoName();
 
-    // --- mixer snapshots
     void PauseAudio(bool pause);
     void IntroAudio(bool intro, float time);
     void SlowMotion(bool _enable, float _time);
@@ -78,17 +74,16 @@ public:
     void SetMusic(const std::string& snapshot, float time);
     void SetVOSnapShot(const std::string& snapshot, float time);
 
-    // --- the player's volume settings (AudioSwitches). At 0, a sound plays on, but can't be heard
+    // The player's volume settings. At 0, a sound plays on, but can't be heard.
     void SetVolumeSFX(float volume);
     void SetVolumeMusic(float volume);
     void SetVolumeCommentary(float volume);
 
-    // --- sounds at a place in the scene; null if there is no such sound
     SceneObject* PlaySoundAtPoint(int _playerNo, const std::string& sndName, glm::vec3 pt, float delay);
     SceneObject* PlaySoundBaseOnRobotSize(int _playerNo, eRobotSize _category, const std::string& sndName, glm::vec3 pt,
                                           float delay);
     void StopAudio(int _playerNo, eAudioSource _source, const std::string& _sndName);
-    void MoveToDeactivePool();  // puts sounds that have ended back into the pool
+    void MoveToDeactivePool();
 
     Ref<AudioManagerSource> VOICE_COMMENTARY_1, VOICE_COMMENTARY_2, crowdSource;
     std::vector<Ref<AudioManagerSource>> musicSources;
@@ -109,7 +104,7 @@ private:
     bool HasGroups(eAudioSource source) const { return audioGroups.contains(source); }
     Ptr<const AudioClip> GetRandomAudioClip(const AudioGroup& group);
     Ptr<const AudioClip> GetNextAudioClip(const AudioGroup& group);
-    Ptr<const AudioClip> NextClip(const AudioGroup& group);  // in the order that the group defines
+    Ptr<const AudioClip> NextClip(const AudioGroup& group);
     bool PutClip(eAudioSource source, const std::string& key, const std::string& clipPath);
     bool MaySpeak(eAudioSource source) const;
     Routine checkToSkipForceVO(float _delay);
@@ -122,8 +117,8 @@ private:
     static Ref<AudioManager> _instance;
     std::map<eAudioSource, Ref<AudioManagerSource>> audioSources;
     std::map<eAudioSource, std::map<std::string, AudioGroup>> audioGroups;
-    std::map<std::string, int> previousPlayedClipIndex;  // by the name of the group
-    mutable std::set<std::string> missing;               // keys that were already logged
+    std::map<std::string, int> previousPlayedClipIndex;
+    mutable std::set<std::string> missing;
     Pool activePoolDict, deactivePoolDict;
     Ptr<const AudioClip> _randomMusicClip;
     float _volumeSFX = 1;

@@ -47,8 +47,6 @@ void AudioManagerSource::StopAudioWithoutRemovingClip() {
 }
 void AudioManagerSource::PauseAudio(bool pause) { pause ? audio_.Pause() : audio_.Resume(); }
 
-// --- Fades. They change the clip's own volume, so that the player's settings still apply
-
 void AudioManagerSource::FadeAudio(float fade) {
     if (fade <= 0) return StopAudio();
     StopAllRoutines();
@@ -78,8 +76,6 @@ Routine AudioManagerSource::Fade(float from, float to, float seconds) {
         co_await NextFrame();
     }
 }
-
-// --- a clip that waits for its turn
 
 void AudioManagerSource::PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn,
                                          float fadeOut, float prevFadeOut, float delay) {

@@ -4,8 +4,7 @@
 
 enum class eAudioSource : int;
 
-// One source of sound. It knows the player's volume setting, fades clips in and out, and can play a clip after the
-// current one. Playing, stopping and fading in or out end a fade or a wait that is still going on.
+// One source of sound. Playing, stopping and fading in or out end a fade or a wait that is still going on.
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,
@@ -14,18 +13,17 @@ public:
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);  // plays the clip that was set before
     void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // `startTime`: on the audio clock
-    // After `delay`, the current clip fades out and `clip` fades in. `clip` fades out again before its own end. A time
-    // of 0 leaves out that fade.
+    // After `delay`, the current clip fades out and `clip` fades in. `fadeOut`: at the end of `clip`. 0: no such fade.
     void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
                          float prevFadeOut, float delay);
-    void FadeTo(float volume, float seconds);  // without stopping
-    void FadeAudio(float fade);                // fades out, then stops
+    void FadeTo(float volume, float seconds);
+    void FadeAudio(float fade);  // fades out, then stops
     void FadeInAudio(float fadeSpeed, float targetVolume);
     void StopAudio();  // also forgets the clip
     void StopAudioWithoutRemovingClip();
     void PauseAudio(bool pause);
     void LoadAudioClip(Ptr<const AudioClip> clip) { audio_.SetClip(std::move(clip)); }
-    void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }  // the sound is heard from there
+    void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }
 
     // Also true while a clip waits for its turn or is paused, so that no other sound takes its place.
     bool IsPlaying() const { return audio_.IsPlaying() || audio_.IsPaused() || IsRoutineRunning("DelayedPlayQueued"); }

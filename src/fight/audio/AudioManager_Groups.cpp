@@ -4,12 +4,10 @@
 #include "engine/resources/Resources.h"
 #include "fight/audio/AudioManager.h"
 
-// --- groups of clips, and the choice of the next clip
-
 namespace {
 const std::string folder = "14_AudioAssets/";
 
-// Loads the clips of effects in advance, because they must start at once. Speech and music may start a moment later.
+// Effects must start at once. Speech and music may start a moment later.
 void Prepare(eAudioSource role, const AudioGroup& group) {
     if (!Audio::IsOpen() || role == eAudioSource::MUSIC || role == eAudioSource::VOICE_COMM1 ||
         role == eAudioSource::VOICE_COMM2)
@@ -68,7 +66,7 @@ eAudioSource AudioManager::GetSourceFromKey(const std::string& key) const {
     return ParseEnum(GetSourceGroup(key).Source, eAudioSource::NONE);
 }
 
-// A random clip, but never the same one twice in a row. Groups of less than four clips take turns.
+// Never the same clip twice in a row. Groups of less than four clips take turns.
 Ptr<const AudioClip> AudioManager::GetRandomAudioClip(const AudioGroup& group) {
     if (group.groupID.empty() || group.clips.size() < 4) return GetNextAudioClip(group);
     auto [last, isNew] = previousPlayedClipIndex.try_emplace(group.groupID, -1);
@@ -86,8 +84,6 @@ Ptr<const AudioClip> AudioManager::GetNextAudioClip(const AudioGroup& group) {
 Ptr<const AudioClip> AudioManager::NextClip(const AudioGroup& group) {
     return group.randomize ? GetRandomAudioClip(group) : GetNextAudioClip(group);
 }
-
-// --- clips that replace the first one of a group, until the group is unloaded
 
 bool AudioManager::PutClip(eAudioSource source, const std::string& key, const std::string& clipPath) {
     if (!HasGroup(source, key) || !Resources::Has<AudioClip>(clipPath)) return false;

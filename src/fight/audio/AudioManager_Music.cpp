@@ -19,8 +19,6 @@ void AudioManager::PlayPreAssignMusic(int index, const std::string& key, bool lo
     musicSources[std::size_t(index)]->PlayAudio(GroupOf(eAudioSource::MUSIC, key).volume, loop, 1, 0);
 }
 
-// --- pieces that follow each other without a gap, timed by the audio clock
-
 double AudioManager::LengthOf(eMusicLayers layer) const {
     const auto& clip = musicSources[std::size_t(layer)]->Clip();
     return clip ? clip->Length() : 0;
@@ -47,9 +45,7 @@ void AudioManager::PlaySheduleIngameMiusic(eMusicLayers _name) {
     PlayMusicInit(at);
 }
 
-// --- The upper layers of a fight's loop. They use the sources of the menu music, which is silent then. Each layer
-// fades by itself, because a snapshot of the mixer would change the whole loop, and would replace the snapshot of a
-// special move
+// The upper layers of a fight's loop use the sources of the menu music, which is silent then.
 
 namespace {
 struct UpperLayer {

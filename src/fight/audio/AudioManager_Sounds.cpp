@@ -2,8 +2,6 @@
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
 
-// --- sounds on a source
-
 namespace {
 // The opponent's robot has the same sounds as the player's.
 eAudioSource GroupSource(eAudioSource source) {
@@ -38,8 +36,6 @@ void AudioManager::FadeInAudio(eAudioSource source, float fadeSpeed, float targe
 void AudioManager::StopAudio(eAudioSource source) {
     if (AudioManagerSource* target = GetAudioSource(source)) target->StopAudio();
 }
-
-// --- commentary
 
 bool AudioManager::MaySpeak(eAudioSource source) const {
     bool isSpeaker = source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2;
@@ -79,8 +75,6 @@ void AudioManager::PauseVO(bool pause) {
     VOICE_COMMENTARY_1->PauseAudio(pause);
     VOICE_COMMENTARY_2->PauseAudio(pause);
 }
-
-// --- Sounds at a place. Each has an object of its own, which is reused when the sound has ended
 
 AudioManagerSource* AudioManager::TakeShot(eAudioSource role) {
     auto& idle = deactivePoolDict[role];

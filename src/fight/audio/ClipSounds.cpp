@@ -17,7 +17,7 @@ namespace {
 
 using Condition = eCommentryTriggerConditions;
 
-// Adds an operation that does nothing without an AudioManager or without a text.
+// The operation does nothing without an AudioManager or without a text.
 bool Add(std::string_view name, void (*call)(AnimationEvents&, AudioManager&, const std::string&)) {
     return AnimationEvents::AddOperation(name, [call](AnimationEvents& events, const std::string& text) {
         AudioManager* audio = AudioManager::Instance();
@@ -29,13 +29,10 @@ void Say(AudioManager& audio, const std::string& key, bool force = false, float 
     audio.PlayVO(eAudioSource::VOICE_COMM1, key, false, force, delay);
 }
 
-// Waits until the second commentator has finished.
 Routine SayAfterSecond(AudioManager& audio, std::string key) {
     while (audio.VOICE_COMMENTARY_2->IsPlaying()) co_await NextFrame();
     Say(audio, key);
 }
-
-// --- sounds
 
 void PlaySoundEffect(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     audio.PlaySoundAtPoint(events.animController->playerNum, key, events.transform().Position(), 0);
@@ -69,8 +66,6 @@ const bool sounds = [] {
     });
 }();
 
-// --- spoken lines
-
 void PlaySpecialVOAtStart(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (std::exchange(Fight::Current().commentary.T2T_OutOfNowhereIsPlaying, false)) return;
     if (key != "Special_Init" && Commentary::Chance(Commentary::Tuning().UniqueSpecialInitProbability))
@@ -85,7 +80,6 @@ void PlayRipOffVOAtStart(AnimationEvents& events, AudioManager& audio, const std
 void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::string& key) {
     Say(audio, key, true, audio.VOICE_COMMENTARY_1->IsPlaying() ? 0.2f : 0);
 }
-// A title fight has its own last line. In other fights, the line depends on the winner's health.
 void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (!events.Opponent()) return;
     const AnimationController& winner = *events.Opponent();

@@ -1,6 +1,5 @@
 #pragma once
 
-// What the commentators remember about a fight. The robots, their health and the teams also store values here.
 struct CommentaryMemory {
     float m_fidelTime = 0;  // seconds without a hit
     bool isShortTimeIdelVoTrigger = false;
@@ -13,7 +12,7 @@ struct CommentaryMemory {
     int DashMoveCounter = 4, SucessfullCounterHitCount = 3;
 
     void ResetIdelVoTriggerData() { m_fidelTime = 0, isShortTimeIdelVoTrigger = false; }
-    void BeginRound() {  // keeps the values about idle time
+    void BeginRound() {
         *this = {
             .m_fidelTime = m_fidelTime, .isShortTimeIdelVoTrigger = isShortTimeIdelVoTrigger, .DashMoveCounter = 3};
     }

@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "fight/FightTypes.h"
 
-// The chances with which the commentators say something, in percent. Only source files include this header.
+// Chances are in percent.
 namespace Commentary {
 
 inline const GameVOData& Tuning() { return GameVariables::Instance().m_GameVOData; }

@@ -42,8 +42,6 @@ void FightCommentary::PlayCommentry(eCommentryTriggerConditions cond, int player
     if (robot && robot->Opponent()) PlayFighterLine(cond, *robot);
 }
 
-// --- comments on the match
-
 void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) {
     switch (cond) {
         case Condition::PlayerIntro:
@@ -56,7 +54,7 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:  // this comment is made only once, so it waits until nobody speaks
+        case Condition::Tagteam_NoTag:  // made only once in a fight, so this comment waits until nobody speaks
             return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
@@ -67,8 +65,6 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
     }
 }
 
-// In arenas with a loud crowd, the commentators mention it. If the player's robot has much less health and the weaker
-// class, they may taunt it instead.
 void FightCommentary::PlayCountDownLine() {
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController &player = *teams.GetCurrentPlayer(), &opponent = *teams.GetCurrentOpponent();
@@ -108,7 +104,7 @@ void FightCommentary::PlayIdleLines() {
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
-    // The commentators count then: "One! Two!".
+    // In a hold of a ring fight, the commentators count: "One! Two!".
     if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {
         memory.m_fidelTime = 0;
         return;
@@ -128,8 +124,6 @@ void FightCommentary::PlayIdleLines() {
         Say("Lack_Of_Action_Long");
     }
 }
-
-// --- speaking
 
 bool FightCommentary::IsSpeaking() const {
     return audio->VOICE_COMMENTARY_1->IsPlaying() || audio->VOICE_COMMENTARY_2->IsPlaying();
@@ -164,7 +158,7 @@ void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     bool advises = key.starts_with("Use_") || key.starts_with("Tap_");
     if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
     else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
-    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // this comment waits for advice to end
+    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {
@@ -187,8 +181,6 @@ Routine FightCommentary::PlayQuickTimeLine(std::string key) {
     if (waited <= 2.5f && GameStateMachine::State == ZELTGameState::Fight_With_AI)
         audio->PlayVO(eAudioSource::VOICE_COMM2, key, false, false, 0);
 }
-
-// --- the end of a match
 
 void FightCommentary::OnMatchEnd(AnimationController* winner, float delay) {
     StartRoutine("PlayVoAtMatchEnd", PlayVoAtMatchEnd(winner, delay, true));

@@ -12,8 +12,6 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/TutorialEvents.h"
 
-// --- comments on one robot
-
 using Condition = eCommentryTriggerConditions;
 
 namespace {
@@ -104,7 +102,7 @@ void FightCommentary::PlayFighterLine(eCommentryTriggerConditions cond, Animatio
 void FightCommentary::PlayBlockLine(AnimationController& robot) {
     int limit = robot.IsUserRobot() ? Commentary::Tuning().BlockCountToTreggerVO
                                     : Commentary::Tuning().BlockCountToTreggerOpponentVO;
-    if (GuidedFight::IsFirst())  // each guarded attack is praised
+    if (GuidedFight::IsFirst())  // each guarded attack is praised in the first guided fight
         robot.SucessFullBlockCount = Commentary::Tuning().BlockCountToTreggerVO;
     if (Reaches(robot.SucessFullBlockCount, limit)) Say(BySide("Block", robot));
 }
@@ -196,7 +194,6 @@ void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
     Say("T2T_Weakness");
 }
 
-// Praises each attack once, in the tutorial that teaches it.
 void FightCommentary::PlayPraise(AnimationController& attacker) {
     auto step = TutorialEvents::TutorialControlState();
     if (step == eTutorialControlState::COMBO_ATTACK_PLAY_1 || step == eTutorialControlState::COMBO_ATTACK_PLAY_2)

@@ -65,11 +65,9 @@ void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool 
     if (!loop) StartRoutine("DelayedUpdateCrowd", DelayedUpdateCrowd(audio->crowdSource));
 }
 
-// --- groups
-
 void FightSounds::OnLoadAudioGroups(const std::string& path) {
     if (path.starts_with("Arena/")) audio->UnloadAudioGroup(eAudioSource::MUSIC);
-    if (path == "ZELT_Ingame") {  // a fight loads this group first
+    if (path == "ZELT_Ingame") {
         audio->UnloadAudioGroup(eAudioSource::VOICE_COMM1);
         audio->MainAudio(GuidedFight::IsInFirstTutorial(), 0);
     }
@@ -87,9 +85,6 @@ void FightSounds::OnUnloadAudio() {
     audio->UnloadAudioGroups();
 }
 
-// --- music
-
-// The music becomes more intense as the weaker of the two robots loses health.
 void FightSounds::FollowHealth() {
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController *player = teams.GetCurrentPlayer(), *opponent = teams.GetCurrentOpponent();
@@ -128,7 +123,6 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
     audio->PlayAudioWithFade(eAudioSource::CROWD, "crowd_loop", true, 0);
 }
-// The last piece of a fight is followed by the music of its result.
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
     if (Fight::Current().IsGoingOn()) co_return;  // another round has begun

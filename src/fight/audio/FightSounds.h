@@ -9,14 +9,11 @@ class AudioManagerSource;
 enum class eAudioSource : int;
 enum class eMusicLayers : int;
 
-// Plays the sounds that a fight asks for, through the AudioManager of the same object. It also lets the noise of the
-// crowd and the music continue after each piece.
 class FightSounds : public Component {
 public:
     void Created() override;
 
-    // Each of these waits until the source is silent, and then plays what comes next: the noise of the crowd, or the
-    // music of the fight's result.
+    // Each of these waits until the source is silent, and then plays what comes next.
     Routine DelayedUpdateCrowd(Ref<AudioManagerSource> source);
     Routine DelayedResultMusic(Ref<AudioManagerSource> source);
 
@@ -30,10 +27,9 @@ private:
     void OnUnloadAudio();
 
     Ref<AudioManager> audio;
-    int intensity_ = 0;  // of the music
+    int intensity_ = 0;
 };
 
-// Plays the sounds of the screens and the menu music, and applies the player's volume settings.
 class MenuSounds : public Component {
 public:
     void Created() override;

@@ -8,13 +8,12 @@
 namespace {
 
 using S = RobotSkeleton;
-// An arm this far behind the trunk's middle (as a share of half its depth) leaves it to the back, others to the front.
+// An arm this far behind the trunk's middle, as a share of half its depth, moves out to the back, others to the front.
 constexpr float Behind = 0.6f;
-constexpr float Gap = 0.012f;  // free space between a hand and the trunk, as a share of the robot's height
-// Share of the way to the surface in which an arm moves out gradually, so that it doesn't jump in the middle.
+constexpr float Gap = 0.012f;
+// An arm moves out gradually for this share of the way to the surface, so that it doesn't jump in the middle.
 constexpr float Through = 0.5f;
 
-// The positions of the joints, relative to the robot.
 struct ArmJoints {
     std::array<glm::vec3, S::BoneCount> places;
     std::array<glm::quat, S::BoneCount> turns;
@@ -35,8 +34,7 @@ struct Ball {
     float radius;
 };
 
-// How the ball has to move to leave this part of the body, forwards or to the side. Its height is that of the pose, and
-// stays.
+// How the ball has to move to leave this part of the body, forwards or to the side. Its height stays.
 glm::vec3 WayOut(const Ball& ball, const RobotLook::Bulk& bulk, float behind) {
     glm::vec3 off = ball.middle - bulk.middle;
     off.z += bulk.half.z * behind;
@@ -48,7 +46,6 @@ glm::vec3 WayOut(const Ball& ball, const RobotLook::Bulk& bulk, float behind) {
     return (1 / in - 1) * glm::smoothstep(0.0f, Through, in) * glm::vec3(off.x, 0, off.z);
 }
 
-// The mean of several movements. Long ones count most, so that the result changes gradually.
 struct Ways {
     glm::vec3 sum{0};
     float weight = 0;

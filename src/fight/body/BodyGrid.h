@@ -22,7 +22,6 @@ public:
             low = glm::min(low, JointAt(piece.bone) + piece.mesh->Low());
             high = glm::max(high, JointAt(piece.bone) + piece.mesh->High());
         }
-        // One cell more than needed on each side, because of rounding.
         low_ = low - cell_ * 1.01f, size_ = glm::ivec3((high - low_) / cell_) + 3;
     }
 
@@ -36,7 +35,7 @@ public:
                !glm::any(glm::greaterThanEqual(glm::ivec3((place - low_) / cell_), size_));
     }
 
-    // Calls `take` for each cell that the surface of a joint's solid touches, often more than once.
+    // Calls `take` for each cell that the surface of a solid touches, often more than once.
     template <class Take>
     void EachCell(const Mesh& solid, int bone, const Take& take) const {
         auto& faces = solid.Indices();

@@ -9,8 +9,7 @@
 
 namespace {
 
-// Whether two joints are connected, with at most one joint between them. Solids at other joints give no shade, because
-// they come and go when the robot moves.
+// Whether two joints are the same, or connected with at most one joint between them.
 bool AreNear(int a, int b) {
     auto above = [](int bone) { return bone == RobotSkeleton::None ? bone : RobotSkeleton::Parent(bone); };
     for (int i = 0; i < 2; ++i, std::swap(a, b))
@@ -18,7 +17,6 @@ bool AreNear(int a, int b) {
     return false;
 }
 
-// For each cell, the joints whose solids are in it, as one bit each.
 class Cells {
 public:
     explicit Cells(const RobotLook& look)

@@ -78,7 +78,6 @@ bool BodySurface::Lay(SolidPart& part, std::string_view side) const {
     return false;
 }
 
-// The turn with which a solid lies flat on a sloping surface.
 glm::vec3 BodySurface::Slope(glm::vec3 from, glm::vec3 way, float far) const {
     constexpr float Near = 0.04f, Most = 35;
     auto angle = [&](glm::vec3 aside) {

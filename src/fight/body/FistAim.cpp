@@ -17,13 +17,12 @@ using S = RobotSkeleton;
 // Metres by which a fist is moved at most: in normal attacks, and in special moves.
 constexpr float AttackReach = 1.5f, SpecialReach = 0.75f;
 constexpr float HipReach = 0.45f;      // metres that the hips alone can move a fist
-constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that is out of reach ends
+constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that falls short ends
 constexpr float HipsHoldBack = 0.55f;  // metres by which the hips stay back at most in an attack that falls short
 // Metres by which a fist sinks into the opponent's trunk. It stops just before a head, so that the face stays visible.
 constexpr float SinksIn = 0.03f, SinksIntoHead = -0.09f;
 constexpr float BesideReach = 0.15f;
 
-// The joint at which an attack is aimed.
 int TargetOf(CharacterState blow) {
     using enum CharacterState;
     if (States::IsOneOf(blow, LeftLowercut, RightLowercut)) return S::Spine1;
@@ -44,7 +43,6 @@ glm::vec3 AtMost(glm::vec3 move, float length) {
     return move * std::min(1.0f, length / std::max(glm::length(move), 1e-3f));
 }
 
-// The pieces of a head or a hand that haven't come off.
 std::vector<RobotPiece*> ShownPieces(const SceneObject& joint) {
     std::vector<RobotPiece*> pieces = joint.GetAllInChildren<RobotPiece>();
     std::erase_if(pieces, [](auto* piece) { return piece->isLost; });
@@ -67,7 +65,6 @@ glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     return middle + way * nearest;
 }
 
-// How far a part of the trunk extends from its middle in this direction.
 float Reaches(const RobotLook::Bulk& bulk, const engine::Transform& joint, glm::vec3 way) {
     glm::vec3 share = glm::abs(glm::inverse(joint.Rotation()) * way) / glm::max(bulk.half, glm::vec3(0.01f));
     return 1 / std::max({share.x, share.y, share.z, 1e-3f});
@@ -88,7 +85,6 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way, float fist) {
     return at - way * before;
 }
 
-// The length from the wrist to the end of the hand.
 float HandLength(const RobotBody& own, int hand) {
     float length = 0;
     for (const RobotPiece* piece : ShownPieces(*own.Joint(hand)))
@@ -96,22 +92,21 @@ float HandLength(const RobotBody& own, int hand) {
     return length;
 }
 
-// How far a hand extends from its wrist in an attack. If a hook has come off, only the stump counts.
 float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, hand), own.Look().Depth(S::RHand)); }
 
-// Whether the fist may touch the opponent. If the rules don't count the attack as a hit, a touch would look wrong.
+// If the rules don't count the attack as a hit, a touch would look wrong.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.Opponent();
     if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();
     bool isOpenTo = !other.IsDown() &&
                     CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
     if (fighter.IsEnabled()) return isDue ? fighter.blows.IsStoppedByBlow() : fighter.footing.WillReach() && isOpenTo;
-    // In ring fights, robots don't step in for an attack, and it hits up to the distance at which it may begin.
+    // In ring fights, robots don't step forward for an attack, and it hits up to the distance at which it may begin.
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
     return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);
 }
 
-// How far the hand extends in this direction, with what it holds: a hook, or a shovel.
+// How far the hand extends in this direction, with what it holds, such as a hook or a shovel.
 float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
     const engine::Transform& joint = own.Joint(hand)->transform;
     glm::vec3 at = joint.Position();
@@ -125,8 +120,7 @@ float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
     return ahead;
 }
 
-// How far a fist at `hand` would be beyond the place where it has to stop: `before` metres before the opponent and its
-// guard.
+// How far a fist at `hand` would be beyond the place where it has to stop, `before` metres before the opponent.
 float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded,
               float before = StopsBefore) {
     float beyond = 0;
@@ -144,7 +138,7 @@ float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other,
     return beyond;
 }
 
-// An attack that falls short is shown with a stretched arm. For this, the robot keeps its hips back.
+// An attack that falls short is shown with a stretched arm, so the robot keeps its hips back.
 void KeepBack(Pose& pose, float beyond, float since, const RobotSkeleton& build) {
     float share = glm::smoothstep(-0.15f, -0.02f, since) * (1 - glm::smoothstep(0.06f, 0.3f, since));
     glm::vec3 hips = pose.Get(Pose::Hips);
@@ -152,7 +146,6 @@ void KeepBack(Pose& pose, float beyond, float since, const RobotSkeleton& build)
     pose.Set(Pose::Hips, hips);
 }
 
-// The same joint on the other side of the body.
 int OtherSide(int bone) {
     constexpr int arm = S::RClavicle - S::LClavicle, leg = S::RThigh - S::LThigh;
     if (bone >= S::LThigh) return bone < S::RThigh ? bone + leg : bone - leg;
@@ -160,7 +153,6 @@ int OtherSide(int bone) {
     return bone;
 }
 
-// How deep a fist at this place would be in the opponent's trunk.
 float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other) {
     glm::vec3 chest = Surface(other, S::Spine2, way, 0);
     float height = other.Look().height;
@@ -169,7 +161,6 @@ float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& o
     return isInside ? std::max(glm::dot(hand - chest, way) + fist, 0.0f) : 0;
 }
 
-// Moves the whole robot.
 void Move(Pose& pose, glm::vec3 metres, const RobotSkeleton& build) {
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftFoot, Pose::RightFoot})
         pose.Set(slot, pose.Get(slot) + metres / build.legLength);
@@ -179,7 +170,7 @@ Pose::Slot FootAhead(const Pose& pose) {
     return pose.Get(Pose::RightFoot).z > pose.Get(Pose::LeftFoot).z ? Pose::RightFoot : Pose::LeftFoot;
 }
 
-// Moves a hand to `wanted`. If the arm is too short, the hips and the front foot move first, and then the whole robot.
+// If the arm is too short for `wanted`, the hips and the front foot move first, and then the whole robot.
 void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float ofHips, const RobotSkeleton& build) {
     if (missing > 0) {
         float leans = std::min(missing, HipReach) * ofHips / build.legLength;
@@ -194,7 +185,7 @@ void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float
 }  // namespace
 
 void FistAim::StandBack(Pose& pose, float time, const RobotBody& own, const RobotBody& other) {
-    constexpr float most = 0.8f, begins = 0.15f, returns = 1.7f, returned = 2.4f;  // metres, seconds
+    constexpr float most = 0.8f, begins = 0.15f, returns = 1.7f, returned = 2.4f;
     const RobotSkeleton& build = own.Look().skeleton;
     const float apart = own.transform().ToLocal(other.transform().Position()).z;
     const float wanted = build.armLength + 1.6f * (own.Look().Depth(S::Spine2) + other.Look().Depth(S::Spine2));
@@ -224,7 +215,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
         if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength / hands;
         pose.Set(slot, wanted);
     }
-    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // the robot bends down to what it grips
+    missing.y = std::clamp(missing.y, -0.4f, 0.0f);
     float bends = glm::clamp(missing.z, 0.0f, 0.4f);
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
     if (grip.isReaching) return;
@@ -232,7 +223,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
 }
 
 void FistAim::HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent) {
-    constexpr float Speed = 5.5f, Farthest = 0.15f, OfHips = 0.35f;  // metres per second, and metres
+    constexpr float Speed = 5.5f, Farthest = 0.15f, OfHips = 0.35f;
     float before = std::min(0.04f + Speed * left, Farthest) * (1 - glm::smoothstep(0.08f, 0.16f, left));
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
@@ -288,17 +279,14 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     const engine::Transform& at = fighter.transform();
     glm::vec3 way = at.Forward();
 
-    // How near the moment of the hit is. A special move has many such moments, each with a stretched arm.
     float since = seconds - LandsAt(fighter), share = Lands(fighter, seconds);
     int bone = isSpecial ? int(S::Spine2) : WithinReach(TargetOf(fighter.GetState()), look, other->Look());
     glm::vec3 target = Surface(*other, bone, way, 0.4f * look.Depth(S::RHand));
-    // From the hit on, the fist goes to the point where the opponent stood at that moment. By now the opponent has
-    // moved back.
+    // After the hit, the opponent moves back, but the fist goes to the point where the opponent stood.
     if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter, since >= 0);
     else if (fighter.blows.IsStoppedByBlow()) met_ = target;
     if (!isSpecial && since >= 0) target = met_;
 
-    // The fist of the last attack moves out of the opponent gradually.
     float begun = glm::smoothstep(0.0f, 0.1f, seconds);
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
@@ -316,7 +304,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
         glm::vec3 move(0);
         float missing = 0, fist = FistOf(own, right ? S::RHand : S::LHand);
-        if (isSpecial)  // only arms that strike are moved, not those that keep the balance
+        if (isSpecial)  // moves only arms that strike, not those that keep the balance
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (!isInReach_) {
             float ahead = AheadOfHand(own, right ? S::RHand : S::LHand, way);
@@ -326,8 +314,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            // Whether the fist goes past the opponent is decided at the start. Later the body would jump, because the
-            // fist is so fast.
+            // Whether the fist goes past the opponent is decided at the start, because the body would jump later.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
             float near = isSure ? 1
                                 : 1 - glm::smoothstep(1.8f * SpecialReach, 2.2f * SpecialReach,
@@ -341,7 +328,6 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
-        // The hand that doesn't strike stays out of the opponent's trunk.
         if (right != isRight && isInReach_)
             move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
         if (move == glm::vec3(0)) continue;
@@ -356,17 +342,17 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
 void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind) {
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
-    bool isRight = own.IsMirrored();  // the arm that is farther away from the camera
+    bool isRight = own.IsMirrored();
     Pose::Slot slot = isRight ? Pose::RightHand : Pose::LeftHand;
     float fist = 0.85f * HandLength(own, isRight ? S::RHand : S::LHand);
     contact_ = HeadSurface(other, at.Forward(), at.Right() * (isRight ? behind : -behind));
     constexpr float steepest = 0.45f;
-    float jump = 0.35f * own.Look().height;  // a small robot may jump by so much
+    float jump = 0.35f * own.Look().height;  // metres by which a small robot may jump
     for (int i = 0; i < 4; ++i) {
         RobotSkeleton::Turned turned = build.Solve(pose);
         glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, fist);
         glm::vec3 arm = pose.Get(slot) + glm::vec3(off.x, off.y, 0) / build.armLength;
-        if (float low = -0.6f - arm.y; low > 0)  // the whole robot goes down to a small opponent
+        if (float low = -0.6f - arm.y; low > 0)
             pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, std::min(low, 0.12f), 0));
         glm::vec3 move(0, glm::clamp((arm.y - steepest) * build.armLength, 0.0f, jump), off.z);
         arm = {arm.x, glm::clamp(arm.y, -0.7f, steepest), std::max(arm.z, 0.5f)};
@@ -430,7 +416,6 @@ void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLengt
         glm::vec3 shift = glm::inverse(turn) * (glm::inverse(robot.Rotation()) * off) / legLength;
         pose.Set(slot, {wanted.x + shift.x, wanted.y, wanted.z + shift.z});
     }
-    // In an attack, the robot stands on the whole sole of its front foot.
     Pose::Slot foot = FootAhead(pose), toes = foot == Pose::RightFoot ? Pose::RightToes : Pose::LeftToes;
     float behind = std::max(pose.Get(Pose::Hips).z + InFront - pose.Get(foot).z, 0.0f);
     pose.Set(foot, pose.Get(foot) + glm::vec3(0, 0, behind * firm));

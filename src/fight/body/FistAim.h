@@ -9,30 +9,25 @@ class Transform;
 class AnimationController;
 class RobotBody;
 
-// Moves the fist of an attack to the opponent, whatever the sizes of the two robots, and keeps hands out of the
-// opponent's body. This only changes the picture. The rules decide who is hit.
+// Moves the fist of an attack to the opponent, whatever the sizes of the robots. This only changes the picture.
 class FistAim {
 public:
     // `struck`: the pose at the moment of the hit. `seconds`: the moment of the clip that is shown.
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds);
-    // A robot that is lifted up lies in the opponent's hands, whatever their sizes.
+    // A robot that is lifted up lies in the opponent's hands, whatever the sizes of both.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
     static float LandsAt(const AnimationController& fighter);  // seconds into the fighter's clip until the attack hits
     // How near the moment of the hit is: 1 when the attack hits, 0 long before and after.
     static float Lands(const AnimationController& fighter, float seconds);
-    // Puts both hands on joints of the opponent.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
-    // Keeps the winner of a fight at arm's length from the robot that it tears apart, so that neither hides the other.
-    // `time`: seconds since the tearing began.
+    // Keeps the winner at arm's length from the robot that it tears apart. `time`: seconds since the tearing began.
     static void StandBack(Pose& pose, float time, const RobotBody& own, const RobotBody& other);
     // Keeps the fists off the opponent and its guard until the attack hits, which is in `left` seconds.
     static void HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent);
     // A robot that has torn off a part holds it up while it celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own);
-    // The last hit of a fight, with a fully stretched arm. The robot stands as far away as its arm is long, wherever
-    // the rules have placed it. `behind`: how many metres behind the middle of the head the fist lands, seen from the
-    // camera.
+    // `behind`: how many metres behind the middle of the head the fist lands, seen from the camera.
     void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind);
     // Where the last fist has touched the opponent, in the world.
     glm::vec3 Contact() const { return contact_; }
@@ -42,11 +37,11 @@ private:
     bool hasMet_ = false, isInReach_ = true;
 };
 
-// Shows two robots further apart than they are for the rules, if their trunks would be inside each other.
+// Shows two robots further apart than they are for the rules if their trunks would be inside each other.
 class TrunkRoom {
 public:
     void Apply(Pose& pose, const RobotBody& own, const RobotBody& other);
-    void Keep(Pose& pose, const RobotBody& own) const;  // with the distance from the last call of Apply
+    void Keep(Pose& pose, const RobotBody& own) const;
 
 private:
     float back_ = 0;  // metres by which the robot is moved back
@@ -55,13 +50,13 @@ private:
 // Keeps the feet where they have come down. If the robot moves away from them, they follow with single steps.
 class FootPlant {
 public:
-    // `firm`: 1 while an attack hits. Then no steps are visible.
+    // `firm`: 1 while an attack hits; then no steps are visible.
     void Apply(Pose& pose, const engine::Transform& robot, float legLength, float firm = 0);
 
 private:
     struct Foot {
-        glm::vec3 place{0, 0, 0};  // on the floor
-        float step = 1;            // share of the foot's step that is done
+        glm::vec3 place{0, 0, 0};
+        float step = 1;
         bool stands = false;
     };
     Foot feet_[2];

@@ -21,8 +21,7 @@ public:
                 if (std::size_t size = Fill(cell, ++last_); size > most) most = size, robot_ = last_;
     }
 
-    // Finds what floats in the loose part with this number, or for 0 in the fixed parts. A loose part must hold on to
-    // fixed ones.
+    // Finds what floats in the loose part with this number, or for 0 in the fixed parts.
     std::vector<FloatingPart> Floating(int loose) {
         std::vector<std::size_t> added = loose ? Take(loose) : std::vector<std::size_t>{};
         auto isHeld = [&](std::size_t cell) {
@@ -47,7 +46,6 @@ private:
             if (piece.bone < RobotSkeleton::BoneCount && piece.loose == loose) use(piece);
     }
 
-    // Marks the cells of these parts. Returns those that were empty before.
     std::vector<std::size_t> Take(int loose) {
         std::vector<std::size_t> taken;
         EachPiece(loose, [&](const RobotLook::Piece& piece) {
@@ -68,7 +66,7 @@ private:
         return cells.size();
     }
 
-    // Whether this place is visible along one of the axes. Inside of the robot, nobody sees that a part floats.
+    // Inside of the robot, nobody sees that a part floats.
     bool IsSeen(glm::vec3 place) const {
         for (int side = 0; side < 6; ++side) {
             glm::vec3 at = place, step(0);
@@ -99,8 +97,8 @@ private:
 
     const RobotLook& look_;
     BodyGrid grid_;
-    std::vector<std::uint16_t> bodies_;  // the body in each cell
-    std::array<std::size_t, 27> ways_;   // from a cell to its neighbours
+    std::vector<std::uint16_t> bodies_;
+    std::array<std::size_t, 27> ways_;
     std::uint16_t last_ = Unknown, robot_ = 0;
 };
 

@@ -52,7 +52,7 @@ void SideRing::AddTo(engine::DrawList& list) {
     static const auto ring = Mark("sidering", 256, RingOfLight);
     glm::vec3 at = transform().Position();
     if (at.y < -0.1f) return;  // the robot was thrown over the end of the arena
-    // Below a fallen robot, which may lie beside its own position.
+    // The ring is below a fallen robot's body, which may lie beside the robot's own position.
     glm::vec3 away = pelvis_->transform.Position() - at;
     at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));
     Lay(list, *ring, {at.x, 0.018f, at.z}, size_, color_);

@@ -2,8 +2,7 @@
 #include "engine/base/Color.h"
 #include "engine/render/Drawable.h"
 
-// A soft dark spot on the floor, below a foot or another part of the body. The nearer the part is, the darker the spot.
-// So a robot seems to stand on the floor in any light.
+// A soft dark spot on the floor below a part of the body. The nearer the part is, the darker the spot.
 class FootShadow : public engine::Drawable {
 public:
     // `reach`: the height above which there is no shadow.
@@ -14,7 +13,7 @@ private:
     float size_, reach_;
 };
 
-// A ring of light on the floor below a robot, in the colour of its side. It tells two robots of the same kind apart.
+// A ring of light on the floor below a robot, in the colour of its side.
 class SideRing : public engine::Drawable {
 public:
     SideRing(const Color& color, float size, SceneObject& pelvis) : color_(color), size_(size), pelvis_(&pelvis) {}

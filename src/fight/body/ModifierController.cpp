@@ -76,7 +76,7 @@ void ModifierController::PlayEffects(const ModifierState& state) {
     }
     auto* effects = VFXManager::Instance();
     if (!effects) return;
-    constexpr int plain = -1;  // not mirrored: the offset stays as it is
+    constexpr int plain = -1;
     if (state.m_hitVfx != eVFXName::None) effects->PlayVFX(state.m_hitVfx, &Object(), plain, state.m_hitEffectOffset);
     for (const ModifierVFXConfig& effect : state.m_VFXConfigList)
         effects->PlayVFX(effect.m_VFX, GetModiferHelperTrns(effect.m_Helper), plain, effect.m_Offset, effect.m_isSticky,
@@ -95,7 +95,7 @@ std::vector<Ref<SceneObject>> ModifierController::GetModiferHelperTrns(eModifier
 
 namespace {
 
-// The joint of the arm that is in the torn part. Null if there is none.
+// The joint at which the torn part's arm was attached. Null if the part is no arm.
 const char* ArmOf(SceneObject& part) {
     return part.FindChild("Robot R Ro Clavicle")   ? "Robot R Clavicle"
            : part.FindChild("Robot L Ro Clavicle") ? "Robot L Clavicle"
@@ -104,7 +104,7 @@ const char* ArmOf(SceneObject& part) {
 
 }  // namespace
 
-// The part's clip continues from the place where it was torn off. Heights in the clip are shares of that height.
+// Heights in the clip of a torn part are shares of the height at which it was torn off.
 void ModifierController::BeginAt(SceneObject& torn) {
     glm::vec3 place = torn.transform.Position();
     tornAt_ = {place.x, 0, place.z};

@@ -15,8 +15,7 @@ class Material;
 class AnimationController;
 enum class eAudioSource : int;
 
-// Objects that a move can bring into a fight: parts torn off a robot, weapons, and props. Each name is also that of its
-// file. "_player" is the form for the player's robot.
+// Each name is that of a file. "_player" is the form for the player's robot.
 ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHand_mod,
      Scrapyard_Ripoff_3_LHand_mod_player, Scrapyard_Ripoff_3_RHand_mod_player, Scrapyard_Ripoff_3_Head_mod,
      Scrapyard_Ripoff_3_Head_mod_player, Scrapyard_Ripoff_2_LHand_mod, Scrapyard_Ripoff_2_RHand_mod,
@@ -41,14 +40,12 @@ ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHan
      Scrapyard_Ripoff_5_RHand_mod, Scrapyard_Ripoff_5_RHand_mod_player, Zaduzod_RipOff_5_Head_mod,
      Zaduzod_RipOff_5_Head_mod_player, Zaduzod_RipOff_5_LHand_mod, Zaduzod_RipOff_5_RHand_mod,
      Zaduzod_RipOff_5_LHand_mod_player, Zaduzod_RipOff_5_RHand_mod_player, Unique_Wolmar_RipOff_Head_mod,
-     Unique_Wolmar_RipOff_Head_mod_player,
-     // props that no move uses
-     ScoopPowerslam_Table, DivingElbowDrop_Chair = 74, Ladder_Break = 103, MAX = 162)
+     Unique_Wolmar_RipOff_Head_mod_player, ScoopPowerslam_Table, DivingElbowDrop_Chair = 74, Ladder_Break = 103,
+     MAX = 162)
 ENUM(eModifierState, NONE, ENABLE, DISABLE, Clip_1, Clip_2, Clip_3, Clip_4, EFFECT_ONLY, Clip_5, Clip_6, MAX)
 ENUM(eModifierHelpers, None, Mod_00, Mod_01, Mod_02, Mod_03, Mod_04, Mod_05, Mod_06, Mod_07, Mod_08, Mod_09, Mod_10,
      Mod_11, Mod_12, Mod_13, Mod_14, Mod_15)
 
-// An effect at the object's named points.
 struct ModifierVFXConfig {
     eVFXName m_VFX{};
     eModifierHelpers m_Helper{};
@@ -60,8 +57,7 @@ struct ModifierTrnsConfig {
     Ref<SceneObject> m_ModifierTransform;
 };
 
-// One step of a torn part, a weapon or a prop, with its sounds and effects. The robots' moves only use the steps
-// `Clip_1` and `DISABLE`, and have their sounds on the robots' own clips. All the rest is for props with several steps.
+// The robots' moves only use the steps `Clip_1` and `DISABLE`.
 struct ModifierState {
     eModifierState m_state = eModifierState::NONE;
     bool m_disableOnFinish = false;
@@ -77,15 +73,14 @@ struct ModifierObject {
     glm::vec3 m_position{0, 0, 0}, m_rotation{0, 0, 0};
 };
 
-// A torn part, a weapon or a prop that moves together with the robots. A torn part has copies of the victim's own
-// solids. The others have their own material, and mirrored clips for the opponent.
+// A torn part, a weapon or a prop that moves together with the robots.
 class ModifierController : public Component {
 public:
     eModifierTypes m_type = eModifierTypes::NONE;
     std::string m_animIdentifier;  // "Opp_" for mirrored clips
     std::vector<ModifierTrnsConfig> m_ModifierTransList;
     Ptr<engine::Material> m_mat;
-    bool m_firstTime = true;  // its material is still shared with other objects
+    bool m_firstTime = true;  // the material is still shared with other objects
 
     void SetState(const ModifierObject& object, const ModifierState& state, AnimationController* controller,
                   bool _instantiatematerial);
@@ -97,8 +92,8 @@ public:
     void PlayEffects(const ModifierState& state);
     void DisableModifier();
     std::vector<Ref<SceneObject>> GetModiferHelperTrns(eModifierHelpers helper) const;
-    void SetMesh(AnimationController* controller);      // copies the victim's part, and starts from its place
-    void DisableMesh(AnimationController* controller);  // hides the victim's own part
+    void SetMesh(AnimationController* controller);
+    void DisableMesh(AnimationController* controller);
 
 private:
     void BeginAt(SceneObject& torn);

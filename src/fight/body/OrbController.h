@@ -7,8 +7,8 @@ public:
     // An orb that is further away than the square root of this jumps to its place.
     static constexpr float THRESHOLD = 10;
 
-    Ref<SceneObject> leftOrb, rightOrb;  // either may be missing
-    Ref<SceneObject> baseObject;         // null: this object
+    Ref<SceneObject> leftOrb, rightOrb;
+    Ref<SceneObject> baseObject;
     glm::vec3 leftOrbAmplitude{0, 0, 0}, leftOrbFrequency{0, 0, 0};
     glm::vec3 rightOrbAmplitude{0, 0, 0}, rightOrbFrequency{0, 0, 0};
     float trailingSpeed = 10;

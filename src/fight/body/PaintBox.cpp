@@ -66,7 +66,6 @@ Ptr<engine::Material> PaintBox::Find(const std::string& name, const std::string&
     return sign;
 }
 
-// The texts of the sign are side by side in one picture.
 Ptr<engine::Material> PaintBox::MakeSign(const engine::Material& paint, const std::string& letters) {
     std::vector<engine::Picture> cells;
     int width = 0, height = 0;
@@ -75,7 +74,7 @@ Ptr<engine::Material> PaintBox::MakeSign(const engine::Material& paint, const st
         width = std::max(width, cells.back().Width()), height = std::max(height, cells.back().Height());
     }
     bool runs = paint.Has("_Scroll");
-    if (runs) width += height;  // a gap before the text begins again
+    if (runs) width += height;
     engine::Picture sheet(width * int(cells.size()), height);
     for (std::size_t i = 0; i < cells.size(); ++i) sheet.Put(cells[i], int(i) * width, height - cells[i].Height());
     auto sign = Make<engine::Material>(paint);

@@ -10,21 +10,20 @@ namespace engine {
 struct TextLine;
 }
 
-// The paints of one robot or arena, by name.
 class PaintBox {
 public:
     explicit PaintBox(std::string owner) : owner_(std::move(owner)) {}
 
     void Add(const std::string& name, const Color& color, float metal, float rough);
-    // Reads "paint NAME #RRGGBB metal=0.2 rough=0.4 wear= dirt= pattern= scale= second=#.. glow=". If a word is wrong,
-    // returns false, and `wrong` is that word.
+    // Reads "paint NAME #RRGGBB metal=0.2 rough=0.4 wear= dirt= pattern= scale= second=#.. glow=". Returns false if a
+    // word is wrong; `wrong` is that word.
     bool Read(const engine::TextLine& line, std::string& wrong);
     // With `letters`, returns a sign with this text. For "ONE|TWO" it shows one text after the other. An unknown paint
     // is logged, and the first one returned.
     Ptr<engine::Material> Find(const std::string& name, const std::string& letters = "");
     const std::map<std::string, Ptr<engine::Material>, std::less<>>& All() const { return paints_; }
 
-    void Step(double seconds);  // shows the next text on signs that have several
+    void Step(double seconds);
 
 private:
     struct Sheet {

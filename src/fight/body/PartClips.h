@@ -7,7 +7,6 @@
 
 #include "engine/scene/Component.h"
 
-// Plays the simple clips of a weapon or a prop: its position and its turn over time.
 class PartClips : public Component {
 public:
     struct Key {
@@ -24,10 +23,10 @@ public:
     glm::quat lying{1, 0, 0, 0};  // additional turn of the object when it reaches the floor
 
     const Clip* Find(std::string_view name) const;
-    bool Play(std::string_view name);  // false for an unknown clip
+    bool Play(std::string_view name);
     void Stop() { playing_ = nullptr; }
     bool IsPlaying() const { return playing_; }
-    void Sample(std::string_view name, float seconds);  // shows this moment of a clip
+    void Sample(std::string_view name, float seconds);
 
     void Update() override;
 

@@ -9,7 +9,7 @@
 // mirrored" turns it over for the opponent, and "weapon turned" turns it over once more for both.
 namespace PartTemplate {
 
-// Null if there is no such file. The clips move what is inside the object, and not the object itself.
+// Null if there is no such file.
 SceneObject* Build(std::string_view path, SceneObject* parent = nullptr);
 
 }  // namespace PartTemplate

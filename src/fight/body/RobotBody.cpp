@@ -30,8 +30,7 @@ constexpr struct {
               {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
               {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
 
-// The strength of the light around the robot's outline. It is stronger for dark robots, which would disappear in a dark
-// hall.
+// The light around the outline is stronger for dark robots, which would disappear in a dark hall.
 float RimOf(const RobotLook& look) {
     Color own = look.paints.All().at("main")->GetColor("_Color");
     return glm::mix(0.4f, 0.16f, std::min(std::max({own.r, own.g, own.b}) * 2, 1.0f));
@@ -64,7 +63,6 @@ void RobotBody::Build() {
     for (int foot : {B::LFoot, B::RFoot})
         SceneObject::New(foot == B::LFoot ? "ShadowBlobLFoot" : "ShadowBlobRFoot", joints_[foot].Get())
             ->Add<FootShadow>(look_->height * 0.5f, 1.2f);
-    // These shadows are for a robot that lies or kneels.
     for (int part : {B::Pelvis, B::Spine2, B::Head, B::LHand, B::RHand, B::LCalf, B::RCalf})
         joints_[part]->Add<FootShadow>(look_->height * (part == B::Spine2 ? 0.6f : 0.42f), look_->height * 0.22f);
     for (auto& [name, bone, at] : look_->points)
@@ -92,7 +90,6 @@ void RobotBody::Created() {
     if (look_->lowerArms != 0) AddLowerArms();
 }
 
-// The orbs float behind the shoulders, and follow a little late.
 void RobotBody::AddOrbs() {
     auto* orbs = Object().Add<OrbController>();
     orbs->baseObject = joints_[B::Spine2];
@@ -108,7 +105,6 @@ void RobotBody::AddOrbs() {
     orbs->leftOrbFrequency = {1.3f, 2.1f, 1.7f}, orbs->rightOrbFrequency = {1.6f, 1.8f, 1.4f};
 }
 
-// A second pair of arms below the first, with the same solids. It repeats what the first pair has just done.
 void RobotBody::AddLowerArms() {
     auto* arms = Object().Add<ZaderArmController>();
     auto build = [&](int first, Ref<SceneObject>* lower) {
@@ -143,8 +139,7 @@ void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::N
 void RobotBody::Show(std::string_view clip, float seconds) {
     clip_ = clip, stillAt_ = seconds;
     SetPose(PoseAt(clip_, stillAt_));
-    if (auto* arms = Get<ZaderArmController>())
-        arms->LateUpdate();  // a still picture has no frames in which they would move
+    if (auto* arms = Get<ZaderArmController>()) arms->LateUpdate();
 }
 
 void RobotBody::SetPose(const Pose& pose) {
@@ -166,7 +161,6 @@ void RobotBody::LateUpdate() {
     ShowLamps();
 }
 
-// The lamps are on as long as the robot has any health. No clip switches them.
 void RobotBody::ShowLamps() {
     float left = float(flashEnd_ - Time::Now()) / flashLength_;
     Color glow = left > 0 ? flash_.WithAlpha(flash_.a * left * left) : Color::Clear;
@@ -194,7 +188,6 @@ void RobotBody::SetHealth(float share) {
     if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);
 }
 
-// The damage is hardly visible at first. In the end the robot is a wreck, but still in its own colours.
 void RobotBody::ShowWear() {
     wornAt_ = health_;
     float hurt = glm::clamp((0.85f - health_) / 0.85f, 0.0f, 1.0f);
@@ -207,7 +200,7 @@ void RobotBody::ShowWear() {
 }
 
 void RobotBody::SetSide(const Color& color) {
-    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);  // as if from lamps behind the robot
+    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);
     for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(RimOf(*look_) * 1.25f));
     Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f, *joints_[B::Pelvis]);
 }

@@ -8,14 +8,12 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
-// How a robot's body follows its fighter.
-
 namespace {
 
 constexpr float GivesWay = 0.03f;  // seconds until a guard is shown that has to stop an attack now
 constexpr float BendsIn = 0.034f;  // seconds until a robot that is hit is bent round the fist
 constexpr float Rises = 0.15f;     // seconds until a guard is up, if there is time for it
-constexpr float MetArms = -0.04f;  // seconds after the hit; the hands have sunk into the guard a little
+constexpr float MetArms = -0.04f;  // seconds after the hit
 constexpr float Goes = 0.5f;       // real seconds in which the pose of the last hit fades
 
 const std::string& NameOf(const ClipRecord& clip) {
@@ -27,7 +25,6 @@ bool IsGuarding(const AnimationController* fighter) {
 }
 
 // Whether the robot's arms must stop an attack right now. Otherwise it raises them slowly enough for the player to see.
-// In ring fights the attack waits for them.
 bool IsHurried(const AnimationController& fighter) {
     const AnimationController* other = fighter.Opponent().Get();
     if (!other || !fighter.IsEnabled()) return false;
@@ -36,13 +33,12 @@ bool IsHurried(const AnimationController& fighter) {
     return isDue || other->IsInSpecialMoveFail();
 }
 
-// Whether ArmRoom changes this clip. The arms of a robot that is hit move too fast for it.
+// ArmRoom is too slow for the arms of a robot that is hit.
 bool HasQuietArms(std::string_view clip) {
     bool isHit = clip.ends_with("_reaction") && !clip.ends_with("Block_reaction");
     return !isHit && !clip.starts_with("Ring_");
 }
 
-// A robot that is hit trembles while both robots stand still.
 void Tremble(Pose& pose) {
     auto time = float(std::fmod(Time::Now(), 1000));
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, 0, std::sin(time * 150) * 0.02f));
@@ -50,7 +46,6 @@ void Tremble(Pose& pose) {
 
 }  // namespace
 
-// In a hold, puts the robot's hands on the opponent, or the robot into the opponent's hands.
 static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float begun, const RobotBody& own,
                           const RobotBody& other) {
     float share = 0;
@@ -63,15 +58,13 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// Whether the robot is turned towards the camera. Winners turn there by themselves, holds are filmed from all sides,
-// and a beaten robot bends down.
+// Winners turn to the camera by themselves, holds are filmed from all sides, and a beaten robot bends down.
 bool RobotBody::MustFaceCamera(std::string_view clip) const {
     auto* fighter = Get<AnimationController>();
     return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&
            !fighter->IsAboutToDie() && !fighter->IsInRipOffReaction() && !States::IsVictory(fighter->GetState());
 }
 
-// The robot's pose at one moment of a clip.
 Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
     if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
@@ -82,7 +75,6 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
-// A robot that has thrown its opponent down lowers its arms, and looks at it until it gets up.
 void RobotBody::LookDownAtOpponent(Pose& pose) {
     auto* fighter = Get<AnimationController>();
     AnimationController* other = fighter ? fighter->Opponent().Get() : nullptr;
@@ -95,12 +87,12 @@ void RobotBody::LookDownAtOpponent(Pose& pose) {
     pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, loweredGuard_));
 }
 
-// A robot that could attack and doesn't moves about and shows its fists. Whatever it does next starts from its guard.
 void RobotBody::MoveAboutInGuard(Pose& pose, std::string_view clip) {
     auto* fighter = Get<AnimationController>();
     bool isWaiting =
         fighter && fighter->IsInIdle() && clip.ends_with("Stance") && loweredGuard_ <= 0 && armsAside_ <= 0;
-    constexpr float begins = 0.35f, all = 0.65f;  // seconds in its guard until this begins, and until it is complete
+    // Seconds in its guard until the robot begins to move about, and until it does so fully.
+    constexpr float begins = 0.35f, all = 0.65f;
     waitedFor_ = isWaiting ? std::min(waitedFor_ + Time::Delta(), all) : 0;
     if (waitedFor_ <= begins) return;
     const float length = PoseBook::Get().Find("Waits", look_->kind)->length;
@@ -116,10 +108,9 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();
-    // The robot's attack has just hit, even if the robot has begun another clip because of that.
     if (isAboutToHit_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
     if (std::exchange(isStill_, isStill) && isStill) {
-        fadeStart_ += Time::Delta();  // a movement that has just begun goes on afterwards
+        fadeStart_ += Time::Delta();
         return KeepFistOnOpponent();
     }
     bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
@@ -129,8 +120,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (IsGuarding(fighter) || (fighter && fighter->IsInAttackReaction())) armsAside_ = 0;
-    if (armsAside_ > 0)  // the robot can't act yet after its attack, and looks off balance
-        shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
+    if (armsAside_ > 0) shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
     LookDownAtOpponent(shown);
     MoveAboutInGuard(shown, name);
     shown_ = shown;
@@ -167,7 +157,6 @@ void RobotBody::ShowAhead(float seconds) {
     SetPose(pose);
 }
 
-// Adapts the pose to the opponent's body: distance, holds, and the place of the fist.
 void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip) {
     AnimationController* opponent = fighter.Opponent().Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
@@ -179,7 +168,7 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
         else room_.Apply(shown, *this, *other);
     }
     Pose rhythm = shown;
-    rhythm.Add(shown_, -1);  // this movement goes on by itself, so the next clip doesn't start from it
+    rhythm.Add(shown_, -1);
     float firm = fighter.IsInOffense() ? FistAim::Lands(fighter, clip.secondsPlayed) : 0;
     feet_.Apply(shown, transform(), look_->skeleton.legLength, firm);
     if (other && isHeld)
@@ -204,7 +193,6 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     if (left > 0 && opponent && opponent->Get<RobotBody>()) FistAim::HoldBack(pose, left, *this, *opponent);
 }
 
-// The fist doesn't go through the arms of a guard that has stopped it.
 void RobotBody::Meet(const AnimationController& fighter) {
     if (!std::exchange(isStill_, true)) {
         completePose_ = poseBeforeHoldingBack_;
@@ -214,7 +202,7 @@ void RobotBody::Meet(const AnimationController& fighter) {
     SetPose(completePose_);
 }
 
-// Seconds until its attack or grip takes effect. 0 if there is none, or if it already has.
+// Seconds until the robot's attack or grip takes effect. 0 if there is none, or if it already has.
 float RobotBody::LandsIn(const AnimationController& fighter, const ClipRecord& clip) const {
     float lands = fighter.IsInOffense() ? FistAim::LandsAt(fighter) : 0;
     for (const PoseTrack::Grip& grip : PoseBook::Get().Find(NameOf(clip), look_->kind)->grips)
@@ -242,7 +230,6 @@ void RobotBody::ShowLastBlow() {
     SetPose(Pose::Mix(completePose_, InLastBlow(now), share));
 }
 
-// A much taller victim is shown bent down, so that the fist reaches its head.
 Pose RobotBody::InLastBlow(double now) {
     auto at = [&](std::string_view clip) {
         return RobotMotion::At(clip, float(now - lastBlow_.since), 0, *look_, false);
@@ -259,8 +246,7 @@ Pose RobotBody::InLastBlow(double now) {
     return held;
 }
 
-// An attack that is slowed down, to be visible for long enough, draws the fist back at once, waits there, and then
-// moves forward at the normal speed. The second key of an attack's movement is the fist drawn back.
+// An attack that is slowed down draws the fist back at once, waits there, and then moves forward at the normal speed.
 float RobotBody::SecondsShown(const ClipPlayer& clips) {
     const ClipRecord& clip = *clips.Current();
     auto* fighter = Get<AnimationController>();
@@ -272,18 +258,17 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     bool isNew = clips.Starts() != starts_;
     float since = isNew ? 0 : float(Time::Now() - fadeStart_), drawn = track.keys[1].time * clip.length / track.length;
     float now = std::max(std::min(since * clip.baseSpeed, drawn), lands - left / pace);
-    return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
+    return secondsShown_ = isNew ? now : std::max(now, secondsShown_);
 }
 
-// In a ring fight, a robot stands in its guard only when it may act again, because players think that a robot in its
-// guard is ready.
+// In a ring fight, a robot stands in its guard only when it may act again, because players take its guard for that.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    // Share of the way back when the robot may act again. The rest belongs to the robot's next movement.
+    // Share of the way back when the robot may act again.
     constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;
@@ -303,7 +288,6 @@ float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
     return (clip.secondsPlayed + float(clip.timesPlayed - startRound_) * clip.length) * rate;
 }
 
-// A new clip starts from the current pose, and the difference fades.
 void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
     auto* fighter = Get<AnimationController>();
     if (clips.Starts() != starts_) {
@@ -312,12 +296,12 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
         fadingDifference_.Set(Pose::Extra, extra);
-        // After a full roll, the robot doesn't turn back by 360 degrees. Only the rest of the angle fades.
+        // After a full roll, only the rest of the angle fades.
         for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {
             glm::vec3 turn = fadingDifference_.Get(slot);
             fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
         }
-        if (fighter && fighter->IsInBlockReaction())  // the arms that have stopped an attack are there at once
+        if (fighter && fighter->IsInBlockReaction())
             for (Pose::Slot slot : {Pose::Chest, Pose::LeftHand, Pose::RightHand, Pose::Limbs})
                 fadingDifference_.Set(slot, glm::vec3(0));
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
@@ -331,6 +315,6 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
     else if (fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInAttackReaction()) fade = BendsIn;
     else if (isRising_ && fighter->IsEnabled()) fade = Rises;
     if (since >= fade) return;
-    float share = since / fade;  // the opponent's arms are hardly up before they can stop an attack
+    float share = since / fade;
     pose.Add(fadingDifference_, 1 - (isRising_ ? share * share : glm::smoothstep(0.0f, 1.0f, share)));
 }

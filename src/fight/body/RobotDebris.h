@@ -3,7 +3,6 @@
 
 #include "fight/body/RobotPiece.h"
 
-// A part that has come off a robot. It flies, bounces, comes to rest, and disappears after a while.
 class RobotDebris : public RobotPiece {
 public:
     static RobotDebris* Throw(const RobotPiece& part, glm::vec3 push);

@@ -14,7 +14,7 @@ void ZaderArmController::LateUpdate() {
     const Ref<SceneObject>* lower[] = {&lUpperArmLower, &lForearmLower, &lHandLower,
                                        &rUpperArmLower, &rForearmLower, &rHandLower};
     const glm::vec3 offsets[] = {lOffset, lForearmOffset, {0, 0, 0}, rOffset, rForearmOffset, {0, 0, 0}};
-    if (int(history_.size()) > lagFrames) history_.clear();  // lagFrames has become smaller
+    if (int(history_.size()) > lagFrames) history_.clear();
     Angles now{};
     for (std::size_t i = 0; i < now.size(); ++i)
         if (*upper[i]) now[i] = (*upper[i])->transform.LocalAngles();

@@ -14,7 +14,7 @@ namespace {
 
 using B = RobotSkeleton;
 
-// The words for the joints. For a limb, the word means both sides, or one side with L or R before it.
+// For a limb, the word means both sides, or one side with L or R before it.
 constexpr std::pair<std::string_view, int> BoneWords[] = {
     {"Pelvis", B::Pelvis},   {"Belly", B::Spine1},       {"Chest", B::Spine2},       {"Neck", B::Neck},
     {"Head", B::Head},       {"Shoulder", B::RClavicle}, {"UpperArm", B::RUpperArm}, {"Forearm", B::RForearm},
@@ -125,7 +125,7 @@ void RobotLook::MeasureBulks() {
     for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LThigh, S::RThigh}) {
         BodySurface surface(SolidsAt(bone), height / 2, false);
         float up = bone == S::Head ? 0.12f : skeleton.rest[std::size_t(bone) + 1].y / height;
-        glm::vec3 middle(0, up, 0);  // half of the way to the next joint
+        glm::vec3 middle(0, up, 0);
         auto extent = [&](glm::vec3 way) {
             float there = surface.Reach(middle, way).value_or(0), back = surface.Reach(middle, -way).value_or(0);
             middle += way * (there - back) / 2.0f;
@@ -137,7 +137,6 @@ void RobotLook::MeasureBulks() {
     }
 }
 
-// How far the heels have to rise when the robot stands on its toes, however long these are.
 void RobotLook::MeasureHeels() {
     std::array<float, std::tuple_size_v<decltype(skeleton.heelLifts)>> lows{};
     for (const Piece& piece : pieces)
@@ -262,15 +261,13 @@ void RobotLook::Place(const Part& part) {
     if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, LooseNumber(part, true));
 }
 
-// The number of a loose part. A solid that hangs on a loose part has the number of the last one on its side. 0: it is
-// fixed.
+// The number of a loose part. A solid that hangs on a loose part has its number. 0: it is fixed.
 int RobotLook::LooseNumber(const Part& part, bool isMirrored) {
     if (part.isLoose) lastLoose_[isMirrored] = ++looseParts;
     if (part.isLoose && !isMirrored) lastLoose_[1] = looseParts;
     return part.isLoose || part.isHanging ? lastLoose_[isMirrored] : 0;
 }
 
-// The solids at a joint that can't come off.
 std::vector<Ptr<Mesh>> RobotLook::SolidsAt(int bone) const {
     std::vector<Ptr<Mesh>> solids;
     for (const Piece& piece : pieces)
@@ -278,7 +275,6 @@ std::vector<Ptr<Mesh>> RobotLook::SolidsAt(int bone) const {
     return solids;
 }
 
-// Places whatever lies on the body or goes around it. Each solid of a row lies on the body, and not on the others.
 void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
     std::vector<Part> placed;
     for (const Part& part : parts) {
@@ -307,8 +303,7 @@ void RobotLook::Clothe(const engine::TextLine& line) {
     }
 }
 
-// "tone #DARK #LIGHT share=0.8": paints that the outfit doesn't name get a colour between these two, depending on how
-// light they are.
+// "tone #DARK #LIGHT share=0.8": colours all paints that the outfit doesn't name between these two, by their lightness.
 void RobotLook::Tone(const engine::TextLine& line) {
     Color dark, light;
     float share = 1;

@@ -12,24 +12,21 @@
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 
-// A robot's body as its file describes it: solids on a skeleton, and their paints. It is built once for each file.
-// docs/bodies.md explains the words.
+// A robot's body as its file describes it: solids on a skeleton, and their paints. docs/bodies.md explains the words.
 class RobotLook {
 public:
-    // The solids of one joint that have the same paint.
     struct Piece {
         int bone;
         int loose;  // 0: fixed; otherwise the number of the loose part
         Ptr<engine::Material> paint;
         Ptr<Mesh> mesh;
     };
-    // A named place at a joint, for example where a weapon fires.
+    // For example the place where a weapon fires.
     struct Point {
         std::string name;
         int bone;
         glm::vec3 at;
     };
-    // Two more joints, for the orbs beside the chest.
     enum Orb { LOrb = RobotSkeleton::BoneCount, ROrb, Holders };
 
     // `name`: the file in content/robots, such as "karvanth", or with an outfit "karvanth+gala". Never null: for an
@@ -46,19 +43,19 @@ public:
     const Bulk& BulkOf(int bone) const { return bulks_[std::size_t(bone)]; }
 
     std::string name;
-    float Top() const;               // in metres, including hats and horns
-    float HeightOf(int bone) const;  // of a joint, when the robot stands upright
+    float Top() const;  // in metres, including hats and horns
+    float HeightOf(int bone) const;
     float height = 2;
     RobotSkeleton skeleton;
     Pose temper;       // added to all poses of this robot
     std::string kind;  // robots of one kind have some movements of their own; empty: none
     RobotManner manner;
-    Pose stance;  // what `manner` adds to the guard
+    Pose stance;
     float tempo = 1, breath = 1;
     Color light;
     std::vector<Piece> pieces;
     std::vector<Point> points;
-    // Degrees by which the head turns aside when it is hit; a beak can only be recognised from the side.
+    // Degrees by which the head turns aside in some poses; a beak can only be recognised from the side.
     float beak = 0;
     float lowerArms = 0;  // degrees by which a second pair of arms is turned; 0: there is none
     PaintBox paints;
@@ -89,7 +86,7 @@ private:
     std::array<Bulk, RobotSkeleton::BoneCount> bulks_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
-    std::array<int, 2> lastLoose_{};              // number of the last loose part; the second is for mirrored copies
-    std::set<std::string, std::less<>> painted_;  // by the outfit, or by a line of the robot's file
+    std::array<int, 2> lastLoose_{};  // number of the last loose part; the second is for mirrored copies
+    std::set<std::string, std::less<>> painted_;
     std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats like another one
 };

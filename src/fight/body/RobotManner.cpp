@@ -13,12 +13,10 @@ void AddBoth(Pose& pose, Pose::Slot left, glm::vec3 by) {
     Add(pose, left, by * glm::vec3(-1, 1, 1)), Add(pose, Pose::Slot(left + 1), by);
 }
 
-// Bends a part forwards, as seen from the robot, however far the part is turned.
 void Bend(Pose& pose, Pose::Slot slot, float degrees) {
     float turn = glm::radians(pose.Get(slot).y);
     Add(pose, slot, {degrees * std::cos(turn), 0, degrees * std::sin(turn)});
 }
-// Turns a part, but not further than a trunk can turn.
 void Twist(Pose& pose, Pose::Slot slot, float degrees, float most) {
     float now = pose.Get(slot).y, wanted = glm::clamp(now + degrees, -most, most);
     Add(pose, slot, {0, std::abs(now) > most ? 0 : wanted - now, 0});
@@ -86,9 +84,8 @@ void RobotManner::Strike(Pose& pose, const PoseTrack& track, float time) const {
         Twist(pose, P::Chest, side * (30 * drawn - 26 * through), 100);
         Bend(pose, P::HipTurn, -4 * drawn + 8 * through), Bend(pose, P::Chest, -10 * drawn + 20 * through);
         Add(pose, fist, {0, 0.06f * drawn, -0.26f * drawn});
-        if (heavy > 0.4f) Add(pose, foot, {0, 0.16f * drawn, 0.05f * drawn});  // a heavy robot also stamps its foot
+        if (heavy > 0.4f) Add(pose, foot, {0, 0.16f * drawn, 0.05f * drawn});
     };
-    // A quick attack has no time for a long swing.
     if (auto* next = NextStrike(track, time)) {
         auto* before = LastStrike(track, time);
         float begin = std::max(next->time - 0.34f, before ? before->time + 0.1f : 0.0f);
@@ -117,8 +114,7 @@ glm::vec2 RobotManner::Striking(const PoseTrack& track, float time) {
     return hands;
 }
 
-// A heavy robot stays in its attack for a while, and a light one is back at once. A machine does each movement early,
-// and then waits.
+// A heavy robot stays in its attack for a while, and a light one is back at once.
 float RobotManner::Pace(const PoseTrack& track, float time) const {
     if (track.stride > 0 || track.loops) return time;
     auto* strike = LastStrike(track, time);
@@ -126,7 +122,7 @@ float RobotManner::Pace(const PoseTrack& track, float time) const {
         float rest = track.length - strike->time, part = (time - strike->time) / rest;
         time += rest * part * (1 - part) * -0.7f * weight;
     }
-    if (loose < 0) {  // a machine moves in jerks, but never while the fist is on its way
+    if (loose < 0) {
         constexpr float tick = 0.12f;
         float whole = std::floor(time / tick), part = time / tick - whole, away = 1;
         for (auto& key : track.keys)
@@ -149,9 +145,7 @@ void RobotManner::Walk(Pose& pose) const {
 }
 
 void RobotManner::Reel(Pose& pose) const {
-    float more =
-        // On the floor, all robots lie alike.
-        (0.45f * loose - 0.4f * weight) * glm::smoothstep(-0.55f, -0.15f, pose.Get(P::Hips).y);
+    float more = (0.45f * loose - 0.4f * weight) * glm::smoothstep(-0.55f, -0.15f, pose.Get(P::Hips).y);
     Add(pose, P::Hips, {pose.Get(P::Hips).x * more, 0, std::min(pose.Get(P::Hips).z, 0.0f) * more});
     for (P::Slot slot : {P::Chest, P::Head}) Add(pose, slot, glm::clamp(pose.Get(slot) * more, -30.0f, 30.0f));
 }
@@ -162,7 +156,7 @@ void RobotManner::Idle(Pose& pose, double beat) const {
     Add(pose, P::Hips, {0.10f * sway * wave(2.2, 0), 0.14f * bounce * (up - 0.7f) + hop, 0});
     Add(pose, P::Chest, {4 * bounce * (0.6f - up), 5 * sway * wave(2.2, 0.8), -8 * sway * wave(2.2, 0)});
     AddBoth(pose, P::LeftHand, {0, 0.07f * bounce * std::abs(wave(4.5, -0.5)), 0});
-    float step = std::max(sway - 0.6f, 0.0f) * 0.3f;  // the free foot leaves the floor
+    float step = std::max(sway - 0.6f, 0.0f) * 0.3f;
     if (float free = wave(2.2, 0); step > 0) {
         P::Slot foot = free > 0 ? P::LeftFoot : P::RightFoot;
         float lift = std::max(std::abs(free) - 0.3f, 0.0f) * step;

@@ -4,8 +4,7 @@
 
 #include "fight/body/RobotPose.h"
 
-// How a robot moves, as ten numbers: 0 is average, 1 is much, and -1 the opposite. They change the movements that all
-// robots share. This only changes the picture. The rules decide when an attack hits.
+// How a robot moves, as ten numbers: 0 is average, 1 is much, and -1 the opposite.
 struct RobotManner {
     float low = 0;     // knees bent; below 0 it stands tall, on its toes
     float wide = 0;    // feet apart
@@ -20,8 +19,7 @@ struct RobotManner {
 
     float* Find(std::string_view word);  // null for an unknown word
 
-    Pose Stance() const;  // what these numbers add to the guard
-    // For an attack: swings back before it hits, and goes on afterwards. `time`: the moment of the track.
+    Pose Stance() const;
     void Strike(Pose& pose, const PoseTrack& track, float time) const;
     // How far the left and the right hand have left the guard for an attack, from 0 to 1.
     static glm::vec2 Striking(const PoseTrack& track, float time);

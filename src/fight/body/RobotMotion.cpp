@@ -11,17 +11,14 @@ void Take(Pose& into, const Pose& from, std::initializer_list<Pose::Slot> slots)
     for (Pose::Slot slot : slots) into.Set(slot, from.Get(slot));
 }
 
-// Adds the robot's own stance to a part. The part bends forwards as seen from the robot, however far it is turned.
 void AddTurned(Pose& pose, const Pose& own, Pose::Slot slot, float share) {
     glm::vec3 now = pose.Get(slot), add = own.Get(slot) * share;
     float turn = glm::radians(now.y);
-    // The further the part is turned already, the less turn is added.
     float room = 1 - glm::smoothstep(40.0f, 90.0f, std::abs(now.y));
     pose.Set(slot, now + glm::vec3(add.x * std::cos(turn), add.y * room, add.z + add.x * std::sin(turn)));
 }
 
-// Adds the robot's own stance. It doesn't change a hand that strikes or guards, and changes the trunk less during an
-// attack.
+// Doesn't change a hand that strikes or guards, and changes the trunk less during an attack.
 void AddOwn(Pose& pose, const RobotLook& look, bool isHit, glm::vec2 blow) {
     float share = pose.Get(Pose::Extra).x, inGuard = glm::clamp((share - 0.4f) / 0.6f, 0.0f, 1.0f);
     if (isHit) inGuard = std::min(share * 1.5f, 1.0f), look.manner.Reel(pose);
@@ -40,7 +37,6 @@ void AddOwn(Pose& pose, const RobotLook& look, bool isHit, glm::vec2 blow) {
     pose = own;
 }
 
-// A robot that bends down or strikes downwards keeps its hands above the floor.
 void KeepHandsUp(Pose& pose, const RobotLook& look) {
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose);
     for (bool right : {false, true}) {
@@ -50,12 +46,10 @@ void KeepHandsUp(Pose& pose, const RobotLook& look) {
     }
 }
 
-// How a part is turned towards the camera, and how far it may bend forwards.
 struct Shown {
     float middle, share, least, most;  // in degrees; `share`: how much of its own turn stays
 };
 
-// The part still bends forwards as seen from the robot, but hardly away from the camera.
 void TurnOut(Pose& pose, Pose::Slot slot, const Shown& to, float much) {
     glm::vec3 now = pose.Get(slot);
     float before = glm::radians(now.y), c = std::cos(before), s = std::sin(before);
@@ -89,14 +83,12 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
 
 void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
-    // The head is turned to the camera even if the robot flies through the air.
     float looks = 1 - glm::smoothstep(55.0f, 75.0f, std::abs(pose.Get(Pose::Head).x));
     TurnOut(pose, Pose::HipTurn, {20, 0.6f, 2, 8}, stands);
     TurnOut(pose, Pose::Chest, {36, 0.5f, 20, 14}, stands);
     TurnOut(pose, Pose::Head, {40, 0.45f, 25, 4}, std::max(looks, stands));
     glm::vec3 hand = pose.Get(Pose::RightHand);
     float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand));
-    // The arm is lowered, but not in a guard.
     float isUp = glm::smoothstep(-0.45f, 0.0f, hand.y) * (1 - glm::smoothstep(0.25f, 0.36f, hand.y));
     pose.Set(Pose::RightHand, hand + glm::vec3(0.10f, -0.34f, 0.04f) * (isUp * (1 - strikes) * stands));
 }

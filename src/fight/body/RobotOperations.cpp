@@ -1,5 +1,4 @@
-// Operations that a robot's clips can call, besides simple effects: torn parts, weapons, props, and effects at named
-// points.
+// Operations that a robot's clips can call: torn parts, weapons, props, and effects at named points.
 #include <cmath>
 #include <glm/glm.hpp>
 
@@ -43,9 +42,6 @@ bool Add(std::string_view name, Call call) {
     });
 }
 
-// --- effects for a single moment
-
-// An effect that is destroyed when it is over.
 class PassingEffect : public PooledEffect {
 public:
     void Play(float seconds) { Run(seconds); }
@@ -111,9 +107,6 @@ const bool ownEffects = [] {
     });
 }();
 
-// --- fire, rockets and a tomb; only robots whose files have the points and parts for them show any
-
-// Fire at the point "Flame" of a part.
 void SwitchFlame(const Ref<SceneObject>& part, bool on) {
     SceneObject* point = part ? part->FindChild("Flame") : nullptr;
     if (!point) return;
@@ -133,7 +126,6 @@ const bool flames = [] {
     return true;
 }();
 
-// Flies straight ahead, and disappears after its time.
 class Rocket : public Component {
 public:
     Rocket(float speed, float seconds) : speed_(speed), left_(seconds) {}
@@ -146,7 +138,7 @@ private:
     float speed_, left_;
 };
 
-// "unused~seconds~speed~part": it flies from the point "Weapon" of the left arm to this part of the opponent.
+// "unused~seconds~speed~part": the rocket flies from the point "Weapon" of the left arm to this part of the opponent.
 const bool rockets = Add("ShootRocket", [](Events& events, const std::string& text) {
     auto fields = Split(text, '~');
     const RobotConfig* robot = events.animController->robotConfiguration;
@@ -175,7 +167,6 @@ SceneObject* ShowTomb(Events& events, const std::string& clip) {
     tomb->GetInChildren<PartClips>()->Play("default");
     return tomb;
 }
-// The tomb of a round's winner disappears before the next round.
 class WinnersTomb : public Component {
 public:
     explicit WinnersTomb(Ref<AnimationController> winner) : winner_(std::move(winner)) {}
@@ -198,8 +189,6 @@ const bool tombs = Add("PlayTombAnimation",
                            tomb->Add<WinnersTomb>(Ref<AnimationController>(events.animController));
                    });
 
-// --- torn parts
-
 // On a mirrored robot, the part comes off that looks like the named one.
 eRipOff Seen(const Events& events, eRipOff part) {
     auto* body = events.Get<RobotBody>();
@@ -217,8 +206,6 @@ const bool tearing = [] {
         });
     return true;
 }();
-
-// --- weapons and torn parts with clips of their own
 
 std::string WeaponName(Events& events, const std::string& text) {
     return events.animController->CharacterDetailsRef()->m_prefabName + "_" + text;
@@ -253,9 +240,7 @@ const bool weapons =
     AddModel("DisableRipOffAnimation",
              [](Events&, QuickCharacterController& model, const std::string& text) { model.DisableWeapon(text); });
 
-// --- props
-
-// The type of a prop, by its name. The name may begin with a small letter.
+// The name may begin with a small letter.
 eModifierTypes TypeOf(Events& events, std::string name) {
     if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
     if (events.animController->IsUserRobot()) name += "_player";
@@ -286,8 +271,7 @@ private:
         return body_->Joint(hand)->transform.ToWorld({0, -0.5f * body_->Look().Depth(hand), 0});
     }
 
-    // Keeps a prop in front of the chest. If one fist is low, the line between both fists goes through the robot's
-    // body.
+    // In front of the chest, because the line between both fists goes through the body if one fist is low.
     glm::vec3 BeforeChest(glm::vec3 place) const {
         // Metres; the other two are heights above the chest, as shares of the robot's height.
         constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;
@@ -298,7 +282,7 @@ private:
         return place + front * std::max(before, 0.0f) * isThere;
     }
 
-    // Keeps a raised prop over the head. With short arms, the robot would hold it before its eyes.
+    // Over the head, because a robot with short arms would hold a raised prop before its eyes.
     glm::vec3 OverHead(glm::vec3 place, float hands) const {
         const float head = body_->Joint(RobotSkeleton::Head)->transform.Position().y, tall = body_->Look().height;
         const float isUp = glm::smoothstep(0.02f, 0.12f, (hands - head) / tall);
@@ -335,7 +319,6 @@ bool AddProp(std::string_view name, Call call) {
 const bool props =
     AddProp("StartModifierAnimation",
             [](Events& e, const std::string& text) {
-                // Each robot's part falls to its own side.
                 float away = e.animController->IsUserRobot() ? -90.0f : 90.0f;
                 Start(e, TypeOf(e, text), -SpawnX(e, CharacterState::RipOff), away, false);
             }) &&
@@ -355,9 +338,6 @@ const bool props =
         RobotTearing::LetGo();
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
-
-// --- Effects at named points, written as "effect|point". They move with the point. They aren't drawn nearer to the
-// camera, because they would be beside the point as soon as the camera moves
 
 bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
               const char* sound = nullptr) {

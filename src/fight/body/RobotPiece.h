@@ -4,7 +4,6 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// What is drawn of a robot at one joint. It disappears together with the joint's object.
 class RobotPiece : public engine::Drawable {
 public:
     struct Solid {
@@ -14,7 +13,7 @@ public:
     std::vector<Solid> solids;
     Color tint, glow = Color::Clear;
     int loose = 0;
-    bool isLost = false;  // the piece has come off
+    bool isLost = false;
 
     void AddTo(engine::DrawList& list) override;
 };

@@ -7,7 +7,6 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 
-// Whether ears, crowns or feelers reach the edge, where the picture would cut them off.
 static bool ReachesTop(const Picture& picture) {
     for (int x = 0; x < picture.Width(); ++x)
         if (picture.Get(x, 0).a > 0.1f) return true;
@@ -22,7 +21,7 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     body->Show(clip, seconds);
     float tall = body->Look().height, head = body->Joint(RobotSkeleton::Head)->transform.Position().y;
     struct {
-        float middle, high;  // of the part that is visible, in metres
+        float middle, high;  // in metres; the part of the robot that is visible
     } seen[] = {
         {head - tall * 0.005f, tall * 0.52f}, {head + tall * 0.065f, tall * 0.24f}, {tall * 0.47f, tall * 1.2f}};
     auto [middle, high] = seen[int(frame)];
@@ -40,7 +39,7 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     };
     Picture picture = take();
     for (float more = high * 0.05f; frame == Frame::Bust && ReachesTop(picture) && high < tall; picture = take())
-        high += more, middle += more / 2;  // the lower edge stays
+        high += more, middle += more / 2;
     Destroy(robot), Destroy(eye);
     return picture;
 }

@@ -127,11 +127,11 @@ bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
 }  // namespace
 
 // Reads "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop". After a clip come its keys, such as
-// "0.2 POSE snap", each on a line of its own. A key can change its pose.
+// "0.2 POSE snap", each on a line of its own.
 struct PoseBook::Reader {
     PoseBook& book;
     std::string_view file;
-    PoseTrack* track = nullptr;  // the clip to which the next lines belong
+    PoseTrack* track = nullptr;
 
     void Complain(const engine::TextLine& line, std::string_view what) const {
         Log::Error("Poses", "{}.txt, line {}: {}", file, line.number, what);
@@ -145,7 +145,7 @@ struct PoseBook::Reader {
     }
 
     Pose Known(const engine::TextLine& line, std::string_view name) const {
-        bool isMirrored = name.starts_with('-');  // the same pose, with left and right swapped
+        bool isMirrored = name.starts_with('-');
         if (const Pose* known = book.FindPose(name.substr(isMirrored))) return isMirrored ? known->Mirrored() : *known;
         Complain(line, "no pose " + std::string(name));
         return {};
@@ -210,7 +210,7 @@ const PoseBook& PoseBook::Get() {
         PoseBook read(Resources::Text("robots/poses"));
         read.Read("holds", Resources::Text("robots/holds"));  // how robots hold each other in ring fights
         read.Read("specials", Resources::Text("robots/specials"));
-        read.Read("rests", Resources::Text("robots/rests"));  // how they stand on the menus' turntable
+        read.Read("rests", Resources::Text("robots/rests"));  // how robots stand on the menus' turntable
         return read;
     }();
     return book;
@@ -219,7 +219,6 @@ const PoseBook& PoseBook::Get() {
 const Pose* PoseBook::FindPose(std::string_view name) const { return FindIn(poses_, name); }
 
 const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) const {
-    // First with the class in the clip's name, and then without it.
     for (std::string_view rest = clip; !kind.empty() && !rest.empty();) {
         if (auto* own = FindIn(tracks_, std::string(kind) + "_" + std::string(rest))) return own;
         rest.remove_prefix(std::min(rest.find('_'), rest.size() - 1) + 1);

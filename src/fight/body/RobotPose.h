@@ -49,9 +49,9 @@ struct PoseTrack {
     struct Key {
         float time;
         Pose pose;
-        enum Ease { Smooth, Snap, Heavy, Even, Over } ease;  // how the robot moves into the pose
+        enum Ease { Smooth, Snap, Heavy, Even, Over } ease;
     };
-    // How a special move is filmed, from this time until the next shot: which robots, and along which path.
+    // How a special move is filmed, from this time until the next shot.
     struct Shot {
         float time = 0;
         enum Who { Both, Own, Other } on = Both;
@@ -73,11 +73,10 @@ struct PoseTrack {
     std::vector<Grip> grips;
 
     Pose At(float time) const;
-    const Grip* GripAt(float time, float& share) const;  // null if the hands are free
-    const Shot* ShotAt(float time) const;  // null before the first shot: then the camera takes its usual path
+    const Grip* GripAt(float time, float& share) const;
+    const Shot* ShotAt(float time) const;  // null before the first shot
 };
 
-// All movements, from content/robots/poses.txt and some files beside it.
 class PoseBook {
 public:
     static const PoseBook& Get();

@@ -28,7 +28,7 @@ glm::quat Turn(glm::vec3 degrees) {
 
 // A limb with two segments that reaches from `from` towards `to`. Its middle joint is on the side of `bend`.
 struct Reach {
-    glm::quat upper, lower;  // in the same space as the points
+    glm::quat upper, lower;
 
     Reach(glm::vec3 from, glm::vec3 to, float first, float second, glm::vec3 bend, bool frontIsBend) {
         glm::vec3 way = to - from;
@@ -43,7 +43,6 @@ struct Reach {
         upper = Aim(middle - from, front);
         lower = Aim(from + way * far - middle, front);
     }
-    // The segment goes down along the joint's -y axis, and its front looks along `front`.
     static glm::quat Aim(glm::vec3 down, glm::vec3 front) {
         glm::vec3 y = -glm::normalize(down), x = glm::normalize(glm::cross(y, front));
         return glm::normalize(glm::quat_cast(glm::mat3(x, y, glm::cross(x, y))));
@@ -91,7 +90,6 @@ void RobotSkeleton::Make(float height, const Build& b) {
 
 namespace {
 
-// The positions and turns of the joints, relative to the robot. The trunk comes first, because the limbs hang on it.
 struct Joints {
     const RobotSkeleton& build;
     const Pose& pose;
@@ -104,7 +102,6 @@ struct Joints {
         places[bone] = places[parent] + turns[parent] * build.rest[bone];
     }
 
-    // The position of an ankle. A raised heel lifts it.
     glm::vec3 Ankle(bool left) const {
         glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * build.legLength;
         float heel = glm::clamp(pose.Get(left ? Pose::LeftToes : Pose::RightToes).x / 15, 0.0f, 5.99f);
@@ -113,7 +110,7 @@ struct Joints {
         return foot + glm::vec3(0, build.footHeight + lift, 0);
     }
 
-    // The hips are never higher than the legs can reach from the floor. So a robot that lunges sinks down.
+    // The hips are never higher than the legs can reach from the floor, so a robot that lunges sinks down.
     glm::vec3 Hips() const {
         constexpr float OnFloor = 0.015f, Widest = 0.45f;  // in leg lengths
         glm::vec3 hips = build.rest[B::Pelvis] + pose.Get(Pose::Hips) * build.legLength;
@@ -143,7 +140,6 @@ struct Joints {
         bool left = side < 0;
         int arm = left ? B::LClavicle : B::RClavicle;
         glm::vec3 hand = pose.Get(left ? Pose::LeftHand : Pose::RightHand), limbs = pose.Get(Pose::Limbs);
-        // The shoulder follows the hand a little: forwards in a punch, up when the arm is raised.
         glm::vec3 pull = glm::clamp(hand, glm::vec3(-1), glm::vec3(1));
         Place(arm);
         turns[arm] = chest * Turn({0, -side * pull.z * 14.0f, side * std::max(pull.y, -0.2f) * 14.0f});

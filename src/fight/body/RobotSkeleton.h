@@ -37,9 +37,9 @@ struct RobotSkeleton {
     static int Find(std::string_view word);  // for example the bone of "LUpperArm", or None
     static int Parent(int bone);
 
-    std::array<glm::vec3, BoneCount> rest{};  // the place of each joint, relative to its parent
+    std::array<glm::vec3, BoneCount> rest{};
     float armLength = 1, legLength = 1, footHeight = 0.1f;
-    std::array<float, 7> heelLifts{};  // by how much the ankle rises if the heel is raised, for each 15 degrees
+    std::array<float, 7> heelLifts{};  // how far the ankle rises with a raised heel, for each 15 degrees
 
     // Lengths, as shares of the whole height.
     struct Build {
@@ -47,7 +47,6 @@ struct RobotSkeleton {
     };
     void Make(float height, const Build& build);
 
-    // The turn of each joint, and the place of the pelvis, for a pose.
     struct Turned {
         std::array<glm::quat, BoneCount> turns;
         glm::vec3 pelvis;

@@ -13,7 +13,6 @@
 
 namespace {
 
-// The torn part that the winner holds up while it celebrates.
 class Trophy : public Component {
 public:
     void Update() override {
@@ -22,21 +21,19 @@ public:
     }
 };
 
-// The pieces of a part that haven't come off before.
 std::vector<RobotPiece*> PiecesOf(SceneObject& torn) {
     std::vector<RobotPiece*> pieces = torn.GetAllInChildren<RobotPiece>();
     std::erase_if(pieces, [](RobotPiece* piece) { return piece->isLost; });
     return pieces;
 }
 
-// Sparks, as long as the torn part is there.
 void Spark(SceneObject& torn, const AnimationController& robot) {
     if (auto* effects = ZELTVFXManager::Instance())
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, &torn, torn.transform.Position(),
                          robot.transform().Rotation(), 0, true);
 }
 
-// Puts the torn part into the hand that has torn it off. False if there is no such hand, or if it holds another part.
+// False if the hand that has torn off the part can't hold it.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
     if (!body || !winner.IsInRipOffAction() || FindFirst<Trophy>()) return false;
@@ -51,7 +48,7 @@ bool Hold(AnimationController& winner, SceneObject& torn) {
     }
     held->SetParent(body->Joint(body->IsMirrored() ? RobotSkeleton::LHand : RobotSkeleton::RHand));
     held->transform.SetLocalPosition({0, -body->Look().height * 0.05f, 0});
-    held->transform.SetLocalAngles({180, 0, 0});  // upright in a raised hand
+    held->transform.SetLocalAngles({180, 0, 0});
     held->Add<Trophy>();
     Spark(*held, winner);
     return true;
@@ -70,8 +67,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
                          robot.transform().Rotation(), 0, true);
     for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
         FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
-    // Metres per second, away from the opponent. Each piece flies by itself, because connected pieces would need joints
-    // only for this.
+    // Metres per second, away from the opponent.
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();

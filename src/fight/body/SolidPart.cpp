@@ -38,7 +38,7 @@ Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(flo
             auto a = std::uint32_t(i * (sides + 1) + j), b = a + 1, c = a + sides + 1, d = c + 1;
             indices.insert(indices.end(), {a, b, c, b, d, c});
         }
-    for (int end : {0, count - 1}) {  // lids
+    for (int end : {0, count - 1}) {
         auto middle = std::uint32_t(vertices.size());
         glm::vec3 out = glm::normalize(line[end] - line[end ? end - 1 : 1]);
         vertices.push_back({line[end], out});
@@ -49,7 +49,6 @@ Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(flo
     return Make<Mesh>(std::move(vertices), std::move(indices));
 }
 
-// A coil of wire around the y axis.
 Ptr<Mesh> Spring(glm::vec3 size, float wire, float turns) {
     std::vector<glm::vec3> line;
     int steps = int(turns * (SolidPart::IsPlain() ? 11 : 14));
@@ -61,7 +60,7 @@ Ptr<Mesh> Spring(glm::vec3 size, float wire, float turns) {
         line, [wire](float) { return wire; }, SolidPart::IsPlain() ? 5 : 7);
 }
 
-// Goes from the origin to `end`. Its middle is moved by `sag`. For a cable, or a horn that becomes thinner.
+// A pipe from the origin to `end`, whose middle is moved by `sag`. For a cable, or a horn that becomes thinner.
 Ptr<Mesh> Curve(glm::vec3 end, glm::vec3 sag, float from, float to) {
     std::vector<glm::vec3> line;
     for (int i = 0; i <= 12; ++i) {
@@ -87,7 +86,6 @@ Ptr<Mesh> Scaled(Ptr<Mesh> mesh, glm::vec3 by) {
     return scaled;
 }
 
-// A ball with lumps and edges. Each size has another form.
 Ptr<Mesh> Rock(glm::vec3 size, int steps) {
     auto rock = Scaled(Mesh::Sphere(1, steps), size);
     rock->Reshape([size](glm::vec3 p) {
@@ -100,13 +98,12 @@ Ptr<Mesh> Rock(glm::vec3 size, int steps) {
 }
 
 Ptr<Mesh> Ring(float width, float thick, float scale, bool isPlain) {
-    // A seam has to be wider, to be visible on a ball with fewer corners.
+    // A seam has to be wider to be visible on a ball with fewer corners.
     if (isPlain && thick * scale < 0.015f) width += thick * 0.7f;
     int steps = width * scale > 2 ? 64 : isPlain ? std::min(int(8 + width * scale * 36), 24) : 28;
     return Mesh::Torus(width, thick, steps, !isPlain ? 12 : thick * scale < 0.035f ? 4 : 6);
 }
 
-// Steps in a rounded edge.
 int BoxSteps(float radius, bool isPlain) { return isPlain ? int(radius > 0.05f) : radius < 0.012f ? 1 : 2; }
 
 glm::mat4 Turned(glm::vec3 degrees) {
@@ -162,7 +159,7 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
                        : std::clamp(int(7 + width * scale * 60), 7, most);
     };
     int around = steps(std::max(size.x, size.z), 20);
-    float round = isPlain && this->round * scale < 0.008f ? 0 : this->round;  // too small to see
+    float round = isPlain && this->round * scale < 0.008f ? 0 : this->round;
     Ptr<Mesh> mesh;
     if (shape == "box") mesh = Mesh::RoundedBox(size, round, BoxSteps(round * scale, isPlain));
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around + isPlain * 2, 18)), size);
@@ -177,7 +174,7 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
         glm::vec2 profile[] = {{0, -0.5f},    {low * 0.94f, -0.5f}, {low, -0.47f},
                                {high, 0.47f}, {high * 0.9f, 0.5f},  {0, 0.5f}};
         mesh = Scaled(Mesh::Lathe(profile, around), size);
-    } else if (shape == "bowl") {  // open at the top
+    } else if (shape == "bowl") {
         glm::vec2 profile[] = {{0, -0.5f},    {0.2f, -0.47f}, {0.36f, -0.3f}, {0.5f, 0.5f},
                                {0.46f, 0.5f}, {0.3f, -0.2f},  {0, -0.35f}};
         mesh = Scaled(Mesh::Lathe(profile, around), size);
@@ -243,7 +240,7 @@ bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker
         if (around) own = glm::rotate(own, glm::radians(360.0f * float(i % around) / float(around)), {0, 1, 0});
         own = glm::translate(own, at + this->step * step + glm::vec3(0, 0, radius)) * Turned(turn + stepTurn * step);
         if (solid) {
-            // The text stays readable.
+            // Turns the text of a mirrored solid round again, so that it stays readable.
             if (!text.empty() && glm::determinant(own) < 0) own = glm::scale(own, {-1, 1, 1});
             take(*solid, own, used, text);
             continue;

@@ -13,8 +13,7 @@ class Mesh;
 struct TextLine;
 }  // namespace engine
 
-// One solid, or one named group of solids, from a line in the file of a robot or an arena. docs/bodies.md explains the
-// words.
+// One solid, or one named group of solids, from a line in the file of a robot or an arena. See docs/bodies.md.
 struct SolidPart {
     std::string shape, paint, text;
     glm::vec3 size{0.1f, 0.1f, 0.1f}, at{0, 0, 0}, turn{0, 0, 0}, step{0, 0, 0}, stepTurn{0, 0, 0}, bend{0, 0, 0};
@@ -26,18 +25,17 @@ struct SolidPart {
     bool isHanging = false;  // comes off together with the loose solid before it
     std::vector<glm::vec2> outline;
 
-    // Reads a line, beginning with the shape at word `first`. If a word is wrong, returns false, and `wrong` is that
-    // word.
+    // Reads a line, beginning with the shape at word `first`. Returns false if a word is wrong; `wrong` is that word.
     bool Read(const engine::TextLine& line, std::size_t first, std::string& wrong);
 
     // Calls `take` for each single solid, with its place and its paint. False for an unknown shape.
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;
-    static bool IsPlain();  // true at low quality, as without a graphics chip, because each corner costs time then
+    static bool IsPlain();  // true at low quality, because each corner costs time without a graphics chip
 
 private:
-    Ptr<engine::Mesh> MakeForm(float scale) const;   // before it is tapered and bent
+    Ptr<engine::Mesh> MakeForm(float scale) const;
     Ptr<engine::Mesh> MakeSolid(float scale) const;  // rounder if it is large; null if the shape isn't a single solid
     static const std::vector<SolidPart>* Group(const std::string& name);  // from content/robots/groups.txt
 };

@@ -4,8 +4,6 @@
 #include "fight/body/PartClips.h"
 #include "fight/body/RobotPiece.h"
 
-// --- torn parts
-
 void TornPart::Copy(SceneObject& from, SceneObject* to) {
     auto* own = from.Get<RobotPiece>();
     if (!own || !to) return;
@@ -37,8 +35,6 @@ void TornPart::CopyHead(SceneObject& neck, SceneObject& into) {
     Copy(neck, into.FindChild("Robot Ro Neck"));
     if (SceneObject* head = neck.FindChild("Robot Head")) CopyBent(*head, neck, into.FindChild("Robot Ro Head"));
 }
-
-// --- weapons
 
 void WeaponScript::FindMeshes() {
     m_meshes.clear();
@@ -78,7 +74,6 @@ void WeaponScript::PlayAnim(bool showMeshes) {
     if (showMeshes) RestartRoutine("Reveal", Reveal());
 }
 
-// Shows the weapon once its clip has moved it to its place.
 Routine WeaponScript::Reveal() {
     co_await NextFixedStep();
     co_await NextFixedStep();
@@ -99,6 +94,6 @@ void WeaponScript::FixedUpdate() {
 SceneObject* WeaponScript::GetWpnVFXTransform(eWeaponHelpers helper) {
     for (auto& point : m_WeaponTransList)
         if (point.m_Helper == helper) return point.m_WeaponTransform.Get();
-    SceneObject* named = Object().FindChild(NameOf(helper));  // a point in its file
+    SceneObject* named = Object().FindChild(NameOf(helper));
     return named ? named : &Object();
 }

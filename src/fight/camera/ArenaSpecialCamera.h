@@ -2,8 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-// Flies through an arena before the intros, if the last fight was in another one, and calls back at the end. Any button
-// ends the flight.
+// Flies through an arena before the intros, if the last fight was in another one. Any button ends the flight.
 class ArenaSpecialCamera : public Component {
 public:
     void PlaySPCam(Callback<> over);

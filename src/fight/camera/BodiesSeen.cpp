@@ -20,7 +20,7 @@ BodiesSeen::Part PartOf(int bone) {
     return bone <= S::Neck ? BodiesSeen::Trunk : BodiesSeen::Limb;
 }
 
-// The joint to which a piece is attached. A piece without one counts as part of an arm.
+// A piece without a joint counts as part of an arm.
 int BoneOf(const RobotPiece& piece, const RobotBody& body) {
     for (const SceneObject* at = &piece.Object(); at && at != &body.Object(); at = at->Parent())
         for (int bone = 0; bone < S::BoneCount; ++bone)
@@ -157,13 +157,13 @@ float BodiesSeen::Shared() const {
     }
     float litres = 0;
     for (auto& [at, both] : columns) {
-        glm::vec2 within = glm::max(both[0], both[1]);  // where the later one begins, and where the first one ends
+        // Where the second robot of the column begins, and where the first one ends.
+        glm::vec2 within = glm::max(both[0], both[1]);
         if (within.x < Far) litres += std::max(-within.y - within.x, 0.0f) * cell * cell * 1000;
     }
     return litres;
 }
 
-// Moves the lens back until all points are in the picture, and the outermost ones touch its edges.
 BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm::vec2 edges, float lowest) const {
     glm::vec3 ahead = -glm::normalize(from), right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
     glm::mat3 turn(right, glm::cross(ahead, right), ahead);

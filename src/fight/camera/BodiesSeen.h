@@ -9,8 +9,7 @@
 
 class RobotBody;
 
-// Calculates what a camera sees of two robots. It makes a small picture of points on their surfaces. Each point knows
-// to which robot and part it belongs. This is fast enough to compare many camera positions in one frame.
+// Calculates what a camera sees of two robots, by means of points on their surfaces.
 class BodiesSeen {
 public:
     struct Lens {
@@ -41,7 +40,7 @@ public:
 
     // What the last picture shows at a position, from -1 to 1: 0 nothing, 1 a body, 2 a fist, a foot or a head.
     int At(glm::vec2 place) const;
-    float Filled() const;  // share of the last picture that the robots fill
+    float Filled() const;
 
 private:
     struct Point {

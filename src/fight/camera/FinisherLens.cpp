@@ -18,7 +18,7 @@ glm::vec3 Way(glm::vec2 degrees) {
     return {std::sin(turn.x) * std::cos(turn.y), std::sin(turn.y), -std::cos(turn.x) * std::cos(turn.y)};
 }
 
-// The height of a robot's knees. For a robot on the floor this is the floor itself, so that nothing of it is cut off.
+// For a robot on the floor, this is the floor itself, so that nothing of the robot is cut off.
 float KneesOf(const RobotBody& robot) {
     const float floor = robot.transform().Position().y, tall = robot.Look().height;
     const float chest = robot.Joint(RobotSkeleton::Spine1)->transform.Position().y - floor;
@@ -48,8 +48,6 @@ void FinisherLens::Look(Side& side, float shape) {
     if (std::abs(lens.eye.x) > betweenRopes || -lens.eye.z > farthest) side.worth -= 5;
 }
 
-// Looks for the side from which most is visible during the whole shot. When it begins, the robots haven't seized each
-// other yet.
 void FinisherLens::Plan(RobotBody& winner, RobotBody* beaten, float shape) {
     std::vector<float> worths(sides_.size());
     for (float ahead : {0.7f, 0.4f, 0.1f, 0.0f}) {

@@ -5,8 +5,7 @@
 
 #include "fight/camera/BodiesSeen.h"
 
-// The camera while a beaten robot is torn apart. Each shot begins where most of both faces is visible, and moves
-// elsewhere when one robot hides the other. The robots always fill the picture.
+// The camera while a beaten robot is torn apart. It shows as much of both faces as possible.
 class FinisherLens {
 public:
     // Call this once in each frame. In the last shot, `beaten` is null.
@@ -26,6 +25,6 @@ private:
     float knees_ = 0;  // height of the knees; lower parts may be cut off
     std::array<Side, 21> sides_;
     std::size_t next_ = 0, shown_ = 0;
-    float shownFor_ = 0;  // seconds for which the current side has been shown
+    float shownFor_ = 0;
     BodiesSeen::Lens lens_;
 };

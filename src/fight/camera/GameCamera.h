@@ -3,9 +3,7 @@
 
 #include "engine/scene/Component.h"
 
-// A simple camera that circles a point between the two active robots and keeps both in view. In a window, players see
-// the picture of FightEye instead, which comes closer. It moves this camera along, so that effects appear between the
-// camera and the robots.
+// Circles a point between the two active robots. In a window, players see the picture of FightEye instead.
 class GameCamera : public Component {
 public:
     void Init();  // call this after the settings have changed

@@ -25,7 +25,6 @@ void SpecialCamera::SetHandles(GameCamera* cam) {
     SetSPCamState(eSpCameraState::None_);
 }
 
-// Reads which moves have no film. The states of this camera have the same names as the robot's states.
 void SpecialCamera::LoadCameraAnimations(const RobotConfig& robot) {
     const auto& moves = FightTables::Current().m_MoveDataCollection;
     for (eSpCameraState state : EnumValues<eSpCameraState>()) {

@@ -10,11 +10,10 @@ class RobotConfig;
 
 ENUM(eSpCameraState, None_, Intro, Win, SpecialMove1, SpecialMove2, SpecialMove3, RipOff, TitleVictory, Pin, Ladder)
 
-// The camera for one robot's intro, special moves and victory.
 class SpecialCamera : public Component {
 public:
     eSpCameraState SPCamState() const { return spcam_state; }
-    void SetSPCamState(eSpCameraState state, const std::string& caption = {});  // the caption is shown in the black bar
+    void SetSPCamState(eSpCameraState state, const std::string& caption = {});
     void SetHandles(GameCamera* cam);
     void LoadCameraAnimations(const RobotConfig& robot);
     void AddFadeEventsToIntro(const RobotConfig& robot);

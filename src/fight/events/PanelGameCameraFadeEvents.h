@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// The black screen that covers the fight while the scene changes. "Fade in" removes it. `PanelGameCameraFade` derives
-// from this.
+// The black screen that covers the fight while the scene changes. "Fade in" removes it.
 struct PanelGameCameraFadeEvents {
     static inline Event<> OnSetBlackEvent;
     static inline Event<float /*seconds*/> OnFadeInEvent;

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// The buttons for attacks, guard and special moves. `PanelGameControls` derives from this.
 struct PanelGameControlsEvents {
     static inline Event<bool /*enable*/> OnControlEnableEvent;
     static inline Event<bool /*enable*/, int /*level: 0 to 2, -1 none*/> OnSPEnableEvent;

@@ -9,8 +9,7 @@ enum class eAbilityCategoryType : int;
 enum class eCharacterNames : int;
 enum class eRobotType : int;
 
-// Short messages during a fight. `PanelGameNotification` derives from this. A side is a player number: 1 for the
-// player, 2 for the opponent.
+// Short messages during a fight. A side is a player number: 1 for the player, 2 for the opponent.
 struct PanelGameNotificationEvents {
     static inline Event<int /*side*/, eCharacterNames /*owner*/, AbilityBase*, float /*seconds*/> OnUpdateAbilityEvent;
     static inline Event<int /*side*/, eAbilityCategoryType> OnRemoveAbilityEvent;
@@ -34,7 +33,7 @@ struct PanelGameNotificationEvents {
     // Says what decided the fight. Shown alone in the middle of the screen, until OnUpdateResetEvent.
     static inline Event<const std::string& /*word*/> OnLastWordEvent;
     static inline Event<> OnUpdateResetEvent;
-    static inline Event<> OnSceneBeginsEvent;  // a scene begins, so messages about earlier attacks disappear
+    static inline Event<> OnSceneBeginsEvent;  // messages about earlier attacks disappear
     static inline Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static inline Event<CharacterState, eRobotType, bool /*begins*/> OnSpecialPerform;
 };

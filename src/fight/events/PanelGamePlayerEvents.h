@@ -8,9 +8,7 @@ enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 enum class eSP_LEVEL : int;
 
-// Tells the display above the fight about the health, energy and abilities of both robots. `PanelGamePlayer` derives
-// from this. Where a side is a bool, it is true for the player. Where it is a player number, it is 1 for the player and
-// 2 for the opponent.
+// Where a side is a bool, it is true for the player. As a player number, it is 1 for the player and 2 for the opponent.
 struct PanelGamePlayerEvents {
     static inline Event<bool /*show*/, bool /*show pause*/> OnEnableHudEvent;
     static inline Event<bool /*side*/, Ptr<CharacterDetails>, float /*share*/, float /*health*/> OnHealthInitEvent;

@@ -8,7 +8,6 @@
 enum class ANALOG_STATE : int;
 enum class eTutorialControlState : int;
 
-// Prompts and hints of the tutorials in the first fights. `PanelIngameTutorial` derives from this.
 struct PanelIngameTutorialEvents {
     static inline Event<bool /*enable*/, bool /*raised*/, bool /*instant*/> OnTutorialEnableEvent;
     static inline Event<const std::string&, bool /*tween*/, bool /*box*/, float /*seconds*/> OnSetTutorialTextEvent;
@@ -19,6 +18,6 @@ struct PanelIngameTutorialEvents {
     static inline Event<Ref<SceneObject>> OnGetFtueSpBar, OnGetControlsObjs;
     static inline Event<> onJoySticEnableEvent;
     static inline Event<eTutorialControlState> OnPerformSpecial;
-    static inline Event<> OnTapPerform;                       // the player has tapped to continue
-    static inline Event<bool /*show*/> OnTapButtonShowEvent;  // the button for OnTapPerform
+    static inline Event<> OnTapPerform;
+    static inline Event<bool /*show*/> OnTapButtonShowEvent;
 };

@@ -13,19 +13,17 @@ struct ABILITY_VARIABLES;
 struct SharedAbility;
 struct SignatureMoveAbility;
 
-// A timed effect that a robot brings into a fight. The catalogue has one template for each ability. Robots fight with
-// copies, which have the numbers of their own robot, and a timer.
+// A timed effect that a robot brings into a fight. Robots fight with copies of the templates in the catalogue.
 class AbilityBase : public std::enable_shared_from_this<AbilityBase> {
 public:
     AbilityBase() = default;
-    AbilityBase(const AbilityBase& a_Ability);  // copies a template; the copy isn't active
+    AbilityBase(const AbilityBase& a_Ability);
     AbilityBase& operator=(const AbilityBase&) = delete;
     virtual ~AbilityBase() = default;
 
-    // --- the ability's numbers in this fight
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
-    float Param1() const;                                                                                // strength
+    float Param1() const;
     float Factor() const;          // factor by which the ability changes the damage, the chance or whatever it acts on
     float ShareInASecond() const;  // strength per second, if the ability gives or takes something over time
     float TimerFactor() const { return m_Timer / Duration(); }  // the share of the ability's time that is left
@@ -38,7 +36,6 @@ public:
     eAbilityPowerTriggerType PowerTriggerType() const { return m_eAbilityPowerTriggerType; }
     eAbilityTriggerType PowerSpecificTriggerType() const { return m_eAbilityPowerSpecificTriggerType; }
 
-    // --- kinds
     static bool GetIsBuff(eAbilityCategoryType category);
     static bool GetIsDeBuff(eAbilityCategoryType category);
     // Whether an ability of this kind waits for the end of a special move when its time is up.
@@ -50,21 +47,20 @@ public:
     bool GetIsDeBuff() const { return GetIsDeBuff(m_eAbilityType); }
     bool GetIsPowerAbility() const { return isPowerAbility; }
 
-    // --- set-up. Call one of the SetVariables functions first, then Init, ModifyAbilityParams and SetProbabilities
+    // Call one of the SetVariables functions first, then Init, ModifyAbilityParams and SetProbabilities.
     void SetVariables(const SharedAbility& slot);
     void SetVariablesPowerAbility(const SharedAbility& slot, float pParam, float pDuration, int pCountMax);
     void SetVariablesPassiveAbility();
     void SetVariablesCharTypeTrigger() { isCharTypeTrigger = true; }
     void SetVariablesSigMove(const SignatureMoveAbility& slot);
-    virtual void Init(Contender* a_owner);  // sets the robot that has this ability
-    virtual void ModifyAbilityParams();     // calculates the ability's numbers from the robot's rank, rarity and stats
+    virtual void Init(Contender* a_owner);
+    virtual void ModifyAbilityParams();
     void SetProbabilities(eRarity rarity);
     void SetDuration(float time) { m_durationLerped = time; }
     void SetResting(bool is) { isResting = is; }  // true stops the ability's timer, false lets it run on
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
-    // --- factors from the map node (enhance) and from the team (synergy). Several synergy factors are multiplied. The
-    // chance of an ability that always starts isn't changed
+    // Factors from the map node (enhance) and from the team (synergy). Several synergy factors are multiplied.
     virtual void SetEnhanceDuration(float factor);
     virtual void SetEnhanceProbability(float factor);
     virtual void SetEnhanceParam(float factor) { enhanceParam1 = factor; }
@@ -75,7 +71,6 @@ public:
     virtual void AdjustSynergyAll(float factor);
     virtual void ResetSynergyVariables() { synergyDuration = synergyProbability = synergyParam1 = 1; }
 
-    // --- power abilities: they have a count that changes during the fight, and multiplies their strength
     void updatePowerTrigger();
     void updatePowerDifficultyIndex(int index);
     void updatePowerFights(int index);
@@ -84,28 +79,26 @@ public:
     void updatePowerCombo(float combo);
     void updatePowerAbilityCount(float count);
 
-    // --- in the fight. playerNum: 1 the player's side, 2 the opponent's
-    // The ability's trigger has happened; draws whether the ability starts.
+    // The ability's trigger has happened: draws whether it starts. `playerNum`: 1 the player's side, 2 the opponent's.
     virtual void CheckForAbilityTrigger(int playerNum);
-    virtual void Update();  // each fixed step
+    virtual void Update();
     virtual void StartAbility();
     virtual void displayResistAbility() {}  // called when this ability has blocked an ability of the opponent
     virtual void StartAbilityForced(int playerNum);
     virtual void ReStartAbility();
     virtual void StopAbility(bool forceEnd);  // `forceEnd`: also tells the display
 
-    // --- a random ability turns into another one while it is active
+    // A random ability turns into another one while it is active.
     void SetRandomVariables();
     void ResetRandomVariables();
 
-    // --- from the catalogue
     eCharacterAbility m_eAbility{};
     eAbilityCategoryType m_eAbilityType{};
     // Seconds at the lowest and the highest rank. Below 0: until the ability is stopped.
     float m_duration = 0, m_durationMax = 0;
     float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // the ability's strength, usually a fraction
-    float m_AbilityParamPassive = 0;                    // the ability's strength if it is passive
-    bool m_AbilityPassivePersistent = false;            // if the ability is passive, it lasts the whole fight
+    float m_AbilityParamPassive = 0;
+    bool m_AbilityPassivePersistent = false;  // if the ability is passive, it lasts the whole fight
     AbilitySoundType m_eAbilitySoundType{};
     float m_probability = 0, m_probabilityMax = 0;
     eAbilityTriggerType m_eTriggerType{};
@@ -116,13 +109,12 @@ public:
                 m_AbilityParamPassive, m_AbilityPassivePersistent, m_eAbilitySoundType, m_probability, m_probabilityMax,
                 m_eTriggerType, m_triggerOnOppSuccess, m_nodeDynamicCount, m_episodeDynamicCount)
 
-    // --- only in the copies with which robots fight
     eAbilityPowerTriggerType m_eAbilityPowerTriggerType{};
     eAbilityTriggerType m_eAbilityPowerSpecificTriggerType{};
-    float m_durationCalc = 0, m_durationMaxCalc = 0;  // adjusted to the robot's stats and rarity
+    // Lengths in seconds at the lowest and the highest rank, adjusted to the robot's stats and rarity.
+    float m_durationCalc = 0, m_durationMaxCalc = 0;
     float m_AbilityParam1Calc = 0, m_AbilityParam1MaxCalc = 0;
     float m_probabilityCalc = 0, m_probabilityMaxCalc = 0;
-    // Adjusted to the robot's stats, rarity and rank.
     float m_durationLerped = 0, m_probabilityLerped = 0, m_AbilityParam1Lerped = 0;
     float enhanceDuration = 1, enhanceProbability = 1, enhanceParam1 = 1;
     float synergyDuration = 1, synergyProbability = 1, synergyParam1 = 1;
@@ -133,9 +125,9 @@ public:
     int m_PlayerNum = 0;
     // Percent that failed draws have added to the chance; the share of the chance that each adds.
     float pityValue = 0, pityValueMultiplier = 0;
-    float notificationTimer = 4;            // seconds for which the ability's message is shown at most
-    Contender* m_owner = nullptr;           // the robot that has this ability in the fight
-    CharacterDetails* a_charRef = nullptr;  // the same robot outside the fight
+    float notificationTimer = 4;  // seconds for which the ability's message is shown at most
+    Contender* m_owner = nullptr;
+    CharacterDetails* a_charRef = nullptr;
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
     eCharacterAbility randomType{};  // what a random ability was before it turned into another one
     eAbilityCategoryType randomCategory{};
@@ -155,6 +147,6 @@ private:
     void AdjustDuration(const ABILITY_VARIABLES& rules);
     void AdjustParam(const ABILITY_VARIABLES& rules);
     // Sets the count of a power ability between `least` and the maximum. `share`: how near the count is to the maximum,
-    // or to `least` if `isFalling`. Does nothing unless `isMeant`.
+    // or to `least` if `isFalling`.
     void FollowPower(bool isMeant, bool isFalling, int least, float share);
 };

@@ -16,8 +16,6 @@
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 
-// --- an ability during the fight
-
 namespace {
 
 constexpr int OtherSide(int playerNum) { return playerNum == 1 ? 2 : 1; }
@@ -50,7 +48,7 @@ void AbilityBase::CheckForAbilityTrigger(int playerNum) {
     }
     if (IsResisted()) return;
     bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent &&
-                     Duration() >= 0;  // other abilities go on as they are, and would only be announced again
+                     Duration() >= 0;
     if (!m_IsActive) StartAbility();
     else if (isRenewed) ReStartAbility();
     pityValue = 0;
@@ -70,8 +68,7 @@ void AbilityBase::StartAbility() {
     StunOpponent();
 }
 
-// If this is a stun, stuns the opponent for as long as the ability is active. A random ability may have turned into a
-// stun.
+// A random ability may have turned into a stun.
 void AbilityBase::StunOpponent() const {
     auto* victim = m_eAbilityType == Category::STUN ? RobotInRing::Of(OtherSide(m_PlayerNum)) : nullptr;
     if (victim) victim->SetStunStateStunAnim(Duration());
@@ -85,7 +82,6 @@ void AbilityBase::ReportStart() {
     PanelGamePlayerEvents::OnAbilityInitEvent(m_PlayerNum, this);
 }
 
-// The start of an ability can trigger other abilities.
 void AbilityBase::RaiseFollowUps() {
     if (m_eAbility == eCharacterAbility::ENERGY_GAIN_TAUNT || m_eAbility == eCharacterAbility::HEALTH_REGEN_SIGNATURE ||
         m_eAbility == eCharacterAbility::STUN_LOW_HEALTH || m_eTriggerType == Trigger::PASSIVE)
@@ -100,7 +96,6 @@ void AbilityBase::RaiseFollowUps() {
     Raise(other, kind, true);
 }
 
-// Ends active abilities of the opponent that this ability prevents.
 void AbilityBase::CancelCountered() {
     int side = OtherSide(m_PlayerNum);
     const auto* other = RobotInRing::Of(side);
@@ -138,7 +133,7 @@ void AbilityBase::ReStartAbility() {
 }
 
 void AbilityBase::Update() {
-    bool isEndless = Duration() < 0;  // until it is stopped
+    bool isEndless = Duration() < 0;
     if (!m_IsActive || isEndless || isResting || (isPersistent && m_Timer < 0)) return;
     m_Timer -= Time::Delta();
     if (m_Timer > 0) return;

@@ -8,8 +8,6 @@
 
 using Trigger = eAbilityTriggerType;
 
-// --- the chance that an ability starts when its trigger happens
-
 namespace {
 
 struct Chance {

@@ -10,8 +10,6 @@
 using Category = eAbilityCategoryType;
 using enum eCharacterAbility;
 
-// --- random abilities: each time they start, they turn into another ability
-
 namespace {
 
 struct RandomKind {

@@ -11,8 +11,6 @@ using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 using Power = eAbilityPowerTriggerType;
 
-// --- an ability's numbers
-
 namespace {
 
 float Lerp(float from, float to, float share) { return from + (to - from) * std::clamp(share, 0.0f, 1.0f); }
@@ -93,12 +91,10 @@ float AbilityBase::Factor() const {
     return AbilityKind::Of(m_eAbilityType).Is(AbilityKind::Leaves) ? strength : 1 + strength;
 }
 float AbilityBase::ShareInASecond() const {
-    // Seconds in which an ability without an end gives its strength once; its text says the same.
+    // Seconds in which an ability without an end gives its strength once.
     constexpr float Endless = 7.5f;
     return Param1() / (Duration() > 0 ? Duration() : Endless);
 }
-
-// --- kinds
 
 bool AbilityBase::GetIsBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Buff); }
 bool AbilityBase::GetIsDeBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Debuff); }
@@ -107,8 +103,6 @@ bool AbilityBase::IsRate(Category category) { return AbilityKind::Of(category).I
 int AbilityBase::GetAbilityPlayer(Category category, int playerNum) {
     return AbilityKind::Of(category).Is(AbilityKind::OnOther) ? (playerNum == 1 ? 2 : 1) : playerNum;
 }
-
-// --- set-up
 
 void AbilityBase::SetVariables(const SharedAbility& slot) {
     m_eTriggerType = slot.abilityTrigger;
@@ -181,8 +175,6 @@ void AbilityBase::AdjustParam(const ABILITY_VARIABLES& rules) {
     m_AbilityParam1Calc *= factor, m_AbilityParam1MaxCalc *= factor;
 }
 
-// --- factors from the map node and from the team
-
 // An ability that acts every second keeps its strength per second when it lasts longer.
 void AbilityBase::SetEnhanceDuration(float factor) {
     enhanceDuration = m_durationLerped < 0 ? 1 : factor;
@@ -217,8 +209,6 @@ void AbilityBase::AdjustSynergyAll(float factor) {
     AdjustSynergyProbability(factor);
     AdjustSynergyParam(factor);
 }
-
-// --- power abilities
 
 void AbilityBase::SetPowerCount(int count) {
     if (std::exchange(powerCount, count) != count)

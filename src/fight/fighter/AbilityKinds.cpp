@@ -16,7 +16,6 @@ constexpr Kind::Look red{Bytes(255, 0, 0), Bytes(255, 71, 71)}, orange{Bytes(255
     yellow{Bytes(255, 255, 0), Bytes(255, 255, 94)}, green{Bytes(0, 255, 0), Bytes(64, 255, 128)},
     blue{Bytes(0, 158, 255), Bytes(88, 172, 255)}, violet{Bytes(136, 0, 255), Bytes(175, 84, 255)};
 
-// The team's bonuses that an ability can get. Each is a factor.
 constexpr Boost damage = &Team::m_DamageAbilityBoostSynergy;
 constexpr Boost strike = &Team::m_StrikeAbilityBoostSynergy;
 constexpr Boost charge = &Team::m_ChargeAbilityBoostSynergy;
@@ -138,7 +137,7 @@ AbilityKind::Boost AbilityKind::BoostOf(eAbilityTriggerType trigger) {
         case T::JAB_MISS:
         case T::JAB_SUCCESS:
             return &Factors::m_JabAttackBasedAbilityBoostSynergy;
-        default:  // also for counter-hits, to which no team bonus applies
+        default:
             return nullptr;
     }
 }

@@ -6,14 +6,13 @@
 
 struct CharacterSynergyFactors;
 
-// Properties of each kind of ability. AbilityKinds.cpp has one row for each kind. What a kind does in a fight is in the
-// code that asks for it by name (Contender::GetAbilityByCategory).
+// What a kind does in a fight is in the code that asks for it by name (Contender::GetAbilityByCategory).
 struct AbilityKind {
     enum Trait {
         Buff = 1,
         Debuff = 2,
         OnOther = 4,  // acts on the opponent
-        Held = 8,     // if its time is up during a special move, stays active until the move has ended
+        Held = 8,     // if its time is up during a special move, it stays active until the move has ended
         Rate = 16,    // gives or takes something every second
         Leaves = 32   // the ability's number is what remains of the opponent's value, so a smaller number is stronger
     };
@@ -30,7 +29,7 @@ struct AbilityKind {
     Boost chance = nullptr, also = nullptr;  // the team's factors on the chance in the ability's text
 
     static const AbilityKind& Of(eAbilityCategoryType category);  // the row of NONE for an unknown category
-    static Boost BoostOf(eAbilityTriggerType trigger);  // the team's factor on all abilities with this trigger, or null
+    static Boost BoostOf(eAbilityTriggerType trigger);  // the team's factor on abilities with this trigger, or null
     bool Is(Trait trait) const { return (traits & trait) != 0; }
     float Strengthen(float number, float factor) const {
         return Is(Leaves) ? std::max(0.0f, 1 - (1 - number) * factor) : number * factor;

@@ -15,8 +15,6 @@
 using C = eAbilityCategoryType;
 using T = eAbilityTriggerType;
 
-// ---- names, colours and numbers ----
-
 std::string AbilityTexts::GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text) {
     // DECK_INCREASE_COST and all kinds after it are always shown in red.
     const AbilityKind& kind = AbilityKind::Of(category < C::DECK_INCREASE_COST ? category : C::NONE);
@@ -28,7 +26,6 @@ std::string AbilityTexts::GetGameplayAbilityValue(float fraction) { return Forma
 std::string AbilityTexts::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
-// The duration with its unit, because "for the whole fight" can be in the same place of the text.
 std::string AbilityTexts::GetGameplayAbilityDuration(float seconds) {
     return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
 }
@@ -49,13 +46,11 @@ std::string AbilityTexts::GetSignatureMoveAbilityName(eMyButton move) {
     return Localization::Has(key) ? ToUpper(Localize(key)) : "";
 }
 
-// ---- triggers ----
-
 std::string AbilityTexts::GetGameplayAbilityTriggerName(eAbilityTriggerType trigger, bool opponent, eMyButton move) {
     if (move != eMyButton::NONE) return GetSignatureMoveAbilityName(move);
     struct Row {
         T trigger;
-        // Text keys without "k_ABILITY_"; `others`: for the opponent's triggers, null if the text is the same.
+        // Text keys without "k_ABILITY_"; `others`: for triggers by the opponent, null if the text is the same.
         const char *own, *others;
     };
     static constexpr Row rows[] = {
@@ -145,12 +140,10 @@ float AbilityTexts::GetGameplayAbilitySpecificAbility(const RobotStats& stats, c
 namespace {
 
 float InPercent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
-// An ability that is sure to start with the match is described without its chance, because "100% chance" would sound
-// uncertain.
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 
-// The chance without and with the bonuses for the trigger, the kind of ability and the map node.
+// The chance in percent, without and with the bonuses of the team and the map node.
 struct Chances {
     float base, full;
     Chances(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, const EnhancementData* enhancement) {
@@ -163,15 +156,12 @@ struct Chances {
                          (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
                          (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
                          robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
-        // Abilities of a signature move get the team's bonus for signature moves through their trigger, as in the
-        // fight.
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * AbilityTexts::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     AbilityTexts::GetGameplayAbilityTriggerSynergy(robot, ability));
     }
 };
 
-// Most triggers are events. Two are states that last, and one repeats after some seconds.
 const char* SentenceOf(T trigger) {
     if (trigger == T::TIME_INTERVAL) return "k_ABILITY_TRIGGER_TIME_DESC";
     bool lasts = trigger == T::LOW_HEALTH || trigger == T::FULL_ENERGY;
@@ -182,7 +172,6 @@ std::string Sentence(const char* key, float chance, const AbilityBase& ability, 
                      eMyButton move) {
     std::string trigger =
         AbilityTexts::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
-    // Keeps the "s" of seconds in lower case.
     if (ability.m_eTriggerType != T::TIME_INTERVAL) trigger = ToUpper(trigger);
     return Localize(key, AbilityTexts::GetGameplayAbilityChance(chance),
                     ToUpper(AbilityTexts::GetGameplayAbilityColor(ability.m_eAbilityType, name)),
@@ -228,7 +217,7 @@ std::string AbilityTexts::GetGameplayPowerAbilityTriggerDesc(const CharacterDeta
     return Sentence(key, chance, ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
 }
 
-// Uses the general description if the ability has none for its kind of trigger.
+// Falls back to the general description if the ability has none for its kind of trigger.
 std::string AbilityTexts::GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
                                            const EnhancementData* enhancement) {
     using enum eAbilityTriggerType;

@@ -12,8 +12,7 @@ enum class eCharacterAbility : int;
 enum class eCharacterNames : int;
 enum class eMyButton : int;
 
-// Texts about abilities: their names, triggers and effects. With `useSynergy`, the numbers include the bonuses of the
-// team and the map node.
+// With `useSynergy`, the numbers in these texts include the bonuses of the team and the map node.
 struct AbilityTexts {
     static std::string GetGameplayAbilityName(eCharacterAbility ability);
     static std::string GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text);
@@ -38,7 +37,7 @@ struct AbilityTexts {
                                               bool triggerAtStart, const EnhancementData* enhancement);
     static std::string GetGameplayAbilityPassiveDesc(bool useSynergy, const RobotStats& stats,
                                                      const AbilityBase& ability, const EnhancementData* enhancement);
-    // What an ability does. The wording depends on its trigger.
+    // The wording depends on the ability's trigger.
     static std::string GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
                                         const EnhancementData* enhancement);
 };

@@ -106,8 +106,6 @@ const Row* RowOf(A ability) {
     return row == std::end(rows) ? nullptr : &*row;
 }
 
-// Calculates the numbers in the texts for one robot's ability. With `useSynergy`, they include the bonuses of the team
-// and the map node.
 class Numbers {
 public:
     Numbers(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, bool passive,
@@ -139,7 +137,7 @@ private:
     std::string Plain(std::string_view form, float value) const {
         if (form == "more") return AbilityTexts::GetGameplayAbilityValuePercent(1 + value);
         if (form == "rest") return AbilityTexts::GetGameplayAbilityValue(1 - value);
-        if (form == "left") {  // the stronger the ability, the less the opponent keeps
+        if (form == "left") {
             const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
             return AbilityTexts::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
         }

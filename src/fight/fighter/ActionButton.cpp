@@ -13,7 +13,7 @@ void ActionButton::SetControlIsEnabled(bool enabled) {
 bool ActionButton::IsUsable() const { return bIsControlEnabled && Object().IsActiveInScene(); }
 
 void ActionButton::OnButtonPress() {
-    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press was for the pause menu
+    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press is for the pause menu
     bPressed = bDown = true;
     pressedAt_ = Time::Now();
 }
@@ -22,7 +22,6 @@ void ActionButton::OnKey(bool down) {
     if (down) OnButtonPress();
     else OnButtionRelease();
 }
-// Ends a press at the end of the frame in which it was first read.
 Routine ActionButton::ClearPress() {
     co_await EndOfFrame();
     bPressed = false;

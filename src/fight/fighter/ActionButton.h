@@ -6,8 +6,8 @@ namespace engine {
 class UIButton;
 }
 
-// A button of the fight. GetPress is true for one frame, GetDown until the button is released. A press shortly before
-// the button becomes usable counts as soon as it is.
+// GetPress is true for one frame, GetDown until the button is released. A press shortly before the button becomes
+// usable counts as soon as it is.
 class ActionButton : public Component {
 public:
     bool ControlIsEnabled() const { return bIsControlEnabled; }

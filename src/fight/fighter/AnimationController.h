@@ -34,16 +34,13 @@ enum class eCommentryTriggerConditions : int;
 struct DeckFeel;
 struct StateInfo;
 
-// One robot in a fight: its state, and the clip that belongs to the state. The player's input and the AI only request
-// states. This class decides whether they are entered. Its parts (`footing`, `blows` and so on) handle what follows.
-// The component is on the object of the robot's torso.
+// One robot in a fight. The player's input and the AI request states, and this class decides whether it enters them.
 class AnimationController : public Component, public FighterCommentary, public RobotInRing {
 public:
     static constexpr float ReadyEarly = 0.05f;  // seconds by which the robot can act before its clip says so
-    // Raised after every change of state. Arguments: the robot, its old state, its new state.
+    // Arguments: the robot, its old state, its new state.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
-    // Raised when a robot has won the round or the fight. The last argument is the length of its celebration in
-    // seconds.
+    // The last argument is the length of the winner's celebration in seconds.
     static inline Event<AnimationController* /*winner*/, AnimationController* /*loser*/, float> OnVictory;
 
     FighterAbilities abilities{*this};
@@ -52,47 +49,41 @@ public:
     SpecialMoves specials{*this};
     Ending ending{*this};
 
-    // --- set-up, in this order. After that, battleGauge, m_HealthManager and the AI are set
+    // Set-up, in this order.
     void SetContender(const Ptr<Contender>& contender);
     void GetRigidBody();
-    void AnimationInfoLoader();  // fills animInfoList from the fight's move data and the robot's deck
+    void AnimationInfoLoader();
     void GetHandles();
     void SetMySpecialCamera(SpecialCamera* camera);
-    void UpdateSPReactionNames();  // sets the robot's reactions to special moves, which depend on the current opponent
+    void UpdateSPReactionNames();
 
-    // --- the robot's state
     CharacterState GetState() const { return state; }
     // Requests a state. The rules may choose another one: a robot without health falls, or is replaced by a team mate.
-    // Returns false if nothing has changed, or if the rules have changed the state themselves. Does nothing if the
-    // robot isn't in the ring, or if the same looping clip is already playing.
+    // Returns false if nothing has changed, or if the rules have changed the state themselves.
     bool SetState(CharacterState value, float fadeLength);
-    // Like SetState, but doesn't tell the AI. The caller does that with `TellObserver`, once the attack has also cost
-    // health.
+    // Like SetState, but the AI only hears of it when the caller calls `TellObserver`.
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
-    bool MayBegin() const;  // whether the robot can begin a move now
-    // Whether the robot can begin a move within this many seconds. The default is the time that it takes to read a
-    // message.
+    bool MayBegin() const;
+    // `within` is in seconds. The default is the time that it takes to read a message.
     bool MayBeginSoon(float within = 0.2f) const;
-    // The robot is in a hit stop, or one of the robots is beaten or being replaced; all presses wait.
+    // The robot can't act: it is in a hit stop, or one of the robots is beaten or being replaced.
     bool IsHeldUp() const;
-    // Remembered presses don't expire now: while the robot is held up, and during its own attacks.
+    // Presses are remembered without a time limit while the robot is held up, and during its own attacks.
     bool KeepsPresses() const;
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
-    // Remembers a state for TIME_LIMIT_FOR_BUFFERED_STATE seconds, or longer if `KeepsPresses` says so. The robot
-    // enters it as soon as it may begin it.
+    // Remembers a state until the robot may begin it, for TIME_LIMIT_FOR_BUFFERED_STATE seconds or longer.
     void SetBufferedState(CharacterState value);
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
     float HitFrameTime() const;     // seconds into the clip until the attack hits
-    float ClipSeconds() const;      // seconds since the clip began, if its speed hasn't changed
+    float ClipSeconds() const;      // seconds since the clip began, at its usual speed
     float SecondsUntilHit() const;  // below 0 after the hit
     float SecondsUntilReady() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
-    // For rules that lead this robot themselves: sets the state and plays its clip, or `clip`, without any of the rules
-    // in SetState.
+    // Sets the state and plays its clip, or `clip`, without the rules in SetState.
     void Show(CharacterState value, const std::string& clip, float fadeLength);
 
     static bool IsThisGetOut(CharacterState s) { return States::IsTagging(s) && !IsThisGetIn(s); }
@@ -101,7 +92,7 @@ public:
     bool IsDashing() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
     bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
     bool IsInBlock() const { return States::IsBlock(state); }
-    bool IsDown() const;  // the robot was thrown to the floor, and doesn't stand yet
+    bool IsDown() const;  // the robot lies on the floor or is getting up
     bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
     bool IsTagging() const { return States::IsTagging(state); }
     bool IsInOffense() const { return States::IsOffensive(state); }
@@ -118,27 +109,24 @@ public:
     bool IsInRipOffAction() const { return state == CharacterState::RipOff; }
     bool IsInRipOffReaction() const { return state == CharacterState::RipOffReaction; }
     bool IsCinematicAnimationPlaying() const { return IsItCinematic(state); }
-    // The robot takes part in a scene such as a special move, is beaten, or celebrates.
     bool isInCenamaticActionOrReaction() const;
     bool IsGameAboutToGetOver() const { return gameOver || States::IsBeaten(state); }
     bool IsReadyToAct() const { return bIsReadyToAct; }
     bool IsCharacterDead() const;
     bool CanStrike() const;
 
-    // --- dodges and stuns
-    void DecDCounter();  // uses up one dodge
+    void DecDCounter();
     void SetStunStateStunAnim(float stunTime) override;
     bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
 
-    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);  // plays a special move that hits, as a scene
+    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);
 
-    // --- intro and start
     void ResetForRound();
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
-    void InvokeStateFight();  // 0.6 seconds after a change of robots, the fight continues
+    void InvokeStateFight();  // continues the fight 0.6 seconds after a change of robots
 
-    void EnableRootMotionComputer();  // for both robots; see MoveSetScriptZELT::SetRootMotion
+    void EnableRootMotionComputer();  // for both robots
     void DisableRootMotionComputer();
 
     const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
@@ -154,22 +142,21 @@ public:
     eRobotType PlayerType() const { return eRobotType(playerNum - 1); }
     QuickCharacterController* m_myCharacterController() const;
     bool IsUserRobot() const { return playerNum == 1; }
-    std::string Tag() const;  // for the log
+    std::string Tag() const;
 
     void PlayCommentry(eCommentryTriggerConditions cond);
 
     void FixedUpdate() override;
     void Update() override;
 
-    Ref<AnimationController> Opponent() const;  // the other team's robot in the ring
+    Ref<AnimationController> Opponent() const;
 
-    // --- identity
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
-    Ptr<Contender> m_ContenderRef;                     // the robot's strength and abilities in this fight
+    Ptr<Contender> m_ContenderRef;
     const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
     RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
-    ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot
+    ZELTTagPlayer* m_tagPlayer = nullptr;
     Ref<MoveSetScriptZELT> myMoveSet;
     Ref<BattleGaugeSystem> battleGauge;
     Ref<ZELTHealthManager> m_HealthManager;
@@ -181,13 +168,12 @@ public:
     glm::quat myRot{1, 0, 0, 0};
     int m_mirror = 1;  // 1 if the robot's clips are mirrored, on the opponent's side; otherwise -1
 
-    // --- the robot's state; change it through SetState
     CharacterState state = CharacterState::None;
     std::array<Ptr<AnimationInfo>, std::size_t(CharacterState::Last)> animInfoList;
-    ClipRecord* mechanimanimState = nullptr;  // the state's clip
+    ClipRecord* mechanimanimState = nullptr;
     bool bIsReadyToAct = true;
     bool isGoingToAttack = false;
-    bool gameOver = false;  // the fight is over for this robot
+    bool gameOver = false;
     float animTime = 0;
     bool m_isInStunAnim = false;
 
@@ -198,14 +184,12 @@ private:
     void TakeFeel(AnimationInfo& info) const;
     void UpdateAnimationSpeed();
 
-    // One fixed step. Both robots do BeginStep, then their attacks hit, then both do EndStep.
     void BeginStep();
     void EndStep();
     void CheckReadyToActState();
     void StateTransition();
     void ProcessBufferState();
 
-    // --- states and their changes
     static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
     static bool IsItCinematic(CharacterState s);
     static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
@@ -216,16 +200,15 @@ private:
     void EnterClip(float fadeLength);
     void EnterVictory();
 
-    // --- dodges and stuns
     void ReportDodges() const;
-    void OneSecTickFun();  // called each second; every fourth call gives back a dodge
+    void OneSecTickFun();  // runs each second; every fourth run gives back a dodge
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 
     Ptr<const RobotCategoryCollection> categories;
     Ref<SpecialCamera> m_objSpecialCamera;
-    ClipPlayer::Motion motion;  // how far the clip moves the robot in this step
-    unsigned changes = 0;       // number of changes of the robot's state
+    ClipPlayer::Motion motion;
+    unsigned changes = 0;
     CharacterState bufferedState = CharacterState::None;
     float bufferedFor = 0;  // seconds until the remembered state expires
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;

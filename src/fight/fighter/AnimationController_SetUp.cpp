@@ -19,8 +19,6 @@
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
 
-// --- set-up
-
 void AnimationController::SetContender(const Ptr<Contender>& contender) {
     m_ContenderRef = contender;
     m_CharacterDetailsRef = contender->robot;
@@ -44,8 +42,6 @@ void AnimationController::GetHandles() {
 
 void AnimationController::SetMySpecialCamera(SpecialCamera* camera) { m_objSpecialCamera = camera; }
 
-// --- the table of its states
-
 namespace {
 
 const AnimationInfo* NumbersOf(eZELTMoveName move) {
@@ -54,8 +50,7 @@ const AnimationInfo* NumbersOf(eZELTMoveName move) {
     return data ? &data->m_AnimInfo : nullptr;
 }
 
-// Calls `use` for the move and for the reactions to it. A robot that is hit by a light or heavy attack plays the
-// reactions in its own deck.
+// Calls `use` for the move and for the reactions to it.
 template <class F>
 void ForEachState(const ZELTDeckObject& move, F use) {
     use(move.m_StateInfo);
@@ -74,8 +69,7 @@ void AnimationController::AnimationInfoLoader() {
         });
 }
 
-// Applies the feel of the robot's deck. For example, the light attacks of a heavy robot take longer and have a longer
-// hit stop.
+// For example, the light attacks of a heavy robot take longer and have a longer hit stop.
 void AnimationController::TakeFeel(AnimationInfo& info) const {
     const DeckFeel& feel = robotConfiguration->m_feel;
     if (States::IsOffensive(info.state)) {
@@ -142,8 +136,6 @@ float AnimationController::HitFrameTime() const {
     return info && state != CharacterState::None ? info->hitFrameTime : 0;
 }
 
-// --- questions about its state
-
 bool AnimationController::IsItCinematic(CharacterState s) {
     return States::IsOneOf(s, CharacterState::None, CharacterState::FallDown, CharacterState::Corpse) ||
            States::IsTagging(s) || States::IsVictory(s);
@@ -170,12 +162,9 @@ std::string AnimationController::Tag() const {
            (robotConfiguration ? robotConfiguration->Robot_Name : Object().name);
 }
 
-// --- intro, start, and going on after a change of robots
-
 namespace {
 bool IsSkipAsked() { return Input::WasAnyPressed(); }
 
-// Stops the thrusters, because a robot whose intro was skipped stands on the floor.
 void StopJets(const SceneObject& robot) {
     for (auto* effect : robot.GetAllInChildren<ZELTVFXObject>())
         if (effect->m_VFXName == eVfxNames::thruster) effect->StopVFX();
@@ -197,8 +186,7 @@ bool AnimationController::CheckForSkipIntro() {
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }
-// Continues the fight after a change of robots, unless it was decided meanwhile. If the opponent's robot was beaten
-// during the change, it leaves now.
+// Continues the fight after a change of robots. If the opponent's robot was beaten during the change, it leaves now.
 void AnimationController::SetStateFight() {
     if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);

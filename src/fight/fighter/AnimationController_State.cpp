@@ -18,9 +18,6 @@
 #include "fight/moves/ZELTDeck.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- Changing the state. Many functions that are called here may change the state of either robot, so the code must
-// not rely on anything that it read before such a call
-
 namespace {
 
 bool IsFighting() {
@@ -32,19 +29,17 @@ void TellFault(const AnimationController& robot, const std::string& what) {
     FightFaultEvents::OnFault(what, &robot);
 }
 
-// States that a robot without health may enter as well.
+// States that a robot without health may enter, too.
 bool IsTerminal(CharacterState s) {
     return States::IsTagging(s) ||
            States::IsOneOf(s, CharacterState::MenuStanceLong, CharacterState::FallDown, CharacterState::WeakStance);
 }
 
-// Delays an attack by a few frames if the opponent has only just raised its guard. So the player sees the guard before
-// the attack hits it.
+// If the opponent has only just raised its guard, delays the attack a little, so that the player sees the guard first.
 void AwaitGuard(AnimationController& striker) {
     float left = striker.SecondsUntilHit();
     bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;
     if (isLate && CollisionController::CanGuardStop(striker.GetState()))
-        // The speed is never 0, so that the attack always lands.
         striker.mechanimanimState->speed *= std::max(left, 0.001f) / Blows::GuardRises;
 }
 
@@ -79,7 +74,6 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
     blows.wasVulnerable = blows.IsVulnerable() || blows.HasGuardUp();
-    // A robot that has begun an attack isn't behind its guard any more.
     if (States::IsOffensive(value)) blows.guardsTill = 0;
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
@@ -119,8 +113,6 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
     OnStateChangeEvent(this, old, state);
 }
 
-// Whether the robot may enter a state. The rules may change `value` to another state, or replace the robot by a team
-// mate.
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;
     // A robot that was just hit ignores further hits for a moment, but not the scene of a special move.
@@ -131,7 +123,7 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
 
     unsigned before = changes;
     if (IsFighting() && !IsTerminal(value) && !ending.CheckIfHealthIsZeroInSetState(value)) return false;
-    if (changes != before) return false;  // the rules have already changed its state
+    if (changes != before) return false;
 
     const AnimationInfo* info = Info(value);
     if (info && myMoveSet->AnimationExists(info->animName)) return true;
@@ -170,8 +162,6 @@ bool AnimationController::IsReadyToReactState() const {
     return !mechanimanimState || !info || mechanimanimState->secondsPlayed >= info->reactOverFrameTime;
 }
 
-// --- what abilities ask
-
 float AnimationController::FactorHealth() const { return m_HealthManager->FactorHealth(); }
 float AnimationController::Energy() const { return battleGauge->BattleGaugePoints(); }
 float AnimationController::MostEnergy() const { return battleGauge->GetMaxBGPBasedOnSPLevelUnlocked(); }
@@ -185,8 +175,6 @@ void AnimationController::DisableRootMotionComputer() {
     if (Opponent()) Opponent()->myMoveSet->SetRootMotion(false);
 }
 
-// --- stuns
-
 void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
     PlayCommentry(eCommentryTriggerConditions::Stun);
@@ -199,7 +187,6 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (!IsUserRobot() && observer) observer->SetEnabled(false);
 }
 
-// Starts the stun, or continues it after a hit.
 void AnimationController::GoOnStunned(float fadeLength) {
     SetState(CharacterState::Stun, fadeLength);
     if (state == CharacterState::Stun)
@@ -213,7 +200,6 @@ void AnimationController::ResetStunAnim() {
     if (state == CharacterState::Stun) SetState(CharacterState::Stance, 0.1f);
 }
 
-// Tells the commentators what has happened. They decide whether to say something.
 void AnimationController::PlayCommentry(eCommentryTriggerConditions cond) {
     FightSoundEvents::OnCommentary(cond, playerNum);
 }

@@ -11,9 +11,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 
-// --- The fixed step. The two robots that fight each other step together, so that their order in the scene gives
-// neither an advantage
-
+// The two robots that fight each other step together, so that their order in the scene gives neither an advantage.
 void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;
     AnimationController* other = Opponent().Get();
@@ -67,14 +65,12 @@ void AnimationController::Update() {
     m_eCharacterMoveSequenceList.clear();
 }
 
-// --- ready to act again
-
 void AnimationController::CheckReadyToActState() {
     if (!mechanimanimState || blows.IsPausing()) return;
     const SpecialMoves& opponents = Opponent()->specials;
     if (IsInBlock() && opponents.IsOnItsWay() && opponents.WillBeGuarded()) return;
     animTime = myMoveSet->GetCurrentAnimationTime();
-    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // any key ends it
+    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();
     if (animTime < Info(state)->animOverFrameTime - ReadyEarly && !isPlayersTaunt) return;
     bIsReadyToAct = true;
     blows.hitsInARow = 0;
@@ -96,11 +92,11 @@ bool AnimationController::IsHeldUp() const {
 }
 
 bool AnimationController::KeepsPresses() const {
-    bool hasJustEnded = IsInIdle();  // for example an attack; the robot is ready in the next step
+    bool hasJustEnded = IsInIdle();
     return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || hasJustEnded));
 }
 
-// Whether an attack that was pressed early is useless, because the opponent has fallen since and won't be up in time.
+// An attack that was pressed early is useless if the opponent has fallen since and won't be up in time.
 static bool IsInVain(const AnimationInfo* blow, const AnimationController& other) {
     return blow && States::IsOffensive(blow->state) && other.IsDown() &&
            (other.GetState() != CharacterState::GetUp || other.SecondsUntilReady() > blow->hitFrameTime);
@@ -116,8 +112,6 @@ void AnimationController::ProcessBufferState() {
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
 }
-
-// --- the end of a clip
 
 void AnimationController::StateTransition() {
     const AnimationInfo* info = Info(state);
@@ -144,8 +138,6 @@ void AnimationController::StateTransition() {
     if (m_isInStunAnim) return GoOnStunned(0.1f);
     SetState(info->nextState, 0.1f);
 }
-
-// --- dodges
 
 void AnimationController::ReportDodges() const {
     PanelGamePlayerEvents::OnUpdateDodgeMeterEvent(IsUserRobot(), float(currentDodgeAvailable) / maxDodgeAvailable);

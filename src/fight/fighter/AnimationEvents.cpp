@@ -26,8 +26,6 @@
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
 Ref<AnimationController> AnimationEvents::Opponent() const { return animController->Opponent(); }
 
-// --- the operations by name
-
 namespace {
 
 std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
@@ -77,8 +75,6 @@ std::vector<std::string> AnimationEvents::OperationNames() {
     return names;
 }
 
-// --- events on clips
-
 void AnimationEvents::AddEvent(const StateInfo& info) {
     if (std::ranges::find(served_, info.m_MoveName) != served_.end()) return;
     const AnimationInfo* state = animController->Info(info.m_State);
@@ -92,7 +88,7 @@ void AnimationEvents::AddEvent(const StateInfo& info) {
 
 void AnimationEvents::AddEvent(const std::string& clipName, const AnimationEventDetail& event) {
     auto operation = Operations().find(event.eventName);
-    // This operation draws something, and nothing is drawn in this program.
+    // Operations that draw something are missing in programs without drawing.
     if (operation == Operations().end()) return;
     animController->myMoveSet->clips.AddEvent(
         clipName, event.eventTime, [this, call = &operation->second, text = event.param] { (*call)(*this, text); });
@@ -110,7 +106,6 @@ void AnimationEvents::CreateAnimationEventCommonMoves() {
     }
 }
 
-// The opponent's special moves decide which reactions this robot plays.
 void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     const ZELTDeckObjectCollection& own = animController->robotConfiguration->m_CurrentDeck;
     const ZELTDeckObjectCollection& other = Opponent()->robotConfiguration->m_CurrentDeck;
@@ -126,8 +121,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     if (title && Fight::Current().setup.HasBelt()) AddEvent(title->m_StateInfo);
 }
 
-// --- Slow motion. It is a factor on the fight's own speed. If both robots ask for it, the slower one counts
-
+// Slow motion is a factor on the fight's own speed. If both robots ask for it, the slower one counts.
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;
     if (factor == 1) slowMotionTill = 0;
@@ -145,7 +139,7 @@ void AnimationEvents::SlowMotionEffectFor(const std::string& seconds) {
     SlowMotionFor(SLOW_MO_VAL, ConvertToFloat(seconds));
 }
 void AnimationEvents::SlowMotionFor(float factor, float realSeconds) {
-    if (slowMotionTill > Time::Now() + realSeconds * factor) return;  // a longer slow motion is running
+    if (slowMotionTill > Time::Now() + realSeconds * factor) return;
     SetSlowMotion(factor);
     slowMotionTill = Time::Now() + realSeconds * factor;
 }
@@ -163,7 +157,6 @@ void AnimationEvents::Update() {
     if (slowMotionTill > 0 && Time::Now() >= slowMotionTill) SetSlowMotion(1);
 }
 
-// When a robot leaves the fight, its slow motion ends.
 void AnimationEvents::Disabled() {
     slowMotionFadeIn = slowMotionFadeOut = false;
     slowMotionTill = 0;
@@ -176,9 +169,7 @@ void AnimationEvents::StartSlowMotion() {
 }
 void AnimationEvents::StopSlowMotion() { FightSoundEvents::OnSlowMotionAudio(false, 0); }
 
-// --- the damage of a special move. The events are on the victim's clip
-
-// Keeps decimals. Otherwise a hit of half a percent would do no damage.
+// Keeps decimals, because a hit of half a percent would do no damage otherwise.
 void AnimationEvents::SpecialMoveDamage(const std::string& percent) {
     if (!percent.empty()) animController->specials.UpdateHealthOnSPDamageEvent(ConvertToFloat(percent) / 100);
 }

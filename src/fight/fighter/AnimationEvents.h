@@ -16,35 +16,31 @@ struct AnimationEventDetail;
 struct FightEffect;
 struct StateInfo;
 
-// The operations that a robot's clips call at certain moments: effects, sounds, slow motion, and the damage of special
-// moves.
+// What a robot's clips call at certain moments, such as effects, sounds, and the damage of special moves.
 class AnimationEvents : public Component {
 public:
     static constexpr float SLOW_MO_VAL = 0.1f, fadeFactor = 0.033f;
 
-    // An operation that move data can name. Other source files add their own with AddOperation, before main() begins.
+    // An operation that move data can name. Call AddOperation before main() begins.
     using Operation = std::function<void(AnimationEvents&, const std::string& text)>;
     static bool AddOperation(std::string_view name, Operation operation);
     static std::vector<std::string> OperationNames();
 
-    // --- set-up
     void SetUiHandles(GameCamera* camera);
-    void GetHandles();  // finds the parts of the body; a robot that isn't drawn has none
+    void GetHandles();  // a robot that isn't drawn has no parts
     void InitSparkingEffectPartsOfReactant();
 
-    // Adds the events of the robot's moves to its clips. Each move is added only once.
     void CreateAnimationEventCommonMoves();
     // Call this again for a new opponent, whose special moves decide some of the clips.
     void CreateAnimationEventsUniqueMoves();
     void AddEvent(const StateInfo& info);
     void AddEvent(const std::string& clipName, const AnimationEventDetail& event);
 
-    // --- places of effects
-    glm::vec3 GetSpartEffectPos(SparkingPartReactant part) const;  // zero without that part
+    glm::vec3 GetSpartEffectPos(SparkingPartReactant part) const;  // zero if the robot lacks the part
     SceneObject* GetTransformForSparkEffect(SparkingPartReactant part) const;
     glm::vec3 GetPosition(SparkingPartReactant part, float scaleFactor) const;
 
-    // --- the operations. Effects are written as "effect|part".
+    // Effects are written as "effect|part".
     void PlayNormalVfx(const std::string& text);
     void PlayNormalVfxOnSelf(const std::string& text);
     void PlayNormalVfxWithOutSound(const std::string& text);
@@ -58,11 +54,11 @@ public:
     void FadeOutFromSlowMotion();
     void SlowMotionEffectFor(const std::string& seconds);  // of real time
     void SlowMotionFor(float factor, float realSeconds);
-    void StartSlowMotion();  // only the sounds of a slow motion
+    void StartSlowMotion();
     void StopSlowMotion();
     void SpecialMoveDamage(const std::string& percent);
 
-    void PlaySoundEffect(eVfxNames effect);  // of an attack
+    void PlaySoundEffect(eVfxNames effect);
     void PlaySoundEffectForNonAttackMove(eVfxNames effect);
     void StopInitAudioOnReaction(eRobotSize size);
 
@@ -80,8 +76,8 @@ private:
     bool PlayEffect(const std::string& text, FightEffect& effect);  // false if the text names no effect
     void SetSlowMotion(float factor);
 
-    std::vector<eZELTMoveName> served_;  // moves whose events are already on the clips
-    float slowMotion_ = 1;               // the factor that this robot's clips ask for
-    double slowMotionTill = 0;           // game time; 0: no end set
+    std::vector<eZELTMoveName> served_;
+    float slowMotion_ = 1;
+    double slowMotionTill = 0;  // game time; 0: no end set
     bool slowMotionFadeIn = false, slowMotionFadeOut = false;
 };

@@ -8,8 +8,6 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- the parts of the body
-
 void AnimationEvents::GetHandles() {
     const RobotConfig& robot = *animController->robotConfiguration;
     auto find = [](const Ref<SceneObject>& below, std::string_view name) {
@@ -52,8 +50,6 @@ glm::vec3 AnimationEvents::GetPosition(SparkingPartReactant part, float scaleFac
     return from + (place - from) * scaleFactor;
 }
 
-// --- effects, written as "effect|part"
-
 namespace {
 
 bool ReadEffect(const std::string& text, FightEffect& effect) {
@@ -64,8 +60,7 @@ bool ReadEffect(const std::string& text, FightEffect& effect) {
     return int(effect.name) >= 0 && int(effect.part) >= 0;
 }
 
-// The sounds of the effects. `isOwn`: the sound depends on the size of this robot, otherwise on the size of its
-// attacker.
+// `isOwn`: the sound depends on the size of this robot, otherwise on the size of its attacker.
 struct HitSound {
     eVfxNames effect;
     const char* key;
@@ -131,7 +126,6 @@ void AnimationEvents::PlayTrailEffects(const std::string& text) {
     PlayEffect(text, effect);
 }
 
-// Some effects have a mirrored form, for robots on the opponent's side.
 void AnimationEvents::PlayMirrorVfx(const std::string& text) {
     FightEffect effect{.closeness = 0.8f};
     if (!ReadEffect(text, effect)) return;
@@ -141,8 +135,6 @@ void AnimationEvents::PlayMirrorVfx(const std::string& text) {
     FightEffectEvents::OnPlayVFX(effect);
     PlaySoundEffect(named);
 }
-
-// --- their sounds
 
 void AnimationEvents::PlaySoundEffect(eVfxNames effect) {
     const HitSound* sound = SoundOf(effect);
@@ -155,7 +147,6 @@ void AnimationEvents::PlaySoundEffectForNonAttackMove(eVfxNames effect) {
     if (const HitSound* sound = SoundOf(effect)) Play(*animController, sound->key, transform().Position());
 }
 
-// A hit has interrupted this robot's attack, so the sounds of the attack stop.
 void AnimationEvents::StopInitAudioOnReaction(eRobotSize size) {
     for (const char* key : {"Aggressive_right_punch_activate", "Powerful_Hook_Windup", "Double_Uppercut_Init",
                             "Powerful_RightHook_Init", "Left_Hand_Movement", "Right_Hand_Movement"})

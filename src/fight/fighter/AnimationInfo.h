@@ -7,12 +7,12 @@
 
 // The numbers of one state of a robot. A frame is 1/30 of a second here.
 struct AnimationInfo {
-    std::string animName;  // name of the state's clip
+    std::string animName;
     CharacterState state{};
-    CharacterState nextState{};  // the state after the clip; None: it stays in this one
+    CharacterState nextState{};  // the state after the clip; None: the robot stays in this one
     float spawnPositionX = 0;    // x position of a robot that performs a special move, a rip-off or a victory
-    float hitRange = 0;      // for a special move: the distance up to which it hits, apart from a short step forward
-    float hitFrameTime = 0;  // seconds into the clip until the attack hits
+    float hitRange = 0;          // for a special move: the distance up to which it hits
+    float hitFrameTime = 0;      // seconds into the clip until the attack hits
     // For a special move or a rip-off: the distance at which the victim is placed. For other attacks: the space that
     // stays free between the two robots.
     float hitDist = 0;
@@ -21,10 +21,10 @@ struct AnimationInfo {
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits, as armour or because it was just hit
     float bgp = 0;                    // energy for landing an attack, for being hit by a special move, or for a taunt
-    float requiredStamina = 0;        // unused, but part of the data
+    float requiredStamina = 0;
     float animSpeed = 1;
     bool bCapsuleReduction = false;
-    // The frames above in seconds; the first at this robot's speed.
+    // In seconds; the first at this robot's speed.
     float animOverFrameTime = 0, reactOverFrameTime = 0;
     float hitStopTime = 0;       // seconds for which both robots stand still when the attack lands
     float dashBackDistance = 0;  // metres by which the robot is pushed back at the start of the clip

@@ -26,7 +26,6 @@ namespace {
 
 float RateOf(const AbilityBase& ability) { return ability.ShareInASecond() * BattleGaugeSystem::MAX_BGP; }
 
-// Two kinds of match have their own factor for the energy from a taunt.
 float TauntMultiplier() {
     eMatchType match = Fight::Current().setup.matchType;
     const GAMEPLAY_VARIABLES& rules = GameVariables::Instance().GameplayVariables;
@@ -45,8 +44,6 @@ void BattleGaugeSystem::InitBattleGuageConstants(bool a_isplayer, const Contende
     Panel::OnTagBattelGuageMeter(isplayer, BattleMeterBarValue(), MAX_SPLVL_UNLOCKED);
 }
 
-// --- points
-
 void BattleGaugeSystem::IncreamentBattleGaugeOnAttack(float val) {
     IncreamentBattleGauge(m_fBattleGaugePointsMultiplier * val);
 }
@@ -55,7 +52,7 @@ void BattleGaugeSystem::IncreamentBattleGaugeOnOpponentBlockingAttack(float val)
 }
 
 void BattleGaugeSystem::IncreamentBattleGauge(float val) {
-    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;  // from the map node or a boost
+    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;
     if (!AddTutorialGain(val)) m_fBattleGaugePoints += val;
     if (m_fBattleGaugePoints > GetMaxBGPBasedOnSPLevelUnlocked()) {
         m_fBattleGaugePoints = GetMaxBGPBasedOnSPLevelUnlocked();
@@ -65,8 +62,7 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
 }
 
 constexpr float GuidedGain = 1.1f;  // about six light attacks are enough for the first special move
-// In some steps of the first tutorial, the gauge fills at another pace, and at the end it never gets full. Returns
-// whether it has handled `val`.
+// In some steps of the first tutorial, the gauge fills at another pace. Returns false in all other cases.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
     float first = SP_BattleguagePoints[0];
@@ -109,8 +105,6 @@ void BattleGaugeSystem::SetBattleGaugePoints(float value) {
     UpdateBattleMeterBar();
 }
 
-// --- levels
-
 int BattleGaugeSystem::ReachedLevel() const {
     int level = 2;
     while (level >= 0 && m_fBattleGaugePoints < SP_BattleguagePoints[std::size_t(level)]) --level;
@@ -125,8 +119,6 @@ CharacterState BattleGaugeSystem::GetSpecialmove() const {
     if (mCurrentSplevel == eSP_LEVEL::LEVEL_3) return CharacterState::SpecialMove3;
     return mCurrentSplevel == eSP_LEVEL::LEVEL_2 ? CharacterState::SpecialMove2 : CharacterState::SpecialMove1;
 }
-
-// --- the display
 
 void BattleGaugeSystem::ReportLevelAndShare() const {
     Panel::OnSpUpdateEvent(isplayer, ReachedLevel());
@@ -149,8 +141,6 @@ void BattleGaugeSystem::EnableSPButtonAndHUDAnimations() {
 void BattleGaugeSystem::DisableSPButtonAndHUDAnimations() {
     if (isplayer && BattleMeterBarValue() < 1) Controls::OnSPEnableEvent(false, -1);
 }
-
-// --- abilities that give and take energy
 
 void BattleGaugeSystem::Update() {
     if (Fight::Current().stage > Fight::Stage::Opening) UpdateAbilities();

@@ -9,8 +9,7 @@ enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eSP_LEVEL : int;
 
-// The energy of a robot. Attacks earn points, and special moves cost them. Every 100 points allow a higher level of
-// special move, up to the level that the robot has unlocked.
+// Attacks earn energy points, and special moves cost them. Every 100 points allow a higher level of special move.
 class BattleGaugeSystem : public Component {
 public:
     static constexpr int MAX_BGP = 300;
@@ -24,7 +23,7 @@ public:
     void DecreamentBGP(float val);
     void ConsumeBattleGaugeOnAbility(float val);
     float BattleGaugePoints() const { return m_fBattleGaugePoints; }
-    void SetBattleGaugePoints(float value);  // without a limit
+    void SetBattleGaugePoints(float value);
 
     float BattleMeterBarValue() const { return m_fBattleGaugePoints / MAX_BGP; }
     bool IsInSpecial() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[0]; }
@@ -32,13 +31,13 @@ public:
     float Threshold(eSP_LEVEL level) const { return SP_BattleguagePoints[std::size_t(level)]; }
     int ReachedLevel() const;  // 0 to 2, -1 none
     bool CheckSpecailMoveAvailable();
-    CharacterState GetSpecialmove() const;  // for the level that the last check found
+    CharacterState GetSpecialmove() const;  // the move for the level that CheckSpecailMoveAvailable found
 
     void UpdateBattleMeterBar();
-    void RefreshBattleMeterBar();  // for a robot that has just come in
+    void RefreshBattleMeterBar();
     void EnableSPButtonAndHUDAnimations();
     void DisableSPButtonAndHUDAnimations();
-    bool UpdateAbilities();  // returns whether any ability was active
+    bool UpdateAbilities();
 
     void Update() override;
 

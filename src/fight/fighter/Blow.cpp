@@ -3,8 +3,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 
-// Hits of a special move can only be critical in ring fights. There the robot's component is off, because other rules
-// move the robots.
+// Hits of a special move can only be critical in ring fights, where the robot's component is off.
 Blow::Blow(AnimationController& attacker, float strength)
     : attacker(attacker),
       victim(*attacker.Opponent()),

@@ -26,14 +26,11 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-// Seconds until an attacker can act again: after a guarded light attack; after a heavy attack that was guarded or has
-// missed.
+// Seconds until an attacker can act again: after a guarded light attack; after a heavy attack that didn't hit.
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
-// Two hits that are at most so many seconds apart land together. This is prepared so many seconds before the earlier
-// one.
+// Hits that are at most so many seconds apart land together; seconds before the earlier one at which this is prepared.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// Seconds between the end of the message OPEN! and the moment when the robot can act again, for the AI's robot and for
-// the player's.
+// Seconds between the end of the message OPEN! and the moment when the robot can act again: the AI's, the player's.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
@@ -50,12 +47,10 @@ constexpr float BracedDamageShare = 0.5f;
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
 constexpr int MaxComboHits = 3;
-// Seconds after a hit until the combo can go on; factor on how far the last hit throws the victim back; share of the
-// damage that each further hit loses.
+// Seconds between a combo's hits; factor on the push of the last one; share of the damage that each further one loses.
 constexpr float ComboDelay = 0.01f, LastHitPushFactor = 3, DamageLostPerHit = 0.25f;
 constexpr std::int16_t MaxComboMoves = 5;
 
-// Whether the player's robot has enough space behind it to leap back out of reach.
 bool HasRoomToLeap(const AnimationController& robot) {
     constexpr float LeavesBehind = 2.6f;  // metres
     float behind = RingHalfLength + robot.transform().Position().x - robot.footing.capsuleRadius;
@@ -72,14 +67,11 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True in a stun, in the middle of a heavy attack (but not of a delayed guard breaker), and while the robot can't act
-// after its own attack, until the message OPEN! ends.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
 }
 
-// Whether this robot may guard the attack that is about to land, although it can't act yet after its own attack.
 bool Blows::MayGuardOpen() const {
     constexpr float rises = 0.1f;  // seconds
     const AnimationController* other = Other().Get();
@@ -117,9 +109,6 @@ void Blows::ResetForRound() {
     PerfectKO = FlawLessVictory = false;  // a victory in several rounds doesn't count as flawless
 }
 
-// --- The moment of the hit. Two attacks that would land within a few frames of each other land together, because
-// nobody could see which was first
-
 bool Blows::HasReachedHitFrame() const {
     if (!me.mechanimanimState || States::IsStaged(me.state) || me.IsInSpecialMoveBlockReaction()) return false;
     float now = me.myMoveSet->GetCurrentAnimationTime(), hit = me.HitFrameTime();
@@ -146,13 +135,11 @@ void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) 
     float one = left(first), two = left(second), earlier = std::min(one, two);
     float apart = std::abs(one - two);
     if (earlier <= 0 || earlier > JoinedWithin || apart < 1e-4f || apart > LandTogetherWithin) return;
-    // Both attacks land in the same step.
     float step = Time::Delta(), meets = (std::floor((one + two) / 2 / step) + 0.5f) * step;
     first.mechanimanimState->speed *= one / meets;
     second.mechanimanimState->speed *= two / meets;
 }
 
-// If both robots were hit at once and neither was thrown down, both can act again at the same time.
 void Blows::RecoverTogether(AnimationController& first, AnimationController& second) {
     auto reels = [](const AnimationController& fighter) { return fighter.IsInAttackReaction() && !fighter.IsDown(); };
     if (!reels(first) || !reels(second)) return;
@@ -199,24 +186,23 @@ void Blows::LetGo(float charged) {
     isHeldBack = false, charge = charged;
     me.mechanimanimState->speed = RiseSpeed;
     landsAt = Time::Now() + JumpTakes;
-    // From now on a leap back escapes the attack, even with the ropes behind the player.
     if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
 }
 
-// When the robot has stood up, changes the speed of its clip so that the attack hits at `landsAt`.
+// Makes the attack of a robot that has stood up for it hit at `landsAt`.
 void Blows::StepJump() {
     float now = me.myMoveSet->GetCurrentAnimationTime();
     if (charge == 0 || landsAt == 0 || now < StandsAt) return;
     me.mechanimanimState->speed = (me.HitFrameTime() - now) / float(std::exchange(landsAt, 0) - Time::Now());
 }
 
-// The opponent first shows how it takes the attack, and then loses health for it.
 void Blows::DealBlow() {
     const CharacterState move = BlowState();
     const bool isCounter = Other() && Other()->IsInHPAttack();
     if (me.state == move && me.IsInOffense()) {
         me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
-        if (!CollisionController::CanGuardStop(move)) Notice::OnWordOverEvent(me.playerNum);  // removes the warning
+        // Removes the warning of a guard breaker.
+        if (!CollisionController::CanGuardStop(move)) Notice::OnWordOverEvent(me.playerNum);
     }
     const bool isInReach = IsInReach(move), hasMet = isInReach && Other()->blows.ReactTo(move);
     if (hasMet && Other()->IsInReactionToBlow()) Hurt(move);
@@ -224,8 +210,7 @@ void Blows::DealBlow() {
     else if (me.IsUserRobot() && States::IsOffensive(move)) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(move);
-    // After a delayed guard breaker that has missed, the robot can soon act again. Otherwise it would pay to wait for
-    // one.
+    // Without this exception for delayed guard breakers, it would pay to wait for one.
     bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen(move);
 }
@@ -236,10 +221,8 @@ bool Blows::IsInReach(CharacterState move) {
 
 CharacterState Blows::CollisionDetection() const {
     const Blows& others = Other()->blows;
-    // The robot has leapt back from a delayed guard breaker in time. The ropes may have shortened its leap.
     if (others.charge > 0 && Other()->footing.hasOpponentLeaptBack && !me.IsInOffense()) return CharacterState::None;
     CharacterState blow = others.BlowState(), reaction = CollisionController::GetReactionState(blow, me.state);
-    // The robot's arms may still be crossed, although it has begun to lower its guard.
     bool isGuarded = States::IsAttackReaction(reaction) && HasGuardUp();
     return isGuarded ? CollisionController::GetReactionState(blow, CharacterState::UpperBlock) : reaction;
 }
@@ -275,7 +258,6 @@ void Blows::Hurt(CharacterState move) {
     blow.victim.TellObserver();
 }
 
-// How hard the attack hits the opponent, which has just shown whether it guards.
 Blow Blows::WorkOut(CharacterState move) const {
     const Blows& other = Other()->blows;
     const AnimationInfo& attack = *me.Info(move);
@@ -293,7 +275,6 @@ Blow Blows::OfStrength(CharacterState move, float strength) const {
     return blow;
 }
 
-// Tells the player why an attack has missed, because it may have looked like a hit.
 void Blows::SayWhyMissed(bool isInReach) const {
     if (!Other()) return;
     const AnimationController& other = *Other();
@@ -319,7 +300,6 @@ void Blows::ReportMiss(CharacterState blow) {
     if (blow == CharacterState::LeftPunch) me.abilities.RaiseTrigger(Trigger::JAB_MISS);
 }
 
-// Both robots stand still for a moment, so that the hit feels heavy.
 void Blows::StopInBlow(float seconds) {
     for (AnimationController* fighter : {&me, Other().Get()})
         if (fighter) fighter->blows.hitStop = seconds;
@@ -347,7 +327,6 @@ void Blows::LandHit(CharacterState move, bool isCounter) {
     me.abilities.RaiseTrigger(Trigger::HIT_SUCCESS);
 }
 
-// The AI pauses after `maxHitSuccess` hits.
 void Blows::CheckHitSuccess(CharacterState move) {
     if (!States::IsOffensive(move) || Other()->IsInBlock()) return;
     if (me.state == move)
@@ -383,9 +362,7 @@ void Blows::CheckForComboHit() const {
         Notice::OnUpdateComboEvent(me.IsUserRobot() ? comboCounter : 0, me.IsUserRobot() ? 0 : comboCounter);
 }
 
-// --- what a hit does to its victim
-
-// Called when this robot's attack was guarded, or when its heavy attack has missed. It can't act for a while then.
+// The robot can't act for a while after its attack was guarded, or its heavy attack has missed.
 void Blows::StandOpen(CharacterState move) {
     if (me.state == move && me.IsInOffense()) StandOpen(me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds);
 }
@@ -411,9 +388,7 @@ void Blows::AnnounceOpen() {
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack in reach that begins while OPEN! is shown always lands in time, even a slow one: until then this robot
-// can't act. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such
-// help.
+// An attack in reach that begins while OPEN! is shown lands in time, even a slow one, unless it is a guard breaker.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
@@ -424,12 +399,10 @@ void Blows::AwaitAnswer() {
     if (needed > left) me.mechanimanimState->speed *= left / needed;
     float lasts = std::max(left, needed);
     doubleDamageUntil = Time::Now() + lasts;
-    // The message stays until the attack lands.
     if (me.IsUserRobot()) Notice::OnOpenEvent(1, lasts);
     else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
 }
 
-// Called when the opponent has guarded this robot's attack.
 void Blows::StopAtGuard(CharacterState move) {
     Other()->abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
     Other()->abilities.RaiseTrigger(Trigger::ALL);
@@ -465,14 +438,13 @@ void Blows::GainEnergy(const Blow& blow) {
     else me.battleGauge->IncreamentBattleGaugeOnAttack(points);
 }
 
-// Called when a hit interrupts this robot's attack. If both robots hit each other at the same moment, neither was
-// countered.
+// If both robots hit each other at the same moment, neither was countered.
 void Blows::BeCountered(CharacterState reaction) {
     bool isMutual =
         strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
     if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
-    if (!isOpen)  // otherwise the attack was over already
+    if (!isOpen)
         Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
                                   Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"),
                                   MessageSeconds);

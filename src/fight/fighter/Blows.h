@@ -6,56 +6,49 @@
 struct Blow;
 enum class CharacterState : int;
 
-// A fighter's attacks: when they hit, what they do to the opponent, and what the opponent's attacks do to this robot.
 class Blows : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
-    // One fixed step of both robots: lands the attacks that are due.
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
-    void StrikeIfDue();  // lands this robot's attack if it is due
-    // This robot's attack that is hitting now. The robot's state may be another one already, because it can be hit at
-    // the same time.
+    void StrikeIfDue();
+    // This robot's attack that is hitting now. If the robot is hit at the same time, `state` is another one already.
     CharacterState BlowState() const;
-    void AnnounceGuardBreaker() const;  // called when a guard breaker begins
-    void HoldBack();                    // delays a guard breaker: the robot crouches
-    void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
-    void StopInBlow(float seconds);     // both robots stand still for a moment
+    void AnnounceGuardBreaker() const;
+    void HoldBack();            // delays the robot's guard breaker
+    void LetGo(float charged);  // ends the delay: the robot jumps, and does `charged` times the damage
+    void StopInBlow(float seconds);
     bool IsStoppedByBlow() const { return hitStop > 0; }
     // The robot can't act yet, because its attack was guarded, or because a heavy attack or a special move has missed.
     bool IsOpen() const;
-    // Seconds for which this robot's guard has been visible, without a break.
+    // Seconds for which this robot's guard has been visible without a break.
     float GuardSeen() const { return guardSeen; }
-    bool IsOpenForLong() const;  // an attack pressed now is ignored, because it would come much later
+    bool IsOpenForLong() const;  // the robot can't act for so long that a press is ignored
     bool IsVulnerable() const;   // the robot takes double damage
-    // The player must be able to see what stops an attack. So the player's attack waits until the opponent's arms are
-    // up, and a guard still counts for a moment after it was lowered.
-    static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
+    // Seconds until a raised guard is visible and stops an attack, and for which it still counts after it was lowered.
+    static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;
     bool HasGuardUp() const;
-    // Seconds for which a message about an attack is shown. After a longer time it would seem to belong to the next
-    // attack.
     static constexpr float MessageSeconds = 0.6f;
     void StepGuard();
     void StepJump();
     void StandOpen(float seconds);
-    void AnnounceOpen();  // shows the message OPEN! when it is time for it
-    // Called on a robot that can't act after its attack: keeps it so until the opponent's new attack lands.
+    void AnnounceOpen();
+    // Keeps a robot that can't act after its attack in that state until the opponent's new attack lands.
     void AwaitAnswer();
     bool MayGuardOpen() const;
-    // Whether another light attack may follow a light attack that has landed, before the clip has ended.
+    // Whether another light attack may follow a light attack that has landed.
     bool MayFlowOn() const;
-    bool MayFlowIntoSpecial() const;  // whether a special move may follow an attack that has landed, even a heavy one
+    bool MayFlowIntoSpecial() const;  // whether a special move may follow an attack that has landed
     bool MayFlowInto(CharacterState blow) const;
 
-    // This robot's blow with that move. `strength`: a factor on its damage.
     Blow OfStrength(CharacterState move, float strength) const;
     void BeCountered(CharacterState reaction);
     // ReportHit and ReportMiss trigger abilities of both robots.
     void ReportHit(CharacterState blow);
-    void SeeFirstHit();  // announces the first hit of a fight
+    void SeeFirstHit();
     void ReportMiss(CharacterState blow);
 
-    float ComboDamageFactor() const;  // factor on the damage of the last hit; the later in a combo, the smaller
+    float ComboDamageFactor() const;  // factor on the damage of a hit; it falls with each hit of a combo
 
     bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
     void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
@@ -71,11 +64,11 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;         // seconds for which the robot stands still because of a hit
-    bool hasLanded = false;    // the attack of the current state has hit
-    bool isOpen = false;       // the robot's attack was guarded or has missed; see IsOpen
-    bool isHeldBack = false;   // the robot's guard breaker is being delayed
-    float charge = 0;          // after the jump of a delayed guard breaker: the factor on its damage; otherwise 0
+    float hitStop = 0;  // seconds for which the robot stands still because of a hit
+    bool hasLanded = false;
+    bool isOpen = false;  // the robot's attack was guarded or has missed
+    bool isHeldBack = false;
+    float charge = 0;          // factor on the damage of a delayed guard breaker, from its jump on; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
     bool leavesGuard = false;  // the opponent may guard this attack, even if it can't act yet after its own
     bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks
@@ -85,17 +78,17 @@ public:
     double landsAt = 0;     // game time at which a delayed guard breaker is to hit
     int hitsInARow = 0;     // hits taken since the robot could last act
     int NoOfSucessfullHit = 0;
-    int turbosTaken = 0;                          // guard breakers taken in the whole fight
-    bool PerfectKO = true;                        // the robot has taken no hit
-    bool FlawLessVictory = true;                  // the robot has taken no hit, and guarded none
-    float prevFrameRenderAnimTime = 0;            // position in the clip at the last step
-    static inline bool m_isFirstHitDone = false;  // the fight's first hit has been announced
+    int turbosTaken = 0;          // guard breakers taken in the whole fight
+    bool PerfectKO = true;        // the robot has taken no hit
+    bool FlawLessVictory = true;  // the robot has taken no hit, and guarded none
+    float prevFrameRenderAnimTime = 0;
+    static inline bool m_isFirstHitDone = false;
 
 private:
     static void MeetAtOnce(AnimationController& first, AnimationController& second);
     static void RecoverTogether(AnimationController& first, AnimationController& second);
     bool HasReachedHitFrame() const;
-    bool CheckForHitFrame();  // whether the clip has reached the moment of the hit since the last step
+    bool CheckForHitFrame();
     void DealBlow();
     bool IsInReach(CharacterState move);
     // The state in which the robot takes the opponent's attack. None: the attack goes past it.
@@ -114,7 +107,7 @@ private:
     bool IsGuardSinking() const;
     bool MayContinueAfter(int mostHits) const;
 
-    CharacterState strikingState{};  // the attack that is hitting now
+    CharacterState strikingState{};
     bool isOpenUnannounced = false;
     // For a robot that can't act after its own attack: game time until which an attack on it may begin, and until which
     // the attack must land, to do double damage.

@@ -91,8 +91,7 @@ ClipPlayer::Motion ClipPlayer::Advance(float seconds) {
     return moved;
 }
 
-// How far a clip moves the robot, as the clip's file says. If this were measured at the robot's pelvis, the change to
-// another clip would count as a step.
+// If a clip's way were measured at the robot's pelvis, the change to another clip would count as a step.
 ClipPlayer::Motion ClipPlayer::Way(const ClipRecord& clip, float from, float to) {
     if (!clip.clip || !clip.applyRootMotion) return {};
     return {clip.clip->Forward(to) - clip.clip->Forward(from), clip.clip->Up(to) - clip.clip->Up(from)};

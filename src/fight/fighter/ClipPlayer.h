@@ -9,16 +9,15 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
-// How far a clip has moved the robot at a certain time, from the place where the clip began.
+// How far a clip has moved the robot since it began.
 struct ClipKey {
     float Time = 0, Forward = 0, Up = 0;
     FIELDS(Time, Forward, Up)
 };
 
-// One movement of a robot, from a file such as "06_RobotAssets/Animations/Basic/Common_Stance.json". It has only what
-// the rules need. What players see of it is in the poses of the same name.
+// One movement of a robot, from a file such as "06_RobotAssets/Animations/Basic/Common_Stance.json".
 struct AnimationClip {
-    std::string Name;  // name of its file
+    std::string Name;
     float Length = 1;  // seconds
     bool Loop = false;
     std::vector<ClipKey> Keys;  // sorted by time, interpolated linearly
@@ -28,15 +27,13 @@ struct AnimationClip {
     float Up(float time) const;
 };
 
-enum class WrapMode { Once, Loop };  // a `Once` clip ends and then holds its last pose
+enum class WrapMode { Once, Loop };
 
-// A function that a clip calls at a certain time.
 struct ClipEvent {
     float time = 0;
     std::function<void()> call;
 };
 
-// A clip as one robot plays it.
 struct ClipRecord {
     Ptr<const AnimationClip> clip;
     std::string clipName;
@@ -44,12 +41,11 @@ struct ClipRecord {
     WrapMode wrapMode = WrapMode::Once;
     bool applyRootMotion = true;
     float length = 1;
-    float secondsPlayed = 0;  // in the current pass, or in the last one
+    float secondsPlayed = 0;  // in the current pass
     int timesPlayed = 0;
     std::vector<ClipEvent> events;  // sorted by time
 };
 
-// Plays one robot's clips, one at a time. The robot advances it in each fixed step.
 class ClipPlayer {
 public:
     struct Motion {
@@ -61,11 +57,10 @@ public:
     ClipRecord* Find(const std::string& name) const;  // null for an unknown clip
     void AddEvent(const std::string& name, float time, std::function<void()> call);
 
-    // Starts a clip. The robot's last pose fades into it. Returns false if the clip is unknown; then the old one goes
-    // on.
+    // The robot's last pose fades into the clip. Returns false if the clip is unknown; then the old one goes on.
     bool Play(const std::string& name, float fadeSeconds, float start = 0, bool isMirrored = false);
     void Stop() { playing_ = false; }
-    // Plays on, and calls the events that are due. Returns how far the clip has moved the robot.
+    // Calls the events that are due. Returns how far the clip has moved the robot.
     Motion Advance(float seconds);
 
     ClipRecord* Current() const { return current_; }
@@ -75,11 +70,10 @@ public:
     float Speed() const { return speed_; }  // of all clips; 0 freezes
     void SetSpeed(float speed) { speed_ = speed; }
     void RestoreSpeed() { speed_ = 1; }
-    void SetDefault(const std::string& name, bool isMirrored);  // loops until another one begins
+    void SetDefault(const std::string& name, bool isMirrored);  // loops until another clip begins
 
-    // --- for drawing
-    unsigned Starts() const { return starts_; }         // how many clips have been started
-    float FadeSeconds() const { return fadeSeconds_; }  // from the robot's last pose to the current clip
+    unsigned Starts() const { return starts_; }
+    float FadeSeconds() const { return fadeSeconds_; }
     bool IsMirrored() const { return mirrored_; }
 
 private:

@@ -9,8 +9,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/DynamicAbility.h"
 
-// Which abilities a robot brings into a fight, and their numbers.
-
 namespace {
 
 bool IsCharacterTypeTrigger(eAbilityTriggerType trigger) {
@@ -167,8 +165,7 @@ std::vector<Ptr<AbilityBase>> Contender::GetDynamicAbilities() const {
     return dynamic;
 }
 
-// If a map or its node gives a robot an ability that it already has, that version replaces it. Passive and power
-// abilities stay as they are.
+// An ability that a map or its node gives replaces the robot's own, except for passive and power abilities.
 static bool GivesWay(const AbilityBase& own) {
     return !own.isPassive && !own.isPowerAbility && own.m_nodeDynamicCount + own.m_episodeDynamicCount == 0;
 }

@@ -18,13 +18,11 @@ enum class eCharacterAbility : int;
 enum class eEnhancementType : int;
 enum class eGameMode : int;
 
-// A robot in one fight: its strength, which depends on its team and its opponent, and its abilities. It only exists for
-// this fight. The robot itself keeps nothing of it but the damage.
+// A robot in one fight: its strength, which depends on its team and its opponent, and its abilities.
 class Contender : public RobotStats, public CharacterEnhancements {
 public:
     explicit Contender(Ptr<CharacterDetails> who);  // without team bonuses
     Contender(Ptr<CharacterDetails> who, const RobotStats& stats);
-    // For a fight of one robot against another.
     static Ptr<Contender> Against(const Ptr<CharacterDetails>& who, const CharacterDetails& opponent);
     static std::vector<Ptr<Contender>> Alone(const RobotTeam& robots);
     Contender(const Contender&) = delete;
@@ -34,11 +32,10 @@ public:
     OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_MyAbilities, m_MySigMoveAbilities;
     Ptr<AbilityBase> m_StunAbility, m_TauntAbility;
 
-    // --- boosts for one round
     void ApplyBoostsOnStat_RoundBased(const BoostBase& boost);
     void RemoveBoostsOnStat_RoundBased();
 
-    // --- abilities. `playerNum`: 1 the player's side, 2 the opponent's.
+    // `playerNum`: 1 the player's side, 2 the opponent's.
     void InitializeCharAbilities();
     void CheckForAbilityTriggers(int playerNum, eAbilityTriggerType type, bool oppSuccess, float duration = -1,
                                  bool atReverseWindow = false);
@@ -50,21 +47,21 @@ public:
     bool getHasTimeIntervalPowerAbility() const;
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);  // by the map node and by the player's boosts
-    // Called for each new opponent, because some enhancements only apply to certain robots.
+    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);
+    // Some enhancements only apply against certain robots.
     void Face(const CharacterDetails& opponent);
     float EnhancementOfBlow(CharacterState blow) const;  // factor on the damage of this attack
     void AdjustAbilitiesForSynergy();
 
     Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
     Ptr<AbilityBase> GetSigMoveAbilityByKey(eCharacterAbility ability) const;
-    Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;  // the first active one
+    // The first active one; null if none is active.
+    Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;
     std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
     std::vector<Ptr<AbilityBase>> getActiveAbilities(eAbilityCategoryType category) const;
     // Applies all active abilities of a kind to a number, such as the damage of an attack.
     float WithAbilities(eAbilityCategoryType category, float number) const;
     bool GetAbilityActive(eCharacterAbility ability) const;
-    // Abilities that the map or its node has given to the robot.
     std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
 
     void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);

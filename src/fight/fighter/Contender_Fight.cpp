@@ -12,8 +12,6 @@
 #include "player/items/Boosts.h"
 #include "robots/CharacterDetails.h"
 
-// What a robot's abilities do while it fights.
-
 namespace {
 
 using Kind = eAbilityCategoryType;
@@ -22,7 +20,7 @@ using Trigger = eAbilityTriggerType;
 
 bool IsNoReverse(Kind category) { return category >= Kind::NO_REVERSE_ALL && category <= Kind::NO_REVERSE_SIGNATURE; }
 
-// Whether the start of a move can trigger an ability of this kind. Such an ability forbids answers to certain moves.
+// Whether the start of a move can trigger an ability of this kind, which forbids answers to certain moves.
 bool NoReverseAnswers(Kind category, Trigger type) {
     switch (type) {
         case Trigger::INIT_ALL:
@@ -94,7 +92,7 @@ void Contender::StartSignatureMoveAbilities(int playerNum, bool atStart, bool at
     }
 }
 
-// Each robot has only one signature move, so it doesn't matter which card a slot names.
+// Each robot has only one signature move.
 void Contender::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
                                                      bool atReverseWindow, float duration) {
     if (move == CharacterState::SpecialMove3)
@@ -125,8 +123,7 @@ bool Contender::getHasTimeIntervalPowerAbility() const {
     });
 }
 
-// Powers that depend on the place on a map. There is a HIGH and a LOW one for all modes, and such a pair for the story,
-// for events, and for alliance modes.
+// Powers that depend on the place on a map come in pairs (HIGH and LOW): for all modes, story, events, alliance modes.
 static bool PowerConcerns(Power power, Power first, eGameMode mode) {
     int row = (Number(power) - Number(first)) / 2;
     if (power < first || row > 3) return false;
@@ -155,7 +152,6 @@ void Contender::CheckForPowerFightIndex(eGameMode mode, int index) {
             ability->updatePowerFights(index);
 }
 
-// The current opponent of a robot on either side. Null if the robot isn't in the ring.
 static const Contender* OpponentOf(const Contender& robot) {
     for (int side : {1, 2}) {
         const RobotInRing *own = RobotInRing::Of(side), *other = RobotInRing::Of(3 - side);
@@ -164,8 +160,7 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// Enhancements against robots of a certain rarity, faction, class or gender have the same order as the rarities and so
-// on.
+// The enhancements against a certain rarity, faction, class or gender have the same order as those enumerations.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,
@@ -253,7 +248,7 @@ void Contender::EnhanceAbilities(const Ptr<EnhancementData>& ofPlace) {
             duration *= one.GetAbilityDuration(ability.m_eAbilityType);
         }
         if (duration != 1) ability.SetEnhanceDuration(duration);
-        ability.SetEnhanceParam(strength * ability.enhanceParam1);  // SetEnhanceDuration may have changed it already
+        ability.SetEnhanceParam(strength * ability.enhanceParam1);  // SetEnhanceDuration may have changed enhanceParam1
         ability.SetEnhanceProbability(chance);
     });
     for (const EnhancementData& one : all) EnhanceStats(one);
@@ -292,8 +287,6 @@ void Contender::CancelAllAbilitiesOnTagOut() {
     });
 }
 
-// Called when the opponent is replaced. Ends the abilities that act on it, except passive ones, which go on against its
-// successor.
 void Contender::CancelDebuffAbilitiesOnTagOut() {
     for (const auto& ability : getActiveAbilities()) {
         bool isOnOther = AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, 1) != 1;

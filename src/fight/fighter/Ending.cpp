@@ -31,24 +31,19 @@
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-// Slow motion after the last hit: its speed, its length in real seconds, and the seconds of game time for which both
-// stand still.
+// Slow motion after the last hit: speed, length in real seconds, and the game seconds for which both robots stop.
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;
 // Seconds of game time after the last hit until the beaten robot can be torn apart.
 constexpr float RipOffDelay = 0.35f;
 constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a team mate leaves
-// Slow motion while the loser falls: its speed and its length in real seconds; seconds of game time until the winner
-// celebrates.
+// Slow motion while the loser falls: speed, and length in real seconds; game seconds until the winner celebrates.
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;
 
-// Ends the robot's special move if it is still going on. The victim's clip may end a frame before the performer's, and
-// what follows would interrupt the move.
+// The victim's clip may end a frame before the performer's, and what follows would interrupt the special move.
 void EndSpecialMoveOf(AnimationController& robot) {
     if (robot.IsInSpecialMoveSuccess()) robot.specials.EndSpecialMove();
 }
 }  // namespace
-
-// --- A robot without health. Its next change of state is replaced by a fall, or whatever the rules say
 
 bool Ending::IsDue() const { return Fight::Current().rules.FallsAtZero() && me.IsCharacterDead(); }
 
@@ -88,13 +83,13 @@ bool Ending::DecideOpponentAtZero(CharacterState& s) {
     return true;
 }
 
-// A beaten robot with a team mate falls, and lies there for a moment. When it would get up, the team mate comes in.
+// A beaten robot with a team mate lies on the floor for a moment before the team mate comes in.
 CharacterState Ending::FallBeforeLeaving() {
     me.CallLater("LeaveBeaten", LyingSeconds, [this] { LeaveBeaten(); });
     return CharacterState::FallDown;
 }
 void Ending::LeaveBeaten() {
-    bool isOtherBusy =  // the opponent is being replaced, or performs a special move
+    bool isOtherBusy =
         GameStateMachine::State == ZELTGameState::GetIn_GetOut || ZELTTagManager::IsThisSpecial(Other()->state);
     if (isOtherBusy) FallBeforeLeaving();
     else if (!me.gameOver) me.SetState(CharacterState::GetUp, 0);
@@ -103,8 +98,7 @@ void Ending::LeaveBeaten() {
 void Ending::TagOutBeatenOpponent(CharacterState exit) {
     ZELTTagManager& teams = Fight::Current().teams;
     teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
-    // If both robots fall at once, the player's robot survives with one point. So the player's last robot can still
-    // fight the next opponent.
+    // If both robots fall at once, the player's robot survives with one point.
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
     if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) return tagging.PerformTagInTagOut(next, exit);
@@ -114,7 +108,7 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
     ZELTTagManager& teams = Fight::Current().teams;
-    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both robots fall at once, the player's robot survives
+    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {
         me.m_HealthManager->m_CurrentHealth = 1;
         return false;
     }
@@ -141,10 +135,10 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
     return true;
 }
 
-// Slow motion for the hit that decides the fight or the round, whoever lands it.
+// Slow motion for the hit that decides the fight or the round.
 void Ending::ShowIfBeaten() {
     if (!Fight::Current().rules.FallsAtZero()) return;
-    bool isDecided = Other()->IsCharacterDead();  // both robots may fall at once
+    bool isDecided = Other()->IsCharacterDead();
     if (!me.IsCharacterDead()) isBeatenShown = false;
     else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
         ShowLastBlow();
@@ -168,7 +162,6 @@ bool Ending::GoesDownNow() const {
     return isHit && !me.IsDown() && me.IsCharacterDead() && me.mechanimanimState->secondsPlayed > 0.08f;
 }
 
-// Shows the fall of the beaten robot in slow motion, before the winner celebrates.
 void Ending::LoseFight() {
     me.m_HealthManager->UpdateHealthInstantly();
     QTEventManager::Instance().StopSpTapping(true);
@@ -196,8 +189,6 @@ void Ending::ResetAbilitiesOnFightEnd() {
     me.m_ContenderRef->CancelAllAbilitiesOnTagOut();
     if (Other()) Other()->m_ContenderRef->CancelAllAbilitiesOnTagOut();
 }
-
-// --- victory
 
 // If both robots are of the same kind, the text also says whose robot it is.
 std::string Ending::WinnersName() const {
@@ -239,8 +230,6 @@ void Ending::LoadnPlayRobotWinVO() {
     FightSoundEvents::OnStopMusic(eMusicLayers::ArenaLoop);
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaTransition);
 }
-
-// --- the rip-off: a beaten robot loses a part
 
 void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     EndSpecialMoveOf(me);

@@ -4,31 +4,29 @@
 
 enum class CharacterState : int;
 
-// How a fight ends for one robot. Without health it falls, is replaced by a team mate, or loses a part. The winner
-// celebrates.
+// How a fight ends for one robot: it falls, is replaced by a team mate, loses a part, or celebrates.
 class Ending : public FighterPart {
 public:
     using FighterPart::FighterPart;
     static inline Event<> OnLoserDown;  // the beaten robot has fallen, and the winner begins to celebrate
 
     bool IsDue() const;  // the robot has no health, and the rules say that it loses then
-    // Whether a robot with this health may enter a state. May change it to another state, such as a fall.
+    // May change the state to another one, such as a fall. Returns false if the robot must not enter it.
     bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
     void CheckIfHealthIsZeroInSetState_HealthBleed();
     bool GoesDownNow() const;
     void ShowIfBeaten();
     bool isOneOfThePlayerHealthZero() const;
-    // The attack that beat this robot; also right if its special move has ended before the last damage.
+    // The attack that beat this robot, even if its special move has ended before the last damage.
     CharacterState BeatenBy() const;
     void ResetAbilitiesOnFightEnd();
 
-    void setWinOrTitelVictoryFromCHeckZeroHealth();  // called on the loser, after its fall
+    void setWinOrTitelVictoryFromCHeckZeroHealth();
     void WinAfterClip();
     void PerformRipOffOnQTESuccess(bool resetCameraSetting);
     void PerformWinOnRipOffQTEFail();
 
     bool isBeatenShown = false;
-    // The camera's settings before the quick-time event that ends a fight. The panel of that event stores them here.
     float AzimuthAngleBeforeRipOffQTE = 0, InclinationAngleBeforeRipOffQTE = 0;
     float GameCamSpecificRadiusBeforeRipOffQTE = 0, LookAtHeightBeforeRipOffQTE = 0;
     bool bIsSpecificRadiusBeforeRipOffQTE = false;

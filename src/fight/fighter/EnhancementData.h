@@ -14,8 +14,7 @@ public:
 
     bool IsValid() const { return enhancementType != eEnhancementType::NONE; }
     bool operator==(const EnhancementData&) const = default;
-    // Factors on the duration, chance and strength of an ability of this kind. 1 if the enhancement doesn't apply to
-    // it.
+    // Factors for an ability of this kind. 1 if the enhancement doesn't apply to it.
     float GetAbilityDuration(eAbilityCategoryType category) const;
     float GetAbilityProbability(eAbilityCategoryType category) const;
     float GetAbilityParam(eAbilityCategoryType category) const;

@@ -23,7 +23,7 @@ void FighterAbilities::RaiseTrigger(Trigger trigger) {
     Other()->m_ContenderRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
-// The triggers for an opponent's abilities that depend on this robot's rarity, class and faction.
+// The triggers for abilities that need an opponent of this robot's rarity, class or faction.
 static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
     std::vector<Trigger> triggers;
     switch (robot.m_characterRarity) {
@@ -33,7 +33,7 @@ static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
         case eRarity::STAR_4:
             triggers.push_back(Trigger(Number(Trigger::START_1STAR) + Number(robot.m_characterRarity)));
             break;
-        case eRarity::STAR_5:  // for abilities that wait for an opponent with 5 stars
+        case eRarity::STAR_5:
             triggers.push_back(Trigger::START_5STAR);
             break;
         case eRarity::HERO:

@@ -3,20 +3,19 @@
 
 enum class eAbilityTriggerType : int;
 
-// Triggers the abilities of a robot and of its opponent.
 class FighterAbilities : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
-    // Reports something that this robot has done, to its own abilities and to the opponent's.
+    // Reports what this robot has done to its own abilities and to the opponent's.
     void RaiseTrigger(eAbilityTriggerType trigger);
-    void checkAbilityStart();  // when the fight starts
+    void checkAbilityStart();
     // Starts the abilities that are passive or last the whole fight, and the timers of those that repeat.
     void StartLasting();
-    void UpdateAbilities();  // in each step
+    void UpdateAbilities();
     void CheckForAbilityTriggersAtMoveEnd();
     void RaiseDue();    // raises all triggers that are due at the end of a special move
-    void RaiseSaved();  // only what the hits of a special move or a hold have triggered
+    void RaiseSaved();  // raises only what the hits of a special move or a hold have triggered
 
     // Whether a trigger for low health or for a big damage waits for the end of a special move or a hold.
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;

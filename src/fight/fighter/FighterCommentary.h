@@ -5,16 +5,14 @@
 
 enum class CharacterState : int;
 
-// What the commentators know about one robot.
 struct FighterCommentary {
     std::vector<CharacterState> m_eCharacterMoveSequenceList;             // hits landed in a row
     std::vector<CharacterState> m_eT2TWeakNessCharacterMoveSequenceList;  // hits with the same attack in a row
     int SucessFullBlockCount = 0, T2T_Hands_Up_CurrentHitCounter = 0;
-    // Hits landed since the last comment on this kind of attack, from LeftPunch on. Thanks to the start values, the
-    // first comments come sooner.
+    // Hits landed since the last comment on this kind of attack, from LeftPunch on. The first comments come sooner.
     std::array<int, 10> landed{4, 3, 2, 4};
-    std::array<int, 10> landedByOpponent{};  // heavy hits of the opponent's robots, which have comments of their own
-    std::set<CharacterState> praised;        // attacks that the tutorial has praised
+    std::array<int, 10> landedByOpponent{};  // heavy hits by the opponent's robots
+    std::set<CharacterState> praised;
 
     void ResetForRound() { *this = {.landed = {4, 3, 2, 4, 1, 1, 1, 1, 1, 1}}; }
 };

@@ -3,7 +3,6 @@
 
 class AnimationController;
 
-// One part of what a fighter does. It has access to the fighter and to the opponent.
 class FighterPart {
 public:
     explicit FighterPart(AnimationController& fighter) : me(fighter) {}

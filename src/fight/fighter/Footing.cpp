@@ -17,12 +17,12 @@
 
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
-constexpr float percentageDash = 0.25f;  // as a share of the clip: for how long a hit pushes its victim back
+constexpr float percentageDash = 0.25f;  // for how long a hit pushes its victim back, as a share of the clip
 // Metres by which an attack may go beyond its clip's own way, so that it doesn't fall short: normally, for a jab, and
 // against a robot that can't act after its own attack.
 constexpr float NormalStepIn = 0.4f, JabStepIn = 0.6f, OpenStepIn = 1.7f;
-constexpr float ReachMargin = 0.03f;  // metres; the attack ends this far inside its reach
-// Metres by which a guard breaker misses a robot that has leapt back, which can attack from there.
+constexpr float ReachMargin = 0.03f;  // metres by which an attack ends inside its reach
+// Metres by which a guard breaker misses a robot that has leapt back.
 constexpr float LeapMargin = 0.3f;
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
@@ -33,8 +33,6 @@ bool IsGoingBack(CharacterState s) {
     return States::IsOneOf(s, CharacterState::Backward, CharacterState::DashBackward, CharacterState::BackwardBlock);
 }
 }  // namespace
-
-// --- distance
 
 float Footing::MeasureDistance() const {
     return Other() ? glm::distance(me.transform().Position(), Other()->transform().Position()) : 0;
@@ -55,8 +53,8 @@ bool Footing::IsOpponentInRange(CharacterState attack) const {
     return me.robotCategory && me.robotCategory->WillMoveConnect(attack, dist_between);
 }
 
-// The distance that is still missing for the attack to reach the opponent, apart from its clip's own way. `played`:
-// position in the clip when the robot stood where it stands now.
+// The distance that is missing for the attack to reach the opponent, beyond its clip's own way. `played`: position in
+// the clip when the robot stood where it stands now.
 float Footing::MissingDistance(float played) const {
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     const ClipRecord* clip = me.mechanimanimState;
@@ -69,8 +67,7 @@ float Footing::MissingDistance(float played) const {
 }
 bool Footing::WillReach() const { return MissingDistance(me.myMoveSet->GetCurrentAnimationTime()) <= AllowedStepIn(); }
 
-// How far the robot may still step in for its attack, so that it doesn't fall just short. It doesn't follow an opponent
-// that leaps back.
+// How far the robot may still step forward for its attack, so that it doesn't fall just short.
 float Footing::AllowedStepIn() const {
     return hasOpponentLeaptBack || Other()->state == CharacterState::DashBackward ? 0 : stepInLeft;
 }
@@ -78,7 +75,8 @@ float Footing::AllowedStepIn() const {
 float Footing::StepIn() {
     float left = me.SecondsUntilHit();
     if (!me.IsInOffense() || left <= 0) return 0;
-    const ClipRecord& clip = *me.mechanimanimState;  // the clip's way of this step isn't in the robot's position yet
+    // The robot's position doesn't include the clip's way of this step yet.
+    const ClipRecord& clip = *me.mechanimanimState;
     float missing = MissingDistance(clip.secondsPlayed - Time::Delta() * clip.speed) + ReachMargin;
     if (missing <= 0 || missing > AllowedStepIn() + ReachMargin) return 0;
     float step = missing * std::min(Time::Delta() / left, 1.0f);
@@ -95,8 +93,6 @@ bool Footing::IsOpponentSufficientlyAligned() {
     return angle_between < MaxAngleAllowed || me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveReaction();
 }
 
-// --- a new state, and its clip
-
 void Footing::EnterState(CharacterState value) {
     FaceOpponentAtOnce();
     hasOpponentLeaptBack = false;
@@ -110,8 +106,6 @@ void Footing::EnterClip(float length, float pushedBack) {
     dashBackRate = dashBackTime > 0 ? pushedBack / dashBackTime : 0;
     SetDefaultCapsuleRadius();
 }
-
-// --- facing
 
 void Footing::FaceOpponentAtOnce() {
     bool isFighting =
@@ -139,8 +133,6 @@ void Footing::FaceOpponent() {
     glm::quat look = glm::angleAxis(std::atan2(line.x, line.z), glm::vec3(0, 1, 0));
     me.transform().SetRotation(glm::slerp(me.transform().Rotation(), look, std::min(1.0f, Time::Delta() * 50)));
 }
-
-// --- Movement along the x axis. A clip moves the robot, and a hit pushes it back
 
 void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     engine::Transform& place = me.transform();
@@ -173,8 +165,7 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     Move(step);
 }
 
-// A guarding robot that gives way pushes its attacker back as well. If the victim stands at the wall, the attacker is
-// thrown back twice as far.
+// If the victim stands at the wall, the attacker is thrown back twice as far.
 void Footing::PushAttacker(float& step) {
     AnimationController* other = Other().Get();
     if (!other) return;
@@ -194,14 +185,14 @@ void Footing::Move(float step) {
     me.transform().SetPosition(next);
 }
 
-// How near it may come to the opponent. An attack leaves some space, but comes near enough to hit.
+// How near the robot may come to the opponent. An attack leaves some space, but comes near enough to hit.
 float Footing::MinDistance() const {
     float bodies = capsuleRadius + Other()->footing.capsuleRadius;
     if (!me.IsInOffense()) return bodies;
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     if (hasOpponentLeaptBack && move) return move->hit.distance + LeapMargin;
     float room = me.Info(me.state)->hitDist;
-    // Metres; a step that would bring it too near is left out, so it may stop so much earlier.
+    // Metres; a step that would bring the robot too near is left out, so it may stop so much earlier.
     constexpr float stepBefore = 0.1f;
     return move ? std::max(bodies, std::min(bodies + room, move->hit.distance - stepBefore)) : bodies + room;
 }
@@ -219,8 +210,6 @@ bool Footing::IsBlockedByRing(float step, float reach) const {
     float there = std::abs(me.transform().Position().x + std::copysign(reach, step)) + defaultCapsuleRadius;
     return me.transform().Position().x * step > 0 && there > RingHalfLength;
 }
-
-// --- places
 
 float Footing::JabReach() const {
     const MoveData* jab = me.robotCategory ? me.robotCategory->GetMove(CharacterState::LeftPunch) : nullptr;
@@ -246,7 +235,7 @@ void Footing::ResetCamera() {
     me.m_objGameCamera->Snap();
 }
 
-// Places the performer of a special move where its clip needs it. The victim is placed by the caller.
+// Places only the performer of a special move; the caller places the victim.
 void Footing::PlaceAtMark(CharacterState value) {
     const AnimationInfo* info = me.Info(value);
     float x = info ? info->spawnPositionX : 0;
@@ -258,8 +247,6 @@ float Footing::RoomFor(CharacterState value) const {
     float bodies = defaultCapsuleRadius + Other()->footing.defaultCapsuleRadius;
     return std::max(me.Info(value) ? me.Info(value)->hitDist : 0, bodies + 0.15f);
 }
-
-// --- bodies
 
 void Footing::TakeBody(float radius) {
     defaultCapsuleRadius = capsuleRadius = radius;

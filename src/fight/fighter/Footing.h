@@ -11,7 +11,6 @@ public:
 
     using FighterPart::FighterPart;
 
-    // --- distance
     float OpponentDistance() const { return dist_between; }
     bool IsCloseRange() const { return CurrentRange() == Range::Is::Close; }
     bool IsMediumRange() const { return CurrentRange() == Range::Is::Medium; }
@@ -20,13 +19,12 @@ public:
     bool AttackWillHit() const;  // the robot's attack began near enough to the opponent
     bool CanPerformSpecial(CharacterState special) const;
     bool IsOpponentInRange(CharacterState attack) const;
-    bool WillReach() const;  // whether the robot's attack will reach the opponent, if the opponent stays there
+    bool WillReach() const;  // the robot's attack will reach the opponent, if the opponent stays there
     bool IsOpponentSufficientlyAligned();
     void Measure() { dist_between = MeasureDistance(); }
 
-    // --- the robot's place
     void FaceOpponent();
-    void EnterState(CharacterState value);  // turns to the opponent, and stores the distance
+    void EnterState(CharacterState value);
     void EnterClip(float length, float pushedBack);
     void MovementUsingRootMotionStateMachine(float forward, float up);
     void ResetPosition();                       // moves both robots and the camera back to the middle of the ring
@@ -34,7 +32,6 @@ public:
     float RoomFor(CharacterState value) const;  // distance between the performer of a special move and the victim
     void ResetCamera();
 
-    // --- bodies, which stop each other
     void TakeBody(float radius);
     void SetDefaultCapsuleRadius();
     void ReduceCapsuleRadius() { capsuleRadius = defaultCapsuleRadius * 0.35f; }
@@ -42,10 +39,10 @@ public:
     void DisableBothRobotColliders();
 
     float dist_between = 0;
-    bool isRobotCollidingRing = false;                        // only for the opponent's robot: its back is at the wall
-    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;  // radius of the body; the height doesn't matter
+    bool isRobotCollidingRing = false;  // only for the opponent's robot: its back is at the wall
+    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;
     float m_fDashSpeedMultiplier = 1.6f;
-    glm::vec3 dashBackValue{0, 0, 0};  // how far the robot is pushed back in the next step
+    glm::vec3 dashBackValue{0, 0, 0};  // how far a hit pushes the robot back in the next step
     float dashBackRate = 0;
     bool hasOpponentLeaptBack = false;  // the opponent has leapt back from this robot's guard breaker
 
@@ -58,7 +55,7 @@ private:
     bool IsBlockedByRing(float step, float reach) const;
     void PushAttacker(float& step);
     void Move(float step);
-    float MinDistance() const;  // smallest distance to the opponent
+    float MinDistance() const;
     float MissingDistance(float played) const;
     float AllowedStepIn() const;
     float JabReach() const;

@@ -1,12 +1,12 @@
 #pragma once
 
-// How far the player is in learning to fight. The guided fights are tutorials with rules of their own.
+// The guided fights are tutorials with rules of their own.
 namespace GuidedFight {
 
 bool IsFirst();  // the player's first fight, in which special moves always hit and wait for the player
 bool IsSecond();
 bool IsInFirstTutorial();  // the first tutorial is running, maybe as a repetition
-// The player hasn't learnt yet how to upgrade and repair robots. Until then they are repaired after each fight.
+// The player hasn't learnt yet how to upgrade and repair robots.
 bool IsBeginner();
 
 }  // namespace GuidedFight

@@ -12,7 +12,7 @@ namespace {
 const bool swipeResets = (engine::OnReset(&InputBuffer::ResetSpecialMoveSwipeData), true);
 }
 
-// Moves older inputs one place back. The place of an expired input isn't copied, so the input behind it stays.
+// The place of an expired input isn't copied, so the input behind it stays.
 void InputBuffer::PushInputBuffer(InputControl val) {
     for (std::size_t i = inputBuffer.size() - 1; i > 0; --i) {
         if (inputBufferTime[i - 1] == 0) continue;

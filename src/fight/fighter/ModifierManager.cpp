@@ -15,8 +15,7 @@ SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     return nullptr;
 }
 
-// Uses the type's own file, or one for both the player's and the opponent's robot, or one for all torn parts of the
-// same kind.
+// Falls back to one file for both the player's and the opponent's robot, then to one for torn parts of the same kind.
 static SceneObject* BuildTemplate(std::string name) {
     const std::string folder = "06_RobotAssets/Animations/Modifiers/";
     if (SceneObject* own = PartTemplate::Build(folder + name)) return own;

@@ -9,8 +9,7 @@ enum class eModifierTypes : int;
 struct ModifierObject;
 struct ModifierState;
 
-// Props and torn parts that appear during moves. Each is built when it is first needed, and hidden while it isn't used.
-// If its file is missing, nothing appears.
+// Props and torn parts that appear during moves. If the file of one is missing, nothing appears.
 class ModifierManager : public Component {
 public:
     static ModifierManager* Instance() { return instance_.Get(); }  // null outside a fight
@@ -21,7 +20,7 @@ public:
                      bool _instantiatematerial);
     void SetModifier(eModifierTypes type, const ModifierState& state, AnimationController* controller,
                      bool _instantiatematerial);
-    SceneObject* GetModifier(eModifierTypes type) const;  // null if it hasn't been used yet
+    SceneObject* GetModifier(eModifierTypes type) const;  // null if it wasn't loaded yet
     SceneObject* LoadModifier(eModifierTypes type, AnimationController* controller, bool _instantiatematerial);
     void DisableAllModifiers();
 

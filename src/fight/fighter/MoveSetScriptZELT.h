@@ -6,7 +6,6 @@
 
 struct ZELTDeckObjectCollection;
 
-// A robot's clips. Starts them by name, and changes their speed.
 class MoveSetScriptZELT : public Component {
 public:
     void SetDefaultMove(const ZELTDeckObjectCollection& deck);  // plays the stance; call it when the clips are loaded
@@ -35,6 +34,6 @@ public:
 
     bool isMirrored = false;  // the clips show the robot on the opponent's side
     ClipPlayer clips;
-    bool animationPaused = false;  // slowed or frozen
+    bool animationPaused = false;
     bool isRootMotionOn = true;
 };

@@ -23,7 +23,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     if (auto common = Resources::Load<ZELTDeck>(commonDecks + RobInfo->m_commonDeckKey)) m_feel = common->m_feel;
     m_ePlayerType = type;
     Torso = SceneObject::New(Robot_Name);
-    if (buildBody) buildBody(*this);  // also adds paint and shadows
+    if (buildBody) buildBody(*this);
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
     HideAllWeapons();
@@ -31,7 +31,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     LoadAnimations();
 }
 
-// Adds the moves that are still missing. Moves that are already there come from a more specific deck.
+// Adds the moves that are still missing, because those that are there come from a more specific deck.
 void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& name) {
     auto deck = Resources::Load<ZELTDeck>(folder + name);
     if (!deck) return;
@@ -40,8 +40,6 @@ void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& 
             if (!m_CurrentDeck.Find(move.m_StateInfo.m_State)) m_CurrentDeck.m_playerDeckList.push_back(move);
     if (!deck->m_like.empty()) MergeDeck(folder, deck->m_like);
 }
-
-// --- the parts of the body, found by the names of their bones
 
 static Ref<SceneObject> Find(const Ref<SceneObject>& below, std::string_view name) {
     return below ? Ref<SceneObject>(below->FindChild(name)) : nullptr;
@@ -94,14 +92,14 @@ void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     if (index > 0 && index < points.size() && *points[index]) (*points[index])->SetActive(show);
 }
 void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type) {
-    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;  // if a file gives it something to carry
+    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;
     if (!carriesItOnBack || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
     ShowHideWeapons(eWeaponBodyPart::L_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::R_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::Spine2, true);
 }
 
-// --- clips, such as "Basic/Common_Stance" and "Special/Combat_SpecialMove_1/Combat_SpecialMove_1_action"
+// Clips have names such as "Basic/Common_Stance" and "Special/Combat_SpecialMove_1/Combat_SpecialMove_1_action".
 
 namespace {
 
@@ -134,7 +132,6 @@ void NormalRobotConfig::LoadAnimations() {
         for (int s = int(first); s <= int(last); ++s)
             if (auto* move = m_CurrentDeck.Find(CharacterState(s))) load(*move);
     };
-    // The taunt is included, because robots taunt after a special move.
     forEach(CharacterState::Stance, CharacterState::InfightTaunt, [this](const ZELTDeckObject& move) {
         LoadMove(move.m_StateInfo);
         if (move.m_StateInfo.m_StateType != eZELTMoveType::Action) return;
@@ -170,7 +167,6 @@ bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::strin
     return true;
 }
 
-// Loads this robot's reactions to the opponent's special moves.
 void NormalRobotConfig::LoadUniqueReactions(const RobotConfig& OppRobotConfig) {
     for (int s = int(CharacterState::SpecialMove1); s <= int(CharacterState::RipOff); ++s)
         if (const ZELTDeckObject* move = OppRobotConfig.m_CurrentDeck.Find(CharacterState(s))) LoadReaction(*move);

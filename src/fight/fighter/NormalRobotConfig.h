@@ -3,7 +3,6 @@
 
 enum class eCharacterNames : int;
 
-// Builds a fighting robot from its definition: merges its decks, makes its body and loads its clips.
 class NormalRobotConfig : public RobotConfig {
 public:
     NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type);

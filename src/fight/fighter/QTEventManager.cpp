@@ -43,7 +43,7 @@ void QTEventManager::Created() {
 }
 void QTEventManager::Destroyed() { m_QTEStructure = nullptr; }
 
-// --- The definitions: a line with headings, then one event per line. Reading stops at the first invalid line
+// The definitions have a line with headings, then one event per line. Reading stops at the first invalid line.
 
 namespace {
 
@@ -104,10 +104,8 @@ const QTEventManager::Curve& QTEventManager::GetCurve(std::string_view name) con
     return name == "TabDep" ? m_difficultyCurveTapDeplete : m_difficultyCurveLinear;
 }
 
-// --- the running event
-
 void QTEventManager::StartQTE(const std::string& a_key, eQTEType a_QTEType, float, float lifeTime, int count) {
-    m_inputPercentage = 0;  // inputs for the last event don't count
+    m_inputPercentage = 0;
     const QTEStructure* event = RequestQTE(a_key);
     if (!event) return Log::Error("Fight", "no quick-time event {}", a_key);
     m_QTEStructure = event;
@@ -139,7 +137,7 @@ void QTEventManager::StopSpTapping(bool isHealthIsZero) {
 }
 
 void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
-    if (!m_shouldUpdate || Time::Scale() == 0) return;  // no input counts while the fight is paused
+    if (!m_shouldUpdate || Time::Scale() == 0) return;
     if (gesture != m_QTEStructure->m_swipeDirection) {
         if (gesture != eGestureEventTypes::Tap && m_requiredInputCount == 1) ExitQTE();
         return;
@@ -151,7 +149,7 @@ void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
 
 void QTEventManager::Update() {
     if (!m_shouldUpdate) return;
-    constexpr float ReadIn = 0.4f;  // seconds; a player who reads the prompt later than that is too late
+    constexpr float ReadIn = 0.4f;  // seconds; a player who reads the prompt with less time left is too late
     float before = std::exchange(m_elapsedLifeTime, m_elapsedLifeTime + Time::Delta()), last = m_lifeTime - ReadIn;
     if (before < last && m_elapsedLifeTime >= last) OnInputOver();
     if (m_lifeTime > 0 && m_elapsedLifeTime >= m_lifeTime) return ExitQTE();
@@ -177,7 +175,6 @@ void QTEventManager::ExitQTE() {
     OnQTEStopped(key);
 }
 
-// Tells the player that the bar was filled completely, or not at all.
 void QTEventManager::ReportResult(bool isFull) {
     bool isDamage = m_QTEType == eQTEType::DAMAGE_QTE;
     const GameVOData& voices = GameVariables::Instance().m_GameVOData;

@@ -11,7 +11,6 @@
 #include "engine/scene/Component.h"
 #include "fight/FightTypes.h"
 
-// One quick-time event: what the player must do, and how much each input counts.
 struct QTEStructure {
     std::string m_QTEKey;
     eGestureEventTypes m_swipeDirection = eGestureEventTypes::none;
@@ -26,24 +25,23 @@ struct QTEStructure {
            m_action, m_curveType)
 };
 
-// Runs the quick-time events of a fight, one at a time. Each input fills a bar. The fuller it is, the more damage the
-// player's special move does, or the less the opponent's special move does to the player.
+// Each input fills a bar. The fuller it is, the more damage the player's special move does, or the less the opponent's.
 class QTEventManager : public Component {
 public:
     static constexpr float m_fDamagePercent = 50;
     using Curve = std::vector<glm::vec2>;  // factor on an input, by the share of the bar that is already full
 
     static Event<const std::string& /*key*/, eQTEType, eGestureEventTypes> OnQTEStarted;
-    // The prompt disappears, because the event has ended or leaves too little time to read it.
+    // The event has ended, or leaves too little time to read its prompt.
     static Event<> OnInputOver;
     static Event<const std::string& /*key, empty after a success*/> OnQTEStopped;
     static Event<const std::string& /*key*/> OnFirstInputReceived;
 
-    static QTEventManager& Instance();  // created on first use; ends with the fight's scene
+    static QTEventManager& Instance();
     static void Init() { Instance(); }
     static bool IsActive();
     static eGestureEventTypes Asked();  // the input that the running event asks for; none without an event
-    static void DoAsAsked();            // makes the input that the running event asks for, once
+    static void DoAsAsked();            // makes that input once
 
     // lifeTime -1: as in the event's definition. An unknown key starts nothing.
     void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,

@@ -12,32 +12,29 @@ namespace engine {
 class Drawable;
 }
 
-// The drawn model of a robot: shows and hides its parts, and holds the weapons and torn parts that appear during moves.
-// A robot that isn't drawn has none.
+// The drawn model of a robot, with the weapons and torn parts of its moves. A robot that isn't drawn has none.
 class QuickCharacterController : public Component {
 public:
-    // Shows or hides the whole body, or the branch below `parent`.
+    // Shows or hides everything below `parent`, or the whole body.
     void EnableDisableMeshRender(bool enable, SceneObject* parent = nullptr);
-    void DisableRipOffBodyPartMish(SceneObject* parent);  // hides everything below `parent`, because it was torn off
+    void DisableRipOffBodyPartMish(SceneObject* parent);
 
-    // --- set-up, after the body was built
     void Reset() { SetRenderers(), SetProbes(), SetWeaponBones(); }
     void SetRenderers();
-    void SetProbes();  // sets the layer of everything that is drawn
+    void SetProbes();
     void SetWeaponBones();
 
-    // --- Weapons, by the names of their files. A weapon stays until DisableWeapon is called, which the clip that shows
-    // it also does
+    // Weapons have the names of their files. A weapon stays until DisableWeapon is called.
     void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects);
     SceneObject* FindWeapon(std::string_view name) const;
     SceneObject* LoadWeapon(const std::string& name);
     void DisableWeapon(const std::string& name);
     SceneObject* GetNodeForWeapon(std::string_view boneName) const;
 
-    // --- Torn parts. At first they move along invisibly, then they replace the robot's own part
+    // Torn parts move along invisibly at first, then they replace the robot's own part.
     void StartRipOffAnimation(const std::string& name, eRipOff part);
     void EnableRipOffBodyPart(const std::string& name);
-    void TakeBackTornParts();  // puts all torn parts back, and hides all weapons
+    void TakeBackTornParts();
 
     bool m_isPlayer = false;
     std::vector<Ref<engine::Drawable>> m_renderers;

@@ -26,7 +26,7 @@ SceneObject* QuickCharacterController::LoadWeapon(const std::string& name) {
     return weapon;
 }
 
-// Finds or loads a weapon. Null if there is none of that name.
+// Loads a weapon if necessary. Null if there is none of that name.
 WeaponScript* QuickCharacterController::ReadyWeapon(const std::string& name) {
     SceneObject* weapon = FindWeapon(name);
     if (!weapon) {
@@ -81,7 +81,6 @@ void QuickCharacterController::EnableRipOffBodyPart(const std::string& name) {
     script->MeshVisible(true);
 }
 
-// Pieces that were knocked loose only come back when the robot is repaired.
 void QuickCharacterController::TakeBackTornParts() {
     for (auto& weapon : m_weaponsList)
         if (weapon) DisableWeapon(weapon->name);

@@ -17,10 +17,9 @@ public:
     Is WithinRange(float distance) const;
 };
 
-// How far an attack reaches.
 struct HitData {
-    float range = 0;     // an attack should begin within this distance
-    float distance = 0;  // the attack hits up to this distance
+    float range = 0;     // metres within which an attack should begin
+    float distance = 0;  // metres up to which the attack hits
     FIELDS(range, distance)
 
     bool IsInRange(float value) const { return value <= range; }
@@ -38,13 +37,12 @@ struct MoveData {
     bool WillConnect(float value) const { return hit.WillHit(value); }
 };
 
-// Robots of one build, and the reach of their attacks.
 class RobotCategoryData {
 public:
     MEMBER_ENUM(Type, STOUT, TALL, GENERIC)
 
     Type id{};
-    std::vector<MoveData> moves;  // one entry for each attack
+    std::vector<MoveData> moves;
     Range range;
     FIELDS(id, moves, range)
 
@@ -62,5 +60,5 @@ public:
     std::vector<RobotCategoryData> robotCategories;  // in the order of RobotCategoryData::Type
     FIELDS(robotCategories)
 
-    const RobotCategoryData* GetCategory(RobotCategoryData::Type category) const;  // null when there is none
+    const RobotCategoryData* GetCategory(RobotCategoryData::Type category) const;
 };

@@ -10,8 +10,7 @@
 class CharacterDetails;
 class QuickCharacterController;
 
-// One robot as it is built for a fight: its definition, its moves and the parts of its body. Parts that the body lacks
-// are null. A robot that isn't drawn has only a torso.
+// One robot as it is built for a fight. Parts that the body lacks are null. A robot that isn't drawn has only a torso.
 class RobotConfig {
 public:
     explicit RobotConfig(const Ptr<CharacterDetails>& RobInfo);
@@ -26,7 +25,7 @@ public:
     DeckFeel m_feel;                                 // how the moves that all robots share differ for this robot
     Ref<QuickCharacterController> m_charController;  // empty if the robot isn't drawn
 
-    Ref<SceneObject> Torso;  // the root of the body, with the AnimationController
+    Ref<SceneObject> Torso;
     Ref<SceneObject> Pelvis, Neck, L_Arm, R_Arm, L_Leg, R_Leg, Head, Chest, L_UpperArm, R_UpperArm, L_Forearm,
         R_Forearm, RO_Neck, RO_UpperArm;
     Ref<SceneObject> R_Hand_Weapon, L_Hand_Weapon, R_Clavicle_Weapon, L_Clavicle_Weapon, UpperSpine_Weapon,

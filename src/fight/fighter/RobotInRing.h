@@ -3,11 +3,10 @@
 
 class Contender;
 
-// What abilities know about a robot in the ring. They know nothing else about the fight.
+// What abilities know about a robot in the ring.
 class RobotInRing {
 public:
     static RobotInRing* Of(int playerNum) { return Find(playerNum); }  // 1: the player's side; null outside a fight
-    // Finds the robot of one side. The fight sets this function.
     static inline RobotInRing* (*Find)(int playerNum) = [](int) -> RobotInRing* { return nullptr; };
 
     virtual const Ptr<Contender>& ContenderRef() const = 0;

@@ -14,7 +14,6 @@ int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
     return std::size_t(rank) < percentages.size() ? percentages[std::size_t(rank)] : 0;
 }
 
-// Reads only the file that comes with the program.
 Ptr<RobotSpeedInfo> RobotSpeedInfo::Load() {
     RobotSpeedInfoSO file;
     if (auto read = ReadJson(GameVariableAPI::GetLocalFileData("RobotSpeedData/RobotSpeedInfo.txt"), file); !read)

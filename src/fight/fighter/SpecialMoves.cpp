@@ -42,20 +42,19 @@ constexpr CharacterState FailOf(CharacterState special) { return CharacterState(
 constexpr CharacterState BlockReactionTo(CharacterState special) {
     return CharacterState(int(States::ReactionTo(special)) + 1);
 }
-// The number of a special move: 1, 2 or 3.
 constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
-constexpr float NearlyUp = 0.1f;     // seconds before it can act, from which a robot that gets up counts as standing
-constexpr float SpecialStop = 0.1f;  // seconds for which both robots stand still at each hit of the special move
-constexpr float SeenIn = 0.25f;      // seconds; the special move waits for an opponent's attack that lands by then
+constexpr float NearlyUp = 0.1f;  // seconds before a robot that gets up can act, from which it counts as standing
+constexpr float SpecialStop = 0.1f;
+constexpr float SeenIn = 0.25f;      // seconds; a special move waits for an opponent's attack that lands by then
 constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack has just missed
 // Seconds until the robot can act again after its special move was guarded or has missed.
 constexpr float MissedOpenSeconds = 1;
-// The fade-in after the move is short, so that the player soon sees where the robots stand.
+// Short, so that the player soon sees where the robots stand.
 constexpr float FadeSeconds = 0.3f;
-// Seconds without any attack from the start of the fade-in, in which the player can find both robots.
+// Seconds without any attack after a special move, in which the player can find both robots.
 constexpr float StillSeconds = 0.8f;
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -66,13 +65,12 @@ int SpecialMoves::Side() const { return me.IsUserRobot() ? 1 : 2; }
 void SpecialMoves::PerformSpecialMove(CharacterState value) {
     InputBuffer::currSpecialMoveState = value;
     AnimationController& other = *Other();
-    // No special move if one of the robots is beaten. The end of the fight may begin in this same frame.
     if (me.m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) {
         InputBuffer::bIsSwipeEnable = false;  // otherwise the stick would wait for the end of the quick-time event
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {  // a special move always hits in the first tutorial
+    if (GuidedFight::IsFirst()) {  // special moves always hit in the first tutorial
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -87,9 +85,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     UpdateBGPSpecial();
 }
 
-// An opponent's guard counts only when the player has been able to see it. Otherwise the AI would seem to react to the
-// player's button. In the tutorials, no guard counts until the player has seen OPEN! with enough energy for a special
-// move.
+// An opponent's guard counts only once the player could see it. Otherwise the AI would seem to react to the button.
 bool SpecialMoves::MeetsGuard() const {
     if (me.IsUserRobot() && TutorialEvents::IsInGuidedFight() && !knowsOpening) return false;
     constexpr float Seen = 0.2f;  // seconds
@@ -142,7 +138,6 @@ bool SpecialMoves::Connect(CharacterState value) {
     return true;
 }
 
-// The music is quieter until the move has ended.
 void SpecialMoves::SoundBegin(CharacterState special) {
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(special)) + "_Move_Activate",
                                   false, 0);
@@ -168,8 +163,7 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 
-// If a special camera films the move, the name is in the lower black bar, where no other message replaces it. Otherwise
-// a message shows it.
+// Without a special camera, a message shows the move's name.
 void SpecialMoves::Film(eSpCameraState state, const std::string& name) {
     SpecialCamera* camera = me.MySPCam();
     if (camera) camera->SetSPCamState(state, name);
@@ -190,7 +184,6 @@ std::string SpecialMoves::MoveName(CharacterState action) const {
     return data ? data->GetLocalizedMoveName(info.m_eLocalizationAltName) : "";
 }
 
-// The first tutorial stops the scene to explain the quick-time event.
 void SpecialMoves::Freeze() {
     for (AnimationController* fighter : {&me, Other().Get()}) {
         if (!fighter) continue;
@@ -212,7 +205,6 @@ void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
                                                      robot.m_characterRarity);
 }
 
-// The opponent keeps its guard up until the special move arrives.
 void SpecialMoves::BlockedSpecialMove(CharacterState value) {
     AnimationController& other = *Other();
     if (!other.IsInBlock()) other.SetState(CharacterState::UpperBlock, 0);
@@ -229,24 +221,22 @@ void SpecialMoves::Fail(CharacterState value, bool isGuarded) {
 
 bool SpecialMoves::IsOnItsWay() const { return failing != CharacterState::None && me.state == FailOf(failing); }
 
-// The result is shown when the move arrives, not before.
+// The result is shown when the special move arrives, not before.
 void SpecialMoves::LandFailed() {
     if (!IsOnItsWay() || me.myMoveSet->GetCurrentAnimationTime() < FailedLandsAt) return;
     CharacterState special = std::exchange(failing, CharacterState::None);
     bool isTouched = willBeGuarded || me.footing.IsOpponentInRange(CharacterState::RightPunch);
     if (isTouched && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
-    me.blows.StandOpen(MissedOpenSeconds);  // as after a heavy attack that has missed
+    me.blows.StandOpen(MissedOpenSeconds);
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
 }
 
 void SpecialMoves::MeetGuard(CharacterState special) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::MessageSeconds);
-    if (me.IsUserRobot())
-        // The player has lost a lot of energy, and should know why.
-        Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);
+    if (me.IsUserRobot()) Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);
     Other()->SetState(BlockReactionTo(special), 0.1f);
-    Other()->myMoveSet->clips.Advance(1e-4f);  // starts effects and sounds before both robots stand still
+    Other()->myMoveSet->clips.Advance(1e-4f);
     me.blows.StopInBlow(SpecialStop);
     Other()->specials.UpdateBGPSpecial();
     me.blows.StandOpen(MissedOpenSeconds);
@@ -259,7 +249,6 @@ void SpecialMoves::ShowSPMissVFX(CharacterState) {
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
 
-// The performer pays for the special move. A robot that is hit by it or guards it gets energy.
 void SpecialMoves::UpdateBGPSpecial() {
     if (me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveFail())
         me.battleGauge->DecreamentBGP(me.battleGauge->Threshold(eSP_LEVEL(NumberOf(me.state) - 1)));
@@ -299,7 +288,7 @@ void SpecialMoves::EndSpecialMove() {
     me.footing.ResetPosition();
     bool isDecided = me.ending.isOneOfThePlayerHealthZero();
     QTEventManager::Instance().StopSpTapping(isDecided);
-    if (!isDecided) {  // the last hit stays in the picture
+    if (!isDecided) {
         PanelGameCameraFadeEvents::OnSetBlackEvent();
         PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
         me.blows.StopInBlow(StillSeconds);
@@ -322,7 +311,6 @@ bool SpecialMoves::MayTaunt(CharacterState special) const {
     return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&
            !Fight::Current().bIsTimerOverDuringSpecial && !GuidedFight::IsInFirstTutorial();
 }
-// Each robot has a voice of its own.
 void SpecialMoves::SoundTaunt() const {
     const std::string& voice = me.m_CharacterDetailsRef->m_soundAssetName;
     // The voice isn't loaded yet if the robot has just come in.
@@ -339,7 +327,7 @@ void SpecialMoves::Taunt() {
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }
 
-// Applies the result of the quick-time event. It is a share of the damage that the special move has done.
+// The result of the quick-time event is a share of the damage that the special move has done.
 void SpecialMoves::TakeTaps() {
     float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(damageTaken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {
@@ -349,7 +337,7 @@ void SpecialMoves::TakeTaps() {
                                             : "sp_damage_percent_text";
         Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, int(factor * done)), 3);
     }
-    if (me.IsUserRobot()) factor = 0.5f - factor;  // the player's inputs have reduced the damage
+    if (me.IsUserRobot()) factor = 0.5f - factor;
     if (factor > 0) {
         bool wasDead = me.IsCharacterDead();
         me.m_HealthManager->updateHealthOnSpecialMoveReactionEnd(factor * done);
@@ -361,7 +349,6 @@ void SpecialMoves::EndSpecialReaction() {
     CharacterState reaction = me.state;
     TakeTaps();
     CharacterState next = me.Info(reaction)->nextState;
-    // If the special move has beaten the opponent's robot, a team mate comes in.
     bool isRelieved = !me.IsUserRobot() && me.IsCharacterDead() && Fight::Current().teams.CanSwap(false);
     if (next != CharacterState::None) me.SetState(isRelieved ? CharacterState::GetUp : next, 0);
     // The opponent may have been beaten during its own special move.

@@ -8,8 +8,7 @@ enum class CharacterState : int;
 enum class eCardTier : int;
 enum class eSpCameraState : int;
 
-// A fighter's special moves. A special move hits, is guarded or misses. One that hits is a scene of its own: both
-// robots follow their clips, and the player taps to change the damage.
+// A special move that hits is a scene: both robots follow their clips, and the player's taps change the damage.
 class SpecialMoves : public FighterPart {
 public:
     using FighterPart::FighterPart;
@@ -24,27 +23,25 @@ public:
     bool IsOtherRising() const;  // the special move waits until the opponent stands, and hits it before it can guard
     // Seconds after which a special move that doesn't hit arrives at the opponent's guard, or in the air.
     static constexpr float FailedLandsAt = 0.12f;
-    void LandFailed();        // called in each step; shows that a special move was guarded or misses when it arrives
+    void LandFailed();        // shows that a special move was guarded or misses when it arrives
     bool IsOnItsWay() const;  // a special move that doesn't hit hasn't arrived yet
     bool WillBeGuarded() const { return willBeGuarded; }
     // Starts a special move that hits. Returns true if the first tutorial freezes the scene to explain it.
     bool Connect(CharacterState value);
     void Freeze();
-    void TutorialSP();  // continues the frozen scene
+    void TutorialSP();
     void Play(CharacterState value);
-    void UpdateHealthOnSPDamageEvent(float damage);  // called on the victim
+    void UpdateHealthOnSPDamageEvent(float damage);
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
     void Film(eSpCameraState state, const std::string& name);
     static void SoundBegin(CharacterState special);
     void SoundTaunt() const;
-    void ReportSpecialDone(eCardTier tier, bool isAnswer);  // for quests and achievements
-    void TakeTaps();                                        // applies the result of the quick-time event
-    // Called when the performer's clip or the victim's clip has ended. The performer's ends the scene, the victim's
-    // applies the result of the quick-time event.
+    void ReportSpecialDone(eCardTier tier, bool isAnswer);
+    void TakeTaps();
     void EndSpecialMove();
     void EndSpecialReaction();
-    std::string MoveName(CharacterState action) const;  // in the player's language
+    std::string MoveName(CharacterState action) const;
 
     float specialFactor = 1;    // factor on the damage of special moves, for ring fights
     bool hasTaunted = false;    // the robot has taunted in this round
@@ -66,5 +63,5 @@ private:
     CharacterState failing{};  // the special move that doesn't hit and hasn't arrived yet
     bool willBeGuarded = false;
     float damageTaken = 0;   // from the current special move
-    float defaultSpeed = 1;  // of the clips, before the scene was frozen
+    float defaultSpeed = 1;  // speed of the clips before the scene was frozen
 };

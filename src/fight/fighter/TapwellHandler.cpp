@@ -8,7 +8,7 @@
 #include "fight/fighter/QTEventManager.h"
 
 namespace {
-constexpr float SwipeThreshold = 10;  // in one frame
+constexpr float SwipeThreshold = 10;  // pixels in one frame
 constexpr double TapSeconds = 0.3;
 constexpr float TapReach = 30;
 }  // namespace
@@ -24,7 +24,7 @@ void TapwellHandler::OnFinger(const Finger& finger) {
     if (finger.id == dragFingerIndex) On_SwipeEnd();
 }
 
-// Uses the finger that moves. Another one may rest on the stick.
+// Another finger may rest on the stick.
 void TapwellHandler::Update() {
     auto isSwiping = [](const Finger& finger) {
         return finger.phase != FingerPhase::Ended && glm::length(finger.delta) > SwipeThreshold;
@@ -39,8 +39,7 @@ void TapwellHandler::Update() {
     On_Swipe(swiping->id, swiping->delta);
 }
 
-// --- A swipe stays on the axis on which it began. Turning back on this axis begins another swipe
-
+// A swipe stays on the axis on which it began. Turning back on this axis begins another swipe.
 void TapwellHandler::On_SwipeStart(int finger) {
     dragFingerIndex = finger;
     m_localDrag = m_local = eGestureEventTypes::none;

@@ -27,6 +27,6 @@ private:
 
     InputBuffer inputBuffer;
     eGestureEventTypes m_localDrag = eGestureEventTypes::none;
-    eGestureEventTypes m_local = eGestureEventTypes::none;  // the last reported swipe
+    eGestureEventTypes m_local = eGestureEventTypes::none;
     int dragFingerIndex = -1;
 };

@@ -76,7 +76,7 @@ void UserInputController::ProcessInput() {
     float fade = 0.1f;
     if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
-    else if (robot.HasBufferedState()) return;  // the remembered state begins in this frame
+    else if (robot.HasBufferedState()) return;
     if (asked != CharacterState::None) robot.SetState(asked, fade);
 }
 
@@ -88,16 +88,14 @@ bool UserInputController::TakesSpecial() const {
     return follows || (!isLying && !robot.m_isInStunAnim && robot.SecondsUntilReady() < surely);
 }
 
-// Lets a press for a special move expire. If it has waited for the opponent's attack, the screen says that it came too
-// late.
+// If an expired press has waited for the opponent's attack, the screen says that it came too late.
 void UserInputController::ForgetSpecial() {
     if (specialAskedFor_ <= 0 || (specialAskedFor_ -= Time::Delta()) > 0) return;
     if (std::exchange(wasForestalled_, false) && playerAnimController->battleGauge->CheckSpecailMoveAvailable())
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_RING_LATE"), false);
 }
 
-// Whether the robot breaks off its own attack to leap back from a guard breaker. The player may have attacked just when
-// the warning appeared.
+// The robot's own attack may have begun just when the warning of the guard breaker appeared.
 bool UserInputController::LeapsOutOfBlow() {
     const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);
@@ -105,7 +103,7 @@ bool UserInputController::LeapsOutOfBlow() {
            AskedAction() == CharacterState::DashBackward;
 }
 
-// A player who guards after the warning of a special move isn't too late only because the robot is still busy.
+// A guard that is pressed while the robot is busy still counts if the button is held.
 void UserInputController::KeepGuardPress() {
     AnimationController& robot = *playerAnimController;
     bool isHeld = block && block->GetDown() && !robot.HasBufferedState();
@@ -119,7 +117,6 @@ bool UserInputController::IsSpecialPressed() const {
            IsPressed(special);
 }
 
-// Performs a special move right after an attack that has landed. Later it would be guarded.
 bool UserInputController::FlowsIntoSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isDue = specialAskedFor_ > 0 && robot.blows.MayFlowIntoSpecial() &&
@@ -128,8 +125,7 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
-// A special move waits for an opponent that gets up, but not for one that still lies on the floor, because that one
-// would have its guard up by then.
+// A special move waits for an opponent that gets up. One that still lies on the floor would have its guard up by then.
 bool UserInputController::RefuseSpecial() {
     const AnimationController& robot = *playerAnimController;
     if (specialAskedFor_ <= 0 || !robot.specials.IsOtherLying()) return false;
@@ -140,8 +136,7 @@ bool UserInputController::RefuseSpecial() {
 }
 
 // Performs the special move that the gauge allows, if the player has pressed for it. It waits for an opponent's attack
-// that is about to land. A press during an attack or a dash also waits until the opponent is in reach. If the press
-// expires, it costs nothing. Any other press replaces it.
+// that is about to land. If the press expires, it costs nothing.
 bool UserInputController::AskForSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isPressed = IsSpecialPressed();
@@ -168,7 +163,6 @@ bool UserInputController::AskForSpecial() {
     return true;
 }
 
-// Stick, arrow buttons and keys use the same directions for the guard, so that players learn them only once.
 CharacterState UserInputController::Movement() const {
     const AnimationController& robot = *playerAnimController;
     CharacterState otherwise =
@@ -193,8 +187,7 @@ CharacterState UserInputController::BlockState() const {
     return Analog->GetAnalogState() == ANALOG_STATE::LEFT ? CharacterState::BackwardBlock : CharacterState::UpperBlock;
 }
 
-// --- Punches. If both buttons are pressed, the heavy attack counts
-
+// If both buttons are pressed, the heavy attack counts.
 CharacterState UserInputController::AskedAction() {
     if (CharacterState punch = AskedPunch(); punch != CharacterState::None) return punch;
     if (!Analog->GetDoubleTap()) return CharacterState::None;
@@ -242,8 +235,7 @@ void UserInputController::ProcessInputForBuffer() {
     if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
 }
 
-// Remembers a press while the robot is busy. Taps during a special move belong to its quick-time event. If the table
-// has no follow-up for the press in this state, it is remembered unchanged.
+// Remembers a press while the robot is busy. Taps during a special move belong to its quick-time event.
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;

@@ -6,7 +6,7 @@ class ActionButton;
 class AnimationController;
 class UserMovementController;
 
-// Turns the player's input into states of the player's robot. The panel with the buttons sets `Analog` and the buttons.
+// The panel with the buttons sets `Analog` and the buttons.
 class UserInputController : public Component {
 public:
     void ProcessInput();
@@ -14,7 +14,7 @@ public:
     void CheckForBufferedState();  // remembers the last press while the robot is busy
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
-    // A special move pressed now would be performed, because the press wouldn't expire before.
+    // A special move pressed now would be performed before the press expires.
     bool TakesSpecial() const;
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
 
@@ -37,7 +37,7 @@ private:
     CharacterState BlockState() const;
     CharacterState Punch(InputControl action, CharacterState otherwise);
     CharacterState AskedPunch();
-    CharacterState AskedAction();  // the attack or dash that the player has just pressed
+    CharacterState AskedAction();
 
     void KeepGuardPress();
 

@@ -6,9 +6,9 @@
 class UserMovementController : public Component {
 public:
     virtual ANALOG_STATE GetAnalogState() = 0;
-    virtual bool GetDown() = 0;       // a direction is held
-    virtual void UpdateCustom() = 0;  // called in each frame, after the input was read
-    virtual bool StateChange() = 0;   // the direction has changed since the last frame
+    virtual bool GetDown() = 0;  // a direction is held
+    virtual void UpdateCustom() = 0;
+    virtual bool StateChange() = 0;
     virtual bool GetDoubleTap() = 0;
     virtual ANALOG_STATE GetDoubleTapState() = 0;
 };

@@ -29,8 +29,7 @@ namespace {
 
 constexpr float MostOfCharged = 0.4f;  // the most that a delayed guard breaker takes, as a share of the full health
 
-// Health per second from the active abilities of two kinds, which heal or bleed. All of them count, because the player
-// sees an icon for each.
+// Health per second from all active abilities of two kinds, because the player sees an icon for each.
 float RateOf(const Contender& owner, Category first, Category second) {
     float rate = 0;
     for (Category category : {first, second})
@@ -38,7 +37,7 @@ float RateOf(const Contender& owner, Category first, Category second) {
     return owner.damage * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED * rate;
 }
 
-// An ability that makes this attack critical in any case, but only once. Null if there is none.
+// An ability that makes this attack critical, but only once. Null if there is none.
 Ptr<AbilityBase> SureCritical(const Contender& attacker, CharacterState blow) {
     bool isSignature = blow == CharacterState::SpecialMove3;
     const std::pair<Category, bool> kinds[] = {
@@ -62,7 +61,7 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_FullHealth = std::max(1.0f, m_MyContender->health * Fight::Current().setup.EnhancementOfHealth(side));
     m_LowHealth = m_FullHealth * 0.05f;
     float share = m_MyContender->robot->HealthFactor();
-    // Rounded like on the screens before the fight.
+    // The screens before the fight round in the same way.
     m_CurrentHealth = m_fFightStartHealth = m_FullHealth * (share > 0.99f ? 1 : share);
     m_DamageInFight = 0;
     const GameVariables& rules = GameVariables::Instance();
@@ -73,8 +72,6 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
 
 Ref<AnimationController> ZELTHealthManager::Opponent() const { return m_myControlScript->Opponent(); }
 Contender& ZELTHealthManager::Attacker() const { return *Opponent()->ContenderRef(); }
-
-// --- one hit
 
 void ZELTHealthManager::DamageMe(Blow blow) {
     Fight::Current().commentary.ResetIdelVoTriggerData();
@@ -101,7 +98,6 @@ void ZELTHealthManager::DamageMe(Blow blow) {
     CheckNoTagCommentary();
 }
 
-// What the blow costs with the stats and abilities of both robots.
 void ZELTHealthManager::Weigh(Blow& blow) {
     critDamageDone = 0;
     if (blow.isGuarded) ProcessBlockingDamage(blow);
@@ -172,7 +168,7 @@ void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
     m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
 }
 
-// Whether the opponent performs a special move or a hold. What its hits trigger waits for the end of such a move.
+// Abilities that the hits of a special move or a hold trigger wait for its end.
 bool ZELTHealthManager::IsInLongMove() const {
     return Opponent()->IsInSpecialMoveSuccess() || Fight::Current().rules.IsInHold(*Opponent());
 }
@@ -190,8 +186,7 @@ bool ZELTHealthManager::IsWeak() const {
     return !IsOut() && FactorHealth() <= GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE;
 }
 
-// Triggers abilities for low health, after each hit that leaves the robot weak. In a special move they wait for its
-// end.
+// In a special move, abilities for low health wait for its end.
 void ZELTHealthManager::CheckLowHealth() {
     if (!IsWeak()) return;
     if (IsInLongMove()) {
@@ -227,8 +222,6 @@ void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float damage) {
     if (m_TotalDamage > 0) ReportDamage(true);
 }
 
-// --- reports to the display
-
 void ZELTHealthManager::ReportHealth(float damage) const {
     PanelGamePlayerEvents::OnHealthDamageEvent(m_isPlayer, int(damage), FactorHealth(), m_CurrentHealth);
 }
@@ -240,8 +233,7 @@ void ZELTHealthManager::ReportDamage(bool showsNumber) {
 }
 void ZELTHealthManager::UpdateHealthInstantly() { ReportHealth(0); }
 
-// Shows health that was gained or lost over time, in whole points. The rest is added to the next number, so that the
-// numbers add up to what the bar shows.
+// Shows whole points of health that was gained or lost over time. The rest is added to the next number.
 void ZELTHealthManager::ReportTick(float& time, float interval, float rate) const {
     time += Time::Delta();
     const int points = int(rate * time);
@@ -249,8 +241,6 @@ void ZELTHealthManager::ReportTick(float& time, float interval, float rate) cons
     time -= float(points) / rate;
     PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), points);
 }
-
-// --- healing and bleeding
 
 void ZELTHealthManager::Update() {
     if (!Fight::Current().IsInRing() || !m_myControlScript || !Opponent()) return;
@@ -284,8 +274,6 @@ void ZELTHealthManager::ProcessHealthBleed() {
     if (isOut) m_myControlScript->ending.CheckIfHealthIsZeroInSetState_HealthBleed();
 }
 
-// --- a side that can't lose, in tutorials
-
 bool ZELTHealthManager::IsInvulnerable() const {
     const Fight& fight = Fight::Current();
     return m_isPlayer ? fight.m_playerGod : fight.m_opponentGod;
@@ -293,7 +281,7 @@ bool ZELTHealthManager::IsInvulnerable() const {
 void ZELTHealthManager::ResetHealthFrameByFrame() {
     if (m_CurrentHealth <= 10) m_CurrentHealth += m_FullHealth / 3;
     if (m_CurrentHealth >= m_FullHealth) {
-        m_CurrentHealth = m_FullHealth;  // nothing has changed, so nothing is reported
+        m_CurrentHealth = m_FullHealth;
         return;
     }
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_HealthAdditionRatePractice);

@@ -8,21 +8,20 @@ struct Blow;
 enum class CharacterState : int;
 enum class eAbilityTriggerType : int;
 
-// The health of one robot. Calculates the damage of hits from the stats and abilities of both robots, and applies
-// healing and bleeding.
+// Calculates the damage of hits from the stats and abilities of both robots.
 class ZELTHealthManager : public Component {
 public:
     static constexpr float TIME_REGEN_TICK = 0.75f, TIME_BLEED_TICK = 0.75f;
 
     void InitHealth(AnimationController* a_self);  // reads the robot's stats; called again for each round
 
-    // Ends an ability that makes one move critical. Called after the whole move, because it may have several hits.
+    // Ends an ability that makes one move critical. Call it after the whole move, which may have several hits.
     static void EndSureCritical(const Contender& attacker, CharacterState blow);
-    void DamageMe(Blow blow);  // takes the health for a blow against this robot
+    void DamageMe(Blow blow);
     void updateHealthOnSpecialMoveReactionEnd(float damage);
-    void CalculateHealth();  // subtracts m_TotalDamage
+    void CalculateHealth();
     void GainHealth(float points);
-    void UpdateHealthInstantly();  // updates the bar at once
+    void UpdateHealthInstantly();
     void ResetHealthToZero() { m_CurrentHealth = 0; }
 
     bool WillDie() const { return m_CurrentHealth < 0.5f; }
@@ -72,7 +71,7 @@ private:
     void CheckCloseFight();
     void CheckRoundLoss();
     void CheckNoTagCommentary();
-    bool IsInSpecialMove() const;  // the robot performs a special move, or is hit by one
+    bool IsInSpecialMove() const;
     bool IsInvulnerable() const;
     bool IsOut() const;
     bool IsInLongMove() const;

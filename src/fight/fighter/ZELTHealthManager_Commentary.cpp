@@ -12,9 +12,6 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- comments on a robot's health
-
-// There are no comments on the health during a special move.
 bool ZELTHealthManager::IsInSpecialMove() const {
     return m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
 }
@@ -38,8 +35,7 @@ void ZELTHealthManager::CheckCloseFight() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_More_Interesting, 0);
 }
 
-// Comments when the player's robot is nearly beaten in a match of several rounds, unless both sides have won equally
-// many rounds.
+// Comments when the player's robot is nearly beaten in a match of several rounds.
 void ZELTHealthManager::CheckRoundLoss() {
     CommentaryMemory& memory = Fight::Current().commentary;
     if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.info.IsBestOfNRoundMatch() ||
@@ -51,8 +47,7 @@ void ZELTHealthManager::CheckRoundLoss() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_RoundLossCatastrophic, 0);
 }
 
-// Comments on a side that has never changed robots, although its robot is getting weak. The comment waits if somebody
-// is speaking, and doesn't need another hit.
+// Comments on a side that has never changed robots, although its robot is getting weak.
 void ZELTHealthManager::CheckNoTagCommentary() {
     CommentaryMemory& memory = Fight::Current().commentary;
     bool& isPlayed = m_isPlayer ? memory.isNoTagVOPlayed : memory.isNoTagVOPlayedForOpponent;

@@ -4,11 +4,10 @@
 
 enum class eArenaType : int;
 
-// Names of the arenas' scenes and files.
 namespace ArenaScenes {
 
 // For example "CityStreet" for CITY_STREET; the first arena's name if `arena` is unknown.
 std::string NameOf(eArenaType arena);
-std::vector<std::string> Names();  // of all arenas, in the order of eArenaType
+std::vector<std::string> Names();  // in the order of eArenaType
 
 }  // namespace ArenaScenes

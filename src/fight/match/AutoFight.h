@@ -5,8 +5,7 @@
 
 class CharacterDetails;
 
-// Calculates the result of a fight that nobody plays. Damage and health of both teams and the difficulty decide it,
-// with a little luck.
+// Calculates the result of a fight that nobody plays.
 struct AutoFight {
     using Robots = std::vector<Ptr<CharacterDetails>>;
     // The chance that the player's team wins, from 0 to 1. `difficulty`: of the opponents, 0 to 100.

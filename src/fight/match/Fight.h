@@ -14,9 +14,7 @@ struct CommentaryMemory;
 struct FightSetup;
 enum class eRobotType : int;
 
-// One fight: its setup, its teams and its progress. A screen prepares it, the fight's scene plays it, and all other
-// code asks here about it. It knows no screens, no scenes and nothing about the player's account. Code that uses
-// `rounds`, `teams` and so on includes their headers itself.
+// One fight: its setup, its teams and its progress. Include the headers of `rounds`, `teams` and so on yourself.
 class Fight {
     struct Parts;
     std::unique_ptr<Parts> parts_;
@@ -32,8 +30,7 @@ public:
     explicit Fight(const FightSetup& setup);
     ~Fight();
 
-    // Whether the fight is over once this side wins the current round. False only in a best-of-N match that needs more
-    // wins.
+    // Whether the fight is over once this side wins the current round. A best-of-N match may need more wins.
     bool IsDecidedBy(eRobotType winner) const;
 
     // Ends the fight and raises OnEnded. Only the first call counts.
@@ -41,9 +38,9 @@ public:
     static inline Event<Fight&> OnEnded;
 
     const FightSetup& setup;  // a copy, so that nothing that the player does during the fight changes it
-    FightRounds& rounds;      // the rules for rounds, and the current score
-    ZELTTagManager& teams;    // the robots of both sides
-    FightRules& rules;        // the special rules of its kind of match
+    FightRounds& rounds;
+    ZELTTagManager& teams;
+    FightRules& rules;
     CommentaryMemory& commentary;
 
     // Opening: the intros and the first count-down. On: the robots fight. Left: the player has quit.
@@ -55,7 +52,7 @@ public:
     bool IsWonInRing() const;
     bool isTearing = false;  // the player is tearing a part off the beaten robot, and must react in time
     bool IsPausable() const { return IsGoingOn() && (isTearing || !IsWonInRing()); }
-    bool hasPlayerWon = false;  // set when the fight is decided
+    bool hasPlayerWon = false;
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds without pauses
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose, for tutorials

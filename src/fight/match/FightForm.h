@@ -2,14 +2,12 @@
 
 enum class eFightType : int;
 
-// How many robots fight on each side, and whether for a title.
 struct FightForm {
     static bool GetFightSingle(eFightType type);
     static bool GetFightTag(eFightType type);     // at least one side has two robots, none has three
     static bool GetFightTag3v3(eFightType type);  // at least one side has three robots
     static int OpponentsIn(eFightType type);
-    // The factor on the strength of the opponents: `growth`, or 1 in a surprise fight, where the player borrows a robot
-    // that is always equally strong.
+    // `growth`, or 1 in a surprise fight, where the player borrows a robot that is always equally strong.
     static float GrowthIn(eFightType type, float growth);
     static bool GetFightTagMix(eFightType type);
     static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }

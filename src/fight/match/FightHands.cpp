@@ -17,8 +17,7 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
-// Plays like a person who watches the opponent, and reacts about a quarter of a second late. `skill` is how often it
-// makes use of what it has seen.
+// Plays like a person who reacts about a quarter of a second late. `skill`: how often it uses what it has seen.
 class HumanLikeHands {
 public:
     HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
@@ -40,8 +39,6 @@ private:
     bool UsesChance(float share = 1) { return chance_.Chance(share * skill_); }
     int FramesToSee() { return int(chance_.Range(15, 25) - 5 * skill_); }
 
-    // --- what it sees
-
     void WatchBlows() {
         float clip = other_->ClipSeconds();
         bool isNew = other_->IsInOffense() && (other_->state != seen_ || clip < clip_);
@@ -61,21 +58,17 @@ private:
         if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
         openFor_ += !other_->blows.IsStoppedByBlow();
     }
-    // After an attack at a guard, the attacker can't guard for a while. So this player guards too, and lets the
-    // opponent attack.
+    // After an attack at a guard, the attacker can't guard for a while. So this player guards, too.
     void WatchGuard() {
         guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
         if (guardSeen_ == 15 && UsesChance()) guardFor_ = 30;
     }
-    // Guards for a while after a hit, because another one often follows.
     void ExpectBlows() {
         bool isReeling = me_->IsInAttackReaction() || me_->state == CharacterState::GetUp;
         if (isReeling && !wasReeling_) expectsAnotherHit_ = UsesChance(0.5f);
         wasReeling_ = isReeling;
         if (isReeling && expectsAnotherHit_) guardFor_ = 20;
     }
-
-    // --- what it does about it
 
     bool Answer(Controls& now) {
         strikesFirst_ &= other_->IsInOffense();
@@ -102,19 +95,18 @@ private:
         --guardFor_;
         return now.block = true;
     }
-    // Continues a combo when it sees that the last attack has hit.
     bool ContinueCombo(Controls& now) {
         bool mayContinue = me_->blows.MayFlowInto(CharacterState::LeftUppercut);
         if (mayContinue && !couldContinue_) continuesCombo_ = chance_.Chance(0.05f + 0.6f * skill_);
         couldContinue_ = mayContinue;
         if (!mayContinue || !continuesCombo_) return false;
-        if (!me_->blows.MayFlowOn()) return now.heavy = true;  // a heavy attack ends the combo
+        if (!me_->blows.MayFlowOn()) return now.heavy = true;
         now.stick = AnotherBlow();
         return now.light = true;
     }
     void Strike(Controls& now) {
         pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
-        if (!other_->IsDown() && UsesChance(0.3f)) {  // waits for the opponent to attack
+        if (!other_->IsDown() && UsesChance(0.3f)) {
             guardFor_ = chance_.Range(20, 45);
             return;
         }
@@ -136,7 +128,7 @@ private:
         last_ = {stick, last_[0]};
         return stick;
     }
-    // Whether the player saves energy for the third special move, which is the strongest.
+    // The third special move is the strongest, so the player may save energy for it.
     bool MaySave() { return chance_.Chance(0.2f + 0.5f * skill_); }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
         bool saves = savesEnergy_ && me_->FactorHealth() > 0.25f;
@@ -146,7 +138,7 @@ private:
     engine::Random chance_;
     float skill_;
     AnimationController *me_ = nullptr, *other_ = nullptr;
-    CharacterState seen_{};  // the opponent's state in the last frame
+    CharacterState seen_{};
     float clip_ = 0;
     int seesBlowIn_ = -1, answerIn_ = -1;  // frames
     int openFor_ = 0, guardSeen_ = 0, guardFor_ = 0, pause_ = 0;
@@ -158,7 +150,7 @@ private:
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-// Repeats one attack from the distance at which it reaches. The left arm is the shorter one.
+// The left arm is the shorter one.
 HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
     return [=, frame = 0](AnimationController& robot) mutable {
@@ -189,7 +181,7 @@ HeadlessFight::Hands FightHands::Row(unsigned seed, std::vector<Controls> button
         if (Approach(robot, now)) return now;
         if (--left > 0) {
             if (!robot.footing.IsCloseRange()) now.stick = ANALOG_STATE::RIGHT;
-            now.block = buttons[next % buttons.size()].block;  // held until the next button
+            now.block = buttons[next % buttons.size()].block;
             return now;
         }
         left = frames + chance.Range(-frames / 5, frames / 5 + 1);
@@ -234,7 +226,7 @@ HeadlessFight::Hands FightHands::Patient(unsigned seed) {
         if (turboFor == leaps && heeds) return Controls{.stick = ANALOG_STATE::LEFT, .dash = true};
         bool isQuiet = !other.IsInOffense() && !other.IsInReaction() && openFor == 0;
         quietFor = isQuiet ? quietFor + 1 : 0;
-        if (quietFor > patience) {  // the opponent only waits, so this side attacks
+        if (quietFor > patience) {
             now.light = quietFor == patience + 2;
             now.stick = chance.Chance(0.5f) ? ANALOG_STATE::RIGHT : ANALOG_STATE::DOWN;
             if (quietFor > patience + 4) quietFor = 0;

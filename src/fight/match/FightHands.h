@@ -8,25 +8,22 @@ HeadlessFight::Hands Nothing();
 // Repeats one light or heavy attack, with the stick held in that direction (RIGHT is forward).
 HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
-// Presses the buttons in turn, one about every `frames` frames, whatever the opponent does. Besides, it only walks up
-// to the opponent.
+// Presses the buttons in turn, one about every `frames` frames, whatever the opponent does.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
 // Plays a heavy attack every 90 frames, and guards for about half of the time.
 HeadlessFight::Hands BlockAndHeavy();
 // Guards, and attacks only while the opponent can't guard, always with the same light attack.
 HeadlessFight::Hands Counter();
-// Like Counter, but uses heavy attacks as well, leaps back from guard breakers, and attacks an opponent that only
-// waits.
+// Like Counter, but uses heavy attacks, too, leaps back from guard breakers, and attacks an opponent that only waits.
 HeadlessFight::Hands Patient(unsigned seed);
-// Holds the guard, and attacks only while the opponent can't guard. `answers` is what it does about guard breakers.
 struct Waiting {
-    // How the player answers a guard breaker. Leap: leaps back at the warning. LeapLate: 18 frames later, when a
+    // What the player does about a guard breaker. Leap: leaps back at the warning. LeapLate: 18 frames later, when a
     // delayed guard breaker jumps. Strike: attacks first. Read: looks first whether the guard breaker is normal,
     // delayed or braced.
     enum Answer { Leap, LeapLate, Strike, Read };
     std::vector<Answer> answers = {Leap};  // whenever a hit has landed on the player's robot, the next answer is tried
     int react = 18;                        // frames until the player reacts, plus or minus four
-    float heeds = 1;                       // chance to react at all
+    float heeds = 1;
     bool isAtRopes = false, wantsSpecials = false;
 };
 HeadlessFight::Hands Waiter(unsigned seed, Waiting how);

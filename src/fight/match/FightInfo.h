@@ -11,7 +11,6 @@ enum class eMatchType : int;
 enum class eRarity : int;
 enum class eRobotType : int;
 
-// The rules for rounds in one kind of match, as the content has them.
 struct FightInfo {
     eMatchType m_eMatchType{};
     int m_NoOfRound = 0;
@@ -24,7 +23,6 @@ struct FightInfo {
     bool HasTimedRounds() const;  // each round ends with its time, and the damage decides
 };
 
-// The rounds of one fight: its rules, the score, and the clock of the current round.
 struct FightRounds {
     FightInfo info;
     float m_currentTime = 0;  // seconds
@@ -32,7 +30,7 @@ struct FightRounds {
     int m_currentRoundNumber = 1;
     bool isTimeOver = false;
 
-    void UpdateTimer();  // called in each frame of a timed round; raises `onTimerOverEvent` when its time is over
+    void UpdateTimer();  // call it in each frame of a timed round; raises `onTimerOverEvent` when its time is over
     void Reset() { m_currentTime = 0, isTimeOver = false; }
     float GetRemainingTime() const { return info.m_RoundTime - m_currentTime; }
     // Which side has won the match if `roundWinner` wins this round. NONE: neither has.
@@ -41,14 +39,13 @@ struct FightRounds {
     int GetLeadingPlayerNumber() const;
 };
 
-// The price of a robot's full repair between two rounds, which depends on the robot's rarity.
+// The price of a robot's full repair between two rounds.
 struct RarityBasedCost {
     eRarity m_CharRairty{};
     Currency m_Currency;
     FIELDS(m_CharRairty, m_Currency)
 };
 
-// The rules of every kind of match.
 class FightDataCollection {
 public:
     static Event<> onTimerOverEvent;

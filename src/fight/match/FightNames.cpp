@@ -137,8 +137,6 @@ std::string FightNames::GetGameplayActionName(eGameplayAction action) {
     return NameIn(keys, action);
 }
 
-// ---- what a map node requires ----
-
 namespace {
 std::string Requirement(bool gate, const std::string& what) {
     return Localize(gate ? "k_NODE_REQ_GENERIC_GATE" : "k_NODE_REQ_GENERIC", what);
@@ -170,7 +168,6 @@ std::string FightNames::GetNodeRequirementGender(eMoveGender gender, bool gate) 
 }
 
 namespace {
-// Puts the gender before the requirement. A fight for both genders doesn't mention it.
 std::string OfGender(eFightGender gender, const std::string& what) {
     if (gender == eFightGender::MIX) return what;
     bool isFemale = gender == eFightGender::FEMALE;
@@ -190,8 +187,6 @@ std::string FightNames::GetFightNodeRequirementClass(const std::vector<eCharacte
 std::string FightNames::GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender) {
     return Requirement(false, OfGender(gender, RobotTexts::GetShowTypeMutiple(list)));
 }
-
-// ---- enhancements ----
 
 std::string FightNames::GetEnhancementPlayerTypeString(eEnhancementPlayer player) {
     return Localize(player == eEnhancementPlayer::PLAYER ? "k_ENHANCE_PLAYER_ONLY"

@@ -19,10 +19,8 @@ enum class eShowType : int;
 // Names of fights and requirements of map nodes, in the player's language. Empty for a value without a name.
 struct FightNames {
     static std::string GetFightType(eFightType type);
-    // Gender of the robots that may fight at a map node.
     static std::string GetNodeRequirementGender(eFightGender gender);
-    // Title and effect of an enhancement. The second overload takes the text's key, and leaves the placeholders for
-    // amount and side in the text.
+    // The second overload takes the text's key, and leaves the placeholders for amount and side in the text.
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTip(const std::string& key);
     static std::string GetModeName(eGameMode mode);
@@ -32,7 +30,7 @@ struct FightNames {
     static std::string GetMatchTypeName(eMatchType type);
     static std::string GetMatchTypeInfo(eMatchType type, eArenaType arena);
     static std::string GetGameplayActionName(eGameplayAction action);
-    // --- what a map node requires. `gate`: the node is a gate, which has texts of its own
+    // What a map node requires. `gate`: the node is a gate, which has texts of its own.
     static std::string GetNodeRequirementRarity(const std::vector<eRarity>& list, bool gate);
     static std::string GetNodeRequirementOverdrive(const std::vector<eRarity>& list, bool gate);
     static std::string GetNodeRequirementClass(const std::vector<eCharacterColors>& list, bool gate);
@@ -40,12 +38,12 @@ struct FightNames {
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
-    // Which rarities a fight requires. If only robots of one gender may enter, the gender comes first.
+    // If only robots of one gender may enter, the gender comes before the rarities.
     static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);
     static std::string GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender);
-    // --- the enhancements of a fight. A value below 1 weakens
+    // An enhancement with a value below 1 weakens.
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value);
     static std::string GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player);

@@ -7,15 +7,14 @@ class AnimationController;
 struct Blow;
 enum class eMatchType : int;
 
-// What is special in one kind of match. It lives as long as its fight. Most kinds need only this base class. A kind
-// with rules of its own derives from it and registers the derived class:
+// What is special in one kind of match. Most kinds need only this base class. A kind with rules of its own derives from
+// it and registers the derived class:
 //   const bool registered = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
 class FightRules {
 public:
     virtual ~FightRules() = default;
     // Called whenever two robots are about to fight each other: at the start, and after a change of robots.
     virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
-    // The count-down is over, and player and AI may act. Rules that move the robots themselves take over here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     // May change what a blow does, just before its victim loses health for it.
     virtual void Change(Blow&) const {}

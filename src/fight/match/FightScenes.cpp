@@ -29,7 +29,7 @@ void BuildArena() {
     Place(required, "OpponentIntro", {IntroX, 0, 0}, 180);
     Place(required, "Player", {-SpawnX, 0, 0}, 90);
     Place(required, "Opponent", {SpawnX, 0, 0}, -90);
-    Place(required, "ArenaShowCasePosition", {0, 2.2f, -7.5f}, 0);  // where the camera starts
+    Place(required, "ArenaShowCasePosition", {0, 2.2f, -7.5f}, 0);
     SceneObject::New("Game Camera")->Add<GameCamera>();
     SceneObject::New("InitGame")->Add<InitBaseGame>();
 }

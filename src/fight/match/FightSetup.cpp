@@ -13,8 +13,7 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return std::max(0, percent - int(float(percent) * synergy));
 }
 
-// In versus fights, the opponent was already chosen by the player's results, so its difficulty stays. The developers'
-// general adjustment is left out here, because the AI of ring fights adds it later.
+// In versus fights, the opponent was already chosen by the player's results, so its difficulty stays.
 int FightSetup::ComputeRingDifficulty() const {
     if (!fitted || mode == eGameMode::PVP_EVENT) return aiDifficulty;
     EPISODE_AI_CONFIG config = GameVariables::Instance().StoryModeConfig.AIConfig;

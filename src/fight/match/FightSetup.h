@@ -14,7 +14,6 @@ enum class eMatchType : int;
 enum class eRobotType : int;
 enum class eShowType : int;
 
-// The settings of one fight. Code that prepares a fight fills them in.
 struct FightSetup {
     eGameMode mode = eGameMode::NONE;
     eFightType fightType{};
@@ -23,11 +22,11 @@ struct FightSetup {
     eShowType show{-1};       // the faction or live event to which the map belongs; -1: none
     bool isArenaNew = false;  // the player's last fight wasn't in this arena, so the camera shows it first
 
-    int seasonIndex = 0;  // the season that the player has reached in the story
+    int seasonIndex = 0;
     // Difficulty of the map, and index of the node on it. The difficulty is -1 for modes without maps.
     int nodeDifficulty = -1, nodeIndex = -1;
-    bool isFightNode = true;           // the map node has a fight; only there do the robots keep their damage
-    bool isLastNode = false;           // the last node of its map
+    bool isFightNode = true;
+    bool isLastNode = false;
     bool isByPoints = false;           // a friends' challenge: the score decides it, not the last robot standing
     bool isDefence = false;            // the player already has the belt, and keeps it even after a defeat
     Ptr<EnhancementData> enhancement;  // of the map node; may be null
@@ -40,14 +39,14 @@ struct FightSetup {
     int aiDifficulty = 50;  // percent, as set for the first opponent
     // Adapts the difficulty to the player's results; empty: aiDifficulty counts as it is.
     std::optional<AIDifficulty> fitted;
-    bool IsAIvsAIModeEnabled = false;  // the AI plays the player's robots too
+    bool IsAIvsAIModeEnabled = false;
     int playerAIDifficulty = -1;  // difficulty of the AI that plays the player's robots; -1: the same as the opponent's
     Smartness::Behavior smartness = Smartness::Behavior::NONE;
-    unsigned aiSeed = 100;  // for the AI's random decisions, the same in every fight
-    int playerLevel = 1;    // level of the player's account
+    unsigned aiSeed = 100;  // for the AI's random decisions
+    int playerLevel = 1;
 
-    // The difficulty with which the AI fights, in percent. `synergy`: the share by which the player's team lowers it.
+    // In percent. `synergy`: the share by which the player's team lowers the difficulty.
     int ComputeAIDifficulty(float synergy) const { return CalculateAIDifficulty(aiDifficulty, synergy); }
     int CalculateAIDifficulty(int asSet, float synergy) const;
-    int ComputeRingDifficulty() const;  // for ring fights; in the story, the robots' ratings may replace `aiDifficulty`
+    int ComputeRingDifficulty() const;  // in the story, the robots' ratings may replace `aiDifficulty`
 };

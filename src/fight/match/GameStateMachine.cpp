@@ -42,8 +42,7 @@ void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
     ApplyTimeScale();
 }
 
-// A pause begins between two frames. If it began during a frame, a state that is set later in that frame would be lost,
-// or would end the pause.
+// If a pause began during a frame, a state that is set later in that frame would be lost, or would end the pause.
 void GameStateMachine::SetPauseStateActive(bool bIsPause) {
     isPauseDue_ = bIsPause;
     if (bIsPause) engine::Loop::AfterFrame(&GameStateMachine::BeginPause);
@@ -68,7 +67,7 @@ void GameStateMachine::EaseIn() {
 void GameStateMachine::FollowEase() {
     // Seconds at the slowest speed, seconds until full speed, and the slowest speed.
     constexpr float still = 0.5f, whole = 1.2f, least = 0.02f;
-    if (easing_ == 1) return;  // time runs at its full speed again, so nothing is left to do
+    if (easing_ == 1) return;
     easing_ = std::max(glm::smoothstep(still, whole, float(Time::Unscaled() - easesSince_)), least);
     ApplyTimeScale();
     engine::Loop::AfterFrame(&GameStateMachine::FollowEase);

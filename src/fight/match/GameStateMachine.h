@@ -2,33 +2,33 @@
 #include "engine/base/Enum.h"
 
 ENUM(ZELTGameState,
-     Init,                // scene set-up, intro and count-down; again when a round restarts
-     Fight_With_AI,       // input, AI and tag swaps run
-     GamePaused,          // the pause screen is open
+     Init,           // scene set-up, intro and count-down; again when a round restarts
+     Fight_With_AI,  // input, AI and tag swaps run
+     GamePaused,
      Win_Animation,       // the loser of a fight or round falls, and the winner celebrates
      Tier_Victory_Scene,  // the winner of a title match celebrates
      GameOver,            // the last animation of the fight has ended, or the player has quit
-     GetIn_GetOut,        // two robots of a team change places
-     Round_End,           // a round has ended and its screen is due
-     Special,             // a special move's cinematic is playing
-     Rip_Off)             // nothing sets it
+     GetIn_GetOut,
+     Round_End,  // a round has ended and its screen is due
+     Special,    // a special move's cinematic is playing
+     Rip_Off)    // nothing sets it
 
-// The state of the fight, which every fight component reads. It also decides how fast time runs.
+// The state of the fight. It also decides how fast time runs.
 class GameStateMachine {
 public:
-    static ZELTGameState State;           // change it through SetState
-    static ZELTGameState pausePrevState;  // the state to go back to when the pause ends
-    static float m_fGamePlaySpeed;        // the time scale while the robots fight
+    static ZELTGameState State;  // change it through SetState
+    static ZELTGameState pausePrevState;
+    static float m_fGamePlaySpeed;  // the time scale while the robots fight
 
     static ZELTGameState GetState() { return State; }
-    // Setting the current state again does nothing, unless `_forceSetState` is set: then its time scale is applied
-    // again. During a pause, the new state takes effect when the pause ends. With `_forceSetState` it ends the pause.
+    // During a pause, the new state takes effect when the pause ends. With `_forceSetState` it ends the pause, and a
+    // state that is set again applies its time scale again.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
-    // Sets the time scale of the fight. It takes effect when the robots start or continue fighting the next time.
+    // Takes effect when the robots start or continue fighting the next time.
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }
     static void SetPauseStateActive(bool bIsPause);
 
-    // A factor on top of the state's time scale, so that neither overwrites the other. 1 ends the slow motion.
+    // A factor on top of the state's time scale. 1 ends the slow motion.
     static void SetSlowMotion(float factor);
     static void EaseIn();  // after a pause: lets time start slowly
     static void Reset();   // to the state at the program's start

@@ -23,7 +23,6 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharMasterCollection.h"
 
-// A stick and buttons that are moved by `FightControls`.
 class ScriptedStick : public UserMovementController {
 public:
     ANALOG_STATE GetAnalogState() override { return now.stick; }
@@ -63,7 +62,7 @@ HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const Fig
 
 HeadlessFight::HeadlessFight(const Contenders& player, const Contenders& opponent, const FightSetup& setup, Hands hands)
     : hands_(std::move(hands)) {
-    GameStateMachine::Reset();  // the last fight may not have ended
+    GameStateMachine::Reset();
     FightSetup full = setup;
     full.IsAIvsAIModeEnabled = !hands_;
     Fight::Prepare(full, player, opponent);
@@ -108,7 +107,7 @@ bool HeadlessFight::Run(float limitSeconds) {
 
 bool HeadlessFight::Step() {
     if (hands_ && Fight::Current().IsInRing()) Steer();
-    // If the AI plays both sides, it also taps during special moves. Otherwise the player's side would be weaker.
+    // If the AI plays both sides, the player's side taps, too, because it would be weaker otherwise.
     if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f)) QTEventManager::DoAsAsked();
     engine::Frame();
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special)

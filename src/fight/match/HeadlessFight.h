@@ -13,17 +13,15 @@ class AnimationController;
 class CharacterDetails;
 class Contender;
 
-// The player's input in one frame.
 struct FightControls {
     ANALOG_STATE stick = ANALOG_STATE::NULL_;  // RIGHT: towards the opponent
     bool dash = false;                         // double tap of the stick
     bool light = false, heavy = false, block = false, special = false;
-    bool tag = false;  // changes to the next robot of the team
+    bool tag = false;
     bool tap = false;  // one correct input for the quick-time event of a special move
 };
 
-// Runs a whole fight without drawing it, from loading the scene to the result, for tests, tuning and measurements. It
-// stands in for the screens of the fight, and plays the player's side through the same controls as a person.
+// Runs a whole fight without drawing it, for tests, tuning and measurements.
 class HeadlessFight : public engine::Tracked {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;
@@ -37,8 +35,7 @@ public:
 
     // A plain robot, about as strong as the weakest in the catalogue.
     static Ptr<CharacterDetails> Robot(float health = 600, float damage = 20);
-    // As strong as Robot(), but with body, moves and character of the catalogue's robot with that file name, if there
-    // is one.
+    // As strong as Robot(), but with body, moves and character of the catalogue's robot with that file name.
     static Ptr<CharacterDetails> RobotLike(std::string_view prefab, float health = 600, float damage = 20);
 
     bool Step();                   // plays one frame; returns false when the results are due
@@ -49,8 +46,8 @@ public:
     float Seconds() const { return seconds_; }  // length of the fight so far, without intros and breaks
     int Rounds() const { return rounds_; }
 
-    float ripOffSkill = 0.7f;      // chance to win the quick-time event that ends a fight
-    std::function<void()> onStep;  // called after each frame
+    float ripOffSkill = 0.7f;  // chance to win the quick-time event that ends a fight
+    std::function<void()> onStep;
 
 private:
     void Steer();

@@ -50,8 +50,6 @@ static void StandAt(SceneObject& robot, const Ref<SceneObject>& point) {
 void InitBaseGame::Created() { _instance = this; }
 void InitBaseGame::Destroyed() { _instance = nullptr; }
 
-// --- The scene
-
 void InitBaseGame::Start() {
     GameStateMachine::Reset();
     InputBuffer::ResetSpecialMoveSwipeData();
@@ -109,7 +107,6 @@ void InitBaseGame::SetUpGame() {
 AnimationController& InitBaseGame::Player() { return *Fight::Current().teams.GetCurrentPlayer(); }
 AnimationController& InitBaseGame::Opponent() { return *Fight::Current().teams.GetCurrentOpponent(); }
 
-// Does nothing for a robot without a drawn body.
 void InitBaseGame::ShowRobot(AnimationController& fighter, bool show) {
     if (auto* body = fighter.m_myCharacterController()) body->EnableDisableMeshRender(show);
 }
@@ -118,8 +115,6 @@ void InitBaseGame::LoadRobotSounds() {
     for (AnimationController* fighter : {&Player(), &Opponent()})
         FightSoundEvents::OnLoadAudioGroups("Characters/" + fighter->m_CharacterDetailsRef->m_soundAssetName);
 }
-
-// --- the intros: first the player's robot, then the opponent
 
 static void Introduce(const AnimationController& fighter) {
     fighter.m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro,
@@ -131,11 +126,11 @@ void InitBaseGame::StartGame() {
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
     if (!Fight::Current().setup.isArenaNew || TutorialEvents::Active())
         return CallLater("PlayPlayerIntro", 0.2f, [this] {
-            UIManagerEvents::OnShowLoadingEvent(false);  // the robot has been loaded now
+            UIManagerEvents::OnShowLoadingEvent(false);
             PlayPlayerIntro();
         });
     UIManagerEvents::OnShowLoadingEvent(false);
-    StandReady();  // because the camera flies past the robots
+    StandReady();  // the camera flies past the robots
     std::string place = Localize("k_ARENA_" + ToUpper(ArenaScenes::NameOf(Fight::Current().setup.arena)));
     PanelGameCinematicEvents::OnShowCinematicEvent(ToUpper(place), true);
     SceneObject::New("Flight", &Object())->Add<ArenaSpecialCamera>()->PlaySPCam({this, &InitBaseGame::PlayPlayerIntro});
@@ -184,7 +179,7 @@ void InitBaseGame::PlayOpponentIntro() {
 
 void InitBaseGame::HandleOpponentIntroFinish() {
     if (!Opponent().HasDoneIntro() && !(m_isOpponentIntroSkipped = Opponent().CheckForSkipIntro())) return;
-    PanelGameCameraFadeEvents::OnSetBlackEvent();  // until both robots stand at their places
+    PanelGameCameraFadeEvents::OnSetBlackEvent();
     ShowRobot(Player(), true);
     bIsOpponentIntroInitiated = false;
     Opponent().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::None_);
@@ -192,10 +187,8 @@ void InitBaseGame::HandleOpponentIntroFinish() {
     Opponent().SetState(CharacterState::Stance, 0.1f);
     Opponent().EnableRootMotionComputer();
     if (m_isOpponentIntroSkipped) FightSoundEvents::OnStopAudio(eAudioSource::ENEMY_STATE);
-    CallLater("BeginGame", 0, [this] { BeginGame(); });  // without a delay, because the screen is black
+    CallLater("BeginGame", 0, [this] { BeginGame(); });
 }
-
-// --- from the fade-in to the start of the fight
 
 void InitBaseGame::BeginGame() {
     Player().SetState(CharacterState::Stance, 0.1f);
@@ -237,7 +230,6 @@ void InitBaseGame::StartCountDown() {
     else CallLater("CountDownFinish", PanelGameRoundTextEvents::TIME_ROUND, done);
 }
 
-// The arena's big screens count down until the bell.
 Routine InitBaseGame::CountOnScreens() {
     constexpr float apart = PanelGameRoundTextEvents::TIME_ROUND / 3;
     for (int count = 3; count > 0; --count) {
@@ -287,8 +279,6 @@ void InitBaseGame::EnableRobotAI(bool enable) {
     if (Opponent().m_objAIComponent) Opponent().m_objAIComponent->SetEnabled(enable);
     if (Player().m_objAIComponent) Player().m_objAIComponent->SetEnabled(enable);
 }
-
-// --- Each frame
 
 void InitBaseGame::Update() {
     if (!Fight::Current().IsInRing()) return;

@@ -23,12 +23,10 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// There are two kinds of fights with rounds. A timed round ends with the clock, and the robots keep their damage for
-// the next one. In a best-of-N match, a knock-out ends the round. If its time runs out, it is repeated.
+// A timed round ends with the clock, and the robots keep their damage for the next one. In a best-of-N match, a
+// knock-out ends the round. If its time runs out, it is repeated.
 
 namespace {}  // namespace
-
-// --- The end of a round
 
 void InitBaseGame::onTimerOverEvent() {
     for (AnimationController* fighter : {&Player(), &Opponent()})
@@ -64,7 +62,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
-    Player().ending.ResetAbilitiesOnFightEnd();  // after every round, not only at the end of the fight
+    Player().ending.ResetAbilitiesOnFightEnd();
     if (Fight::Current().rounds.info.HasTimedRounds()) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
         for (float left = Fight::Current().rounds.info.m_RoundEndTime; left > 0;) {
@@ -87,7 +85,6 @@ void InitBaseGame::RoundEndComplete() {
     EndRoundBoosts();
     Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
-    // The robots begin the next round with the health that they have now.
     if (!Fight::Current().rounds.info.IsBestOfNRoundMatch()) {
         Fight::Current().teams.PlayerTagTeam()->KeepHealth();
         Fight::Current().teams.OpponentTagTeam()->KeepHealth();
@@ -108,7 +105,8 @@ void InitBaseGame::CloseTimedRound() {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     OnRoundOver(eRobotType::NONE);
     auto share = [](const AnimationController& fighter) {
-        float stored = fighter.m_HealthManager->m_fFightStartHealth;  // with the bonuses of its team
+        // Health at the start of the round, with the bonuses of the team.
+        float stored = fighter.m_HealthManager->m_fFightStartHealth;
         return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
     };
     float difference = std::abs(share(Player()) - share(Opponent()));
@@ -134,9 +132,7 @@ void InitBaseGame::StandReady() {
     }
 }
 
-// --- The next round
-
-// Reads the health again, because it may carry over from the last round, and the player may have bought repairs.
+// Health may carry over from the last round, and the player may have bought repairs.
 static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
     for (auto& robot : team.PlayerList()) {
         ZELTHealthManager& health = *robot->HealthMgr();
@@ -170,8 +166,6 @@ void InitBaseGame::RestartRound(bool force) {
     StartCountDown();
     FightSoundEvents::OnRoundEndAudio(false, 0.5f);
 }
-
-// --- victory. In a best-of-N match, this may end only one round
 
 void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
     if (loser) ShowRobot(*loser, false);

@@ -6,7 +6,7 @@
 
 enum class eArenaType : int;
 
-// The rules of a match. SPECIAL_8 is the iron cage, SPECIAL_9 the scrap pit.
+// SPECIAL_8 is the iron cage, SPECIAL_9 the scrap pit.
 ENUM(eMatchType, NONE = -1, STANDARD, NoDQ, RANDOM, MELEE, CAGE, LADDER, ELIMINATION, SUBMISSION, SPECIAL_8, SPECIAL_9,
      RoundBaseFights = 100, BestOf3Rounds, BestOf5Rounds)
 
@@ -25,7 +25,6 @@ struct RuleBadge {
 };
 inline const Color RuleBadge::Red{201 / 255.0f, 40 / 255.0f, 54 / 255.0f, 1};
 
-// Name, explanation and badge of one kind of match. The rows are in MatchKinds.cpp.
 struct MatchKind {
     eMatchType type;
     const char* word;  // part of the text keys k_MATCH_..._TITLE and k_MATCH_..._INFO

@@ -39,8 +39,6 @@ bool ZELTLevelManager::init_ = false;
 
 ZELTLevelManager::ZELTLevelManager() = default;
 
-// --- from the start of the scene until the arena is loaded
-
 void ZELTLevelManager::Created() {
     instance_ = this;
     Object().Add<ModifierManager>();
@@ -91,7 +89,6 @@ void ZELTLevelManager::LoadFightAudio() {
     for (eRobotSize size : m_CurrentFightRobtsCategaryList) FightSoundEvents::OnLoadAudioGroups(HitSounds(size));
 }
 
-// Loads each robot's voice and each size's hit sounds only once.
 void ZELTLevelManager::LoadRobotAudio() {
     std::vector<eCharacterNames> loaded;
     auto addNew = [](auto& list, auto value) {
@@ -189,8 +186,6 @@ void ZELTLevelManager::FollowPlayer(bool isThere) {
     RestartRoutine("PauseForWhoIsAway", PauseForWhoIsAway());
 }
 
-// Pauses the fight as soon as possible if the player is away. It waits for the end of a count-down, because the pause
-// screen can't cover that, and of a stop in a tutorial, where the player can't lose anything.
 Routine ZELTLevelManager::PauseForWhoIsAway() {
     auto isAway = [this] {  // the player is also away while reading a popup over the fight
         bool isReading = PopupManager::Instance && PopupManager::Instance->PopupActive();

@@ -11,23 +11,21 @@
 class AnimationController;
 enum class eRobotSize : int;
 
-// Leads one fight from the start of its scene to the results. It loads the fight's data, builds both teams, loads the
-// arena and reports the result. Each fight scene has one.
+// Leads one fight from the start of its scene to the results.
 class ZELTLevelManager : public Component {
 public:
     ZELTLevelManager();
 
     static ZELTLevelManager* Instance() { return instance_.Get(); }
-    static bool Init() { return init_; }  // the arena is loaded
+    static bool Init() { return init_; }
 
-    // --- the start. The fight's display calls AttemptStartGame when it is loaded.
+    // The fight's display calls AttemptStartGame when it is loaded.
     void AttemptStartGame();
     void LoadData();
     void CompleteStartGame();
     void RemoveLoadingAfterDelay();
     void DisableTagTeamMembers();
 
-    // --- start, end of the fight, results
     void OnGameUITransition(UIManagerEvents::GameState state);
     void OnRoundBegins(int);
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
@@ -37,7 +35,7 @@ public:
     Ref<SceneObject> gameEngine;  // the object "Game", parent of both teams' robots
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
 
-    bool m_isGameLoaded = false;  // the arena is loaded
+    bool m_isGameLoaded = false;
 
     void Created() override;
     void Start() override;
@@ -69,6 +67,6 @@ private:
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner;
-    bool m_isPlayerThere = true;  // false: the player isn't playing now, so the fight pauses
+    bool m_isPlayerThere = true;
     Ref<PopUpBase> networkErrorPopup;
 };

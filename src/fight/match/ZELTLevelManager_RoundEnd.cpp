@@ -23,8 +23,6 @@ namespace {
 void SwitchScreen(UIManagerEvents::GameState state) { UIManagerEvents::OnGameUITransitionEvent(state); }
 }  // namespace
 
-// --- the fight starts
-
 void ZELTLevelManager::OnRoundBegins(int) {
     PanelNotificationTextEvents::FlushPendingNotifications();
     Fight::Current().teams.InitGameplayStats(Fight::Current().setup);
@@ -42,12 +40,10 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
     co_await Seconds(0.2f);
     const bool isCutOff = GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online();
-    // Pauses the fight later; now, the pause screen would be below the loading screen, which would then stay.
+    // Pauses the fight later; now, the pause screen would be below the loading screen.
     if (isCutOff) FollowPlayer(false);
     InitBaseGame::Instance()->StartGame();
 }
-
-// --- the fight is decided
 
 void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationController*, float animDuration) {
     if (Fight::Current().IsGoingOn())
@@ -90,12 +86,10 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
         PopupManager::Instance->DeactivatePopup(popup);
 }
 
-// The fight counts from the last hit on, even if the player quits during the celebration. After that, the results wait
-// only until `isSettled`. That may take a moment in a live event, which stores the win first (`ScoreWait`). The other
-// online services needn't answer: whatever the player has won is kept and sent later.
+// The fight counts from the last hit on, even if the player quits during the celebration.
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
-    ResumePollingNotifications();  // so that alliance members see at once what the player has won
+    ResumePollingNotifications();
     Fight::Current().End(Fight::Current().hasPlayerWon);
     co_await Seconds(time);
     while (!Fight::Current().isSettled) co_await NextFrame();

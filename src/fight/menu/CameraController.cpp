@@ -15,11 +15,10 @@ struct Pin {
 };
 constexpr Pin Pins[] = {
     {nullptr, 0}, {"Robot Head", 3.2f}, {"Robot Spine2", 4}, {"Robot R Hand", 3.4f}, {"Robot L Toe0", 3.6f}};
-constexpr glm::vec3 Middle{0, 1.34f, 0};  // the middle of a robot on its turntable
+constexpr glm::vec3 Middle{0, 1.34f, 0};
 
 }  // namespace
 
-// Takes over the camera from its current position.
 void CameraController::Begin() {
     if (std::exchange(controlMode, true)) return;
     glm::vec3 away = transform().Position() - Middle;

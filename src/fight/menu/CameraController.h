@@ -3,14 +3,12 @@
 
 #include "engine/scene/Component.h"
 
-// Lets the player look at a robot from above and below, from near and far, and at single parts of its body. It takes
-// over the menu's camera, and gives it back when a screen moves the camera. It never circles the robot, because the
-// robot would disappear behind the page's widgets.
+// Lets the player look around a robot. It never circles the robot, which would disappear behind the page's widgets.
 class CameraController : public Component {
 public:
-    void Tilt(float degrees);                 // upwards
-    void Approach(float steps);               // steps of the mouse wheel
-    void Play(const SceneObject& character);  // looks at the next part of the body
+    void Tilt(float degrees);    // upwards
+    void Approach(float steps);  // steps of the mouse wheel
+    void Play(const SceneObject& character);
     void Reset();
     bool IsOn() const { return controlMode; }
 

@@ -69,7 +69,6 @@ void LootController::FollowLoot(std::function<glm::vec3()> target) {
     StartRoutine("DelayedDrag", DelayedDrag());
 }
 
-// The particles that are already flying fade out.
 void LootController::LetGo() {
     follow = nullptr;
     if (!trail) return;
@@ -121,7 +120,6 @@ void LootController::ResetLoot(glm::vec3 position) {
     transform().SetLocalScale(glm::vec3(1));
 }
 
-// Moves the lid towards its target, and lets a jolt fade out.
 void LootController::Update() {
     SceneObject* part = Get<StageModel>()->Part("Lid");
     SceneObject* glow = Get<StageModel>()->Part("Glow");

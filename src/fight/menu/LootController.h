@@ -8,22 +8,21 @@
 
 class Gacha;
 
-// A loot case on the menus' stage. It hovers, follows the player's finger, flies into the vault and opens. Its
-// positions are relative to the vault, so that a shake moves both.
+// A loot case on the menus' stage. Its positions are relative to the vault, so that a shake moves both.
 class LootController : public Component {
 public:
-    static LootController* Make(const Gacha& gacha, SceneObject* parent);  // has the colours of this kind of case
+    static LootController* Make(const Gacha& gacha, SceneObject* parent);
 
     GachaType Type() const { return _type; }
     void MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time);  // `rotRate`: in degrees per second
     void RotateLoot(glm::vec3 rot);
-    // Moves the case after `target`. It leans in the direction in which it is pulled, and leaves a trail.
+    // Moves the case after `target`. It leaves a trail.
     void FollowLoot(std::function<glm::vec3()> target);
     bool Follows() const { return bool(follow); }
-    void ReturnLoot(glm::vec3 place, glm::vec3 rot);  // glides back to its place, and turns again
+    void ReturnLoot(glm::vec3 place, glm::vec3 rot);  // glides back to its place
     void AnimLoot(const std::string& anim);           // "Idle": it is closed; "Open_Vault": the lid springs open
-    void JoltLoot(float angle);                       // shakes as if something in it wanted to get out
-    void ResetLoot(glm::vec3 position);               // puts the case there, upright and still
+    void JoltLoot(float angle);
+    void ResetLoot(glm::vec3 position);
 
     void Update() override;
 

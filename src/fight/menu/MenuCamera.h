@@ -2,7 +2,6 @@
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
 
-// The views of the stage behind the menus.
 ENUM(eMenuView, NONE, INTRO, HOME, SQUAD, SQUAD_UPGRADE, FIGHT, LOOT, DEFAULT, LOOT_OUTER, LOOT_SCREEN, LOOT_INNER,
      ZOOM, PAGE)
 

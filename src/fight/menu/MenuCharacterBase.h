@@ -2,15 +2,15 @@
 #include "engine/scene/Component.h"
 #include "fight/menu/MenuCamera.h"
 
-// A turntable with a robot. The player turns it by dragging, and it slows down gradually.
+// A turntable with a robot. The player turns it by dragging.
 class MenuCharacterBase : public Component {
 public:
     static constexpr float SPEED_ROT_INPUT = -35;  // degrees per second, for one unit of sideways movement
     static constexpr float DRAG_LERP = 10, MAX_DRAG_LERP = 5000;
 
-    eMenuView State = eMenuView::NONE;  // the menu view to which this turntable belongs
+    eMenuView State = eMenuView::NONE;
     bool Opponent = false;
-    bool isCrowded = false;  // other robots stand beside this one
+    bool isCrowded = false;
 
     void EnableRotation(bool enable);  // false when a drag begins: its first movement doesn't turn the robot
     void SetRotation(glm::vec2 dragDelta);

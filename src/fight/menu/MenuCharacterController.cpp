@@ -31,7 +31,7 @@ void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
 }
 
 void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors robotClass) {
-    CancelCall("Idle");  // the end of an earlier celebration
+    CancelCall("Idle");
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
     } else if (auto* body = Get<RobotBody>()) {
@@ -49,7 +49,6 @@ std::string MenuCharacterController::GetUpgradeClipNameBaseOnClass(eCharacterCol
     return number > 0 && number < int(std::size(classes)) ? classes[number] + std::string("_UnlockUpgarade_1") : "";
 }
 
-// Plays the celebration, and then the resting animation again.
 void MenuCharacterController::LoadAndPlayAnimation(const std::string&, eCharacterColors robotClass) {
     std::string clip = GetUpgradeClipNameBaseOnClass(robotClass);
     if (auto* body = Get<RobotBody>(); body && !clip.empty()) {
@@ -68,7 +67,7 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
     MoveUnit(parent, scale);
     if (Object().IsActive()) return;
     Object().SetActive(true);
-    Object().Add<engine::Outline>(Color{1, 0.77f, 0.2f}, 0.9f);  // shows the player that this robot was chosen
+    Object().Add<engine::Outline>(Color{1, 0.77f, 0.2f}, 0.9f);
     AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
 }
 
@@ -85,8 +84,6 @@ void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
 
 void MenuCharacterController::DisableUnit() { Object().SetActive(false); }
 void MenuCharacterController::DestroyUnit() { Destroy(&Object()); }
-
-// --- turned by the player
 
 void MenuCharacterBase::EnableRotation(bool enable) {
     if (!enable) dragInit = false;

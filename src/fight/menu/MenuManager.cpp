@@ -74,18 +74,14 @@ void MenuManager::Destroyed() {
         if (side.unit) side.unit->DestroyUnit();
 }
 
-// --- robots
-
 namespace {
 
-// Whether a robot at `place` is visible in `view`. Most robots belong to one screen.
 bool Shows(eMenuView view, eMenuView place) {
     using enum eMenuView;
     if (place == SQUAD) return view == SQUAD || view == SQUAD_UPGRADE || view == ZOOM;
     return place == LOOT || view == place;
 }
 
-// Makes a robot smaller if it is too tall for the screen.
 float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
     using enum eMenuView;
     float room = view == PAGE ? 2.3f : view == FIGHT ? 2.45f : view == SQUAD ? 2.4f : view == HOME ? 2.5f : 2.8f;
@@ -159,7 +155,6 @@ void MenuManager::ShowPlayersPlace() {
 // In a narrow window, robots that stand beside widgets are further away, by this factor.
 static float LessRoom() { return std::clamp(1900 / UIRoot::Screen().x, 1.0f, 1.3f); }
 
-// The other robots of a team stand on the turntable of the first one, and appear and disappear with it.
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
     eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
     // x is outwards, z is away from the camera
@@ -174,8 +169,7 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
     if (base == unitBases.end()) return;
     (*base)->isCrowded = !robots.empty();
     const glm::vec3 back = glm::mix(glm::vec3(-0.1f, 0, 1.3f), glm::vec3(-1.8f, 0, 6.3f), LessRoom() - 1);
-    if (place == eMenuView::PAGE)  // a team stands further back, so that all robots are visible
-        (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : back);
+    if (place == eMenuView::PAGE) (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : back);
     for (std::size_t i = 0; i < std::min(robots.size(), std::size(duel)); ++i) {
         auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
         SceneObject* table = &(*base)->Object();
@@ -194,15 +188,12 @@ void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
     if (UnitPlayer()) UnitPlayer()->AnimUnit(MenuCharacterController::eCharAnimStates(int(anim)), robotClass);
 }
 
-// --- the camera
-
 glm::vec3 MenuCamera::Position() const {
     glm::vec3 place = transform().Position();
     if (fromLeft > 0 || state == eMenuView::FIGHT) place.z *= LessRoom();
     // Size of a screen unit at this distance.
     float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;
     float width = UIRoot::Screen().x;
-    // In a wide window, the page's cards stay in the middle.
     if (state == eMenuView::HOME) width = std::min(width, 1920.0f);
     if (fromLeft > 0) place.x = (0.5f - fromLeft) * width * unit;
     return place;
@@ -214,14 +205,13 @@ const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
     return nullptr;
 }
 
-// Null unless the camera stands before a robot, because the player can only look around then.
+// Null unless the camera stands before a robot.
 CameraController* MenuManager::Look() {
     bool isThere = cameraMain && cameraState == eMenuView::SQUAD && !cameraTransition;
     return isThere ? cameraMain->GetOrAdd<CameraController>() : nullptr;
 }
 
-// A screen may ask for the view that is already shown. If the player has looked around, the camera then returns to its
-// place.
+// A screen may ask for the view that is already shown. If the player has looked around, the camera then returns.
 void MenuManager::OnCameraTransition(eMenuView newState) {
     auto* look = cameraMain ? cameraMain->Get<CameraController>() : nullptr;
     const bool isAway = newState != cameraState || (look && look->IsOn());
@@ -256,7 +246,6 @@ float MoveTime(eMenuView from, eMenuView to, const MenuCamera& marker) {
     return marker.transitionTime;
 }
 
-// One movement of the camera.
 struct CameraMove {
     glm::vec3 from, fromAngles, to = from, toAngles = fromAngles;
     float time = 0.75f;

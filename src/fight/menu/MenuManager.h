@@ -7,8 +7,7 @@
 class CameraController;
 class MenuCharacterController;
 
-// The stage behind the menus: a camera that moves between several views, and the robots of both sides on their
-// turntables. It lives as long as the menu scene.
+// The stage behind the menus: a camera that moves between several views, and the robots of both sides.
 class MenuManager : public Component {
 public:
     using UnitPreviewCallback = MenuManagerEvents::UnitPreviewCallback;
@@ -23,7 +22,7 @@ public:
     void OnCameraShake(eCameraShake shake);
 
     void SetUnit(MenuCharacterController* unit, bool player);
-    void DisableUnit(bool player);  // hidden, not destroyed
+    void DisableUnit(bool player);
 
     MenuCharacterController* UnitPlayer() const { return sides_[0].unit.Get(); }
     eMenuView View() const { return cameraState; }
@@ -55,7 +54,7 @@ private:
     std::vector<Ref<MenuCamera>> cameraObjects;
     std::vector<Ref<MenuCharacterBase>> unitBases;
     eMenuView cameraState = eMenuView::NONE;
-    eMenuView view_ = eMenuView::NONE;  // the view that a screen has asked for last
+    eMenuView view_ = eMenuView::NONE;
     bool cameraTransition = false;
     glm::vec3 zoomPosition{0, 0, 0}, zoomRotation{0, 0, 0};
     float zoomTime = 0;

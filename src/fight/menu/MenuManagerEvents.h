@@ -27,7 +27,6 @@ struct MenuManagerEvents {
     static inline Event<eCameraShake> OnCameraShakeEvent;
     static inline Event<eMenuView> OnCameraTransitionEvent;
     static inline Event<glm::vec3 /*position*/, glm::vec3 /*degrees*/, float /*seconds*/> OnCameraZoomEvent;
-    // The player looks around the robot: from a higher or lower place, from nearer, or at the next part of its body.
     static inline Event<float /*degrees*/, float /*steps*/> OnCameraLookEvent;
     static inline Event<> OnCameraPinEvent;
     static inline Event<const std::string& /*clip*/> OnStageAnimEvent;

@@ -24,9 +24,8 @@ static constexpr const char* Workshop = "Menu";
 class FightStageController : public Component {
 public:
     void SetBackground(eGameMode mode);
-    void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }  // the arena of the next fight
-    // "Entry": both robots come in. "PlayerSlideOut" and "PlayerSlideIn": the player's robot leaves and another one
-    // comes in.
+    void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }
+    // "Entry": both robots come in. "PlayerSlideOut", "PlayerSlideIn": the player's robot leaves, another one comes in.
     void PlayAnim(const std::string& name);
 
     void Created() override;
@@ -60,7 +59,7 @@ FightStageController::Place FightStageController::Build(const std::string& arena
     engine::Renderer::Look().focus = 8.4f;  // whatever is behind the robots on the turntables is out of focus
     engine::Renderer::Look().isCalm = true;
     engine::SceneLook look = engine::Renderer::Look();
-    bool isArena = !arena.starts_with(Workshop);  // its crowd stays in the haze behind the robots
+    bool isArena = !arena.starts_with(Workshop);  // an arena's crowd stays in the haze behind the robots
     if (isArena) look.fogStart = 11, look.fogEnd = 46, look.fogColor = Lerp(Color::Black, look.fogColor, 0.8f);
     return {object, look};
 }
@@ -118,9 +117,6 @@ void FightStageController::PlayAnim(const std::string& name) {
     }
 }
 
-// The stage of the menu scene: the workshop, the camera's views and the turntables. It is created with the scene if a
-// window is open.
-
 namespace {
 
 struct Viewpoint {
@@ -176,7 +172,6 @@ void DressMenu(const std::string& scene, LoadMode) {
     finish->m_PPSettingsPath = PostProcessingScriptable::NormalPath;
     if (finish->IsEnabled()) finish->RefreshAssets();
     SceneObject::New("Vault", stage)->Add<VaultController>();
-    // The camera's view until a page asks for another one.
     eye->transform.SetPosition(Viewpoints[1].eye), eye->transform.LookAt(Viewpoints[1].look);
     stage->Add<MenuManager>()->cameraMain = eye;
 }

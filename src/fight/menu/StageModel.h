@@ -14,7 +14,7 @@ class StageModel : public Component {
 public:
     explicit StageModel(const std::string& file);
 
-    SceneObject* Part(std::string_view name) const;  // null if there is none
+    SceneObject* Part(std::string_view name) const;
     Ptr<engine::Material> Paint(std::string_view name) const;
 
 private:

@@ -62,7 +62,7 @@ void VaultController::Created() {
 
 void VaultController::OnCamera(bool shown) {
     if (!shown) {
-        HideLoot(), angle = angleTarget = Gripping;         // as the player will find it next time
+        HideLoot(), angle = angleTarget = Gripping;         // as the player will find the vault next time
         for (auto& effect : particles) Rest(effect.Get());  // otherwise they would start again around the next case
         Rest(sparks.Get());
     }
@@ -132,7 +132,7 @@ void VaultController::PlaySetParticle() {
 }
 
 void VaultController::Celebrate(const Color& color, float behind) {
-    ShowArms(false);  // until the camera moves to another view
+    ShowArms(false);
     if (!glory) return;
     glory->transform.SetLocalPosition({0, 1.3f, behind});
     for (auto* cloud : glory->GetAll<engine::Particles>())

@@ -11,23 +11,20 @@ class LootController;
 
 ENUM(eVaultParticleType, CHARACTER, ITEMS, CASH)
 
-// The vault on the menus' stage, where loot cases are opened. It has a place for one case, arms that hold it, and
-// effects for what comes out.
+// The vault on the menus' stage, where loot cases are opened.
 class VaultController : public Component {
 public:
     static VaultController* Instance();
 
     LootController* ShowLoot(const Gacha& gacha);  // shows a hovering case, and removes the last one
     LootController* Loot() const { return lootCurrent.Get(); }
-    void ShowOpen(const Gacha& gacha);  // shows an open case on the floor, around the robot that was in it
+    void ShowOpen(const Gacha& gacha);
     void HideLoot();
     void PlayArmsAnim(const std::string& anim);  // Open, OpenFast, Close, CloseFast, CloseSparks
     void SetParticles(eVaultParticleType type);
     void PlaySetParticle();
-    // Shows rays of light behind the robot or item that has come out, at a distance of `behind` metres. They don't
-    // light it, so that its colours are right from the start.
     void Celebrate(const Color& color, float behind = 1.2f);
-    glm::vec3 LootTarget() const { return {0, 0.14f, 0}; }  // between the arms
+    glm::vec3 LootTarget() const { return {0, 0.14f, 0}; }
     glm::vec3 LootIdle() const { return {0, 0.62f, 0}; }
 
     void Created() override;

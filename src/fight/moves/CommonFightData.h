@@ -7,7 +7,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
-// How a robot reacts when it is hit by one attack, depending on what it is doing. `None` means that it doesn't react.
+// How a robot reacts when it is hit by one attack, depending on what it is doing. `None`: it doesn't react.
 struct ReactionStateInfo {
     CharacterState actionState{}, reactionState{}, UpperBlockState{}, DodgeLeftState{}, DodgeRightState{};
     FIELDS(actionState, reactionState, UpperBlockState, DodgeLeftState, DodgeRightState)
@@ -20,7 +20,7 @@ struct ControlInfo {
     FIELDS(ActionState, RequiredComboString)
 };
 
-// Turns buttons and hits into states, the same way for all robots. In each list the first match counts.
+// In each list the first match counts.
 struct CommonFightData {
     std::string m_commonFightDataSOFile;
     std::vector<ReactionStateInfo> m_ReactionStateInfoList;
@@ -29,7 +29,7 @@ struct CommonFightData {
     std::vector<ControlInfo> m_StateBaseBufferMappingList;
     FIELDS(m_commonFightDataSOFile, m_ReactionStateInfoList, m_ControlMappingList, m_StateBaseBufferMappingList)
 
-    const ReactionStateInfo* GetReactionData(CharacterState state) const;  // null if no robot reacts to it
+    const ReactionStateInfo* GetReactionData(CharacterState state) const;  // null if no robot reacts to `state`
     CharacterState GetControlMappingState(std::string_view key) const;
     bool isStateBaseBufferMappingListContainsKey(std::string_view key) const;
     CharacterState GetStateBaseBufferMappingState(std::string_view key) const;

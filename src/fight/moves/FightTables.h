@@ -6,12 +6,12 @@ struct CommonFightDataSO;
 class RobotSpeedInfo;
 class ZELTMoveDataCollection;
 
-// The content that every fight reads. All pointers are null until `Load`, when the fight's scene starts.
+// The content that every fight reads. All pointers are null until `Load`.
 struct FightTables {
     static FightTables& Current();
 
-    Ptr<CommonFightDataSO> m_CommonFightDataSO;        // turns buttons and hits into states
-    Ptr<ZELTMoveDataCollection> m_MoveDataCollection;  // the moves of all robots
+    Ptr<CommonFightDataSO> m_CommonFightDataSO;
+    Ptr<ZELTMoveDataCollection> m_MoveDataCollection;
     Ptr<RobotSpeedInfo> m_RobotSpeedData;
     Ptr<const AIBalanceManager> m_AIBalancemanager;
 

@@ -10,7 +10,6 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// A state, and the move that a robot plays in it.
 struct StateInfo {
     CharacterState m_State{};
     eZELTMoveType m_StateType{};
@@ -19,7 +18,6 @@ struct StateInfo {
     FIELDS(m_State, m_StateType, m_MoveName, m_eLocalizationAltName)
 };
 
-// One move of a robot, and the reactions of the robot that is hit by it.
 struct ZELTDeckObject {
     StateInfo m_StateInfo;
     std::optional<StateInfo> m_ReactionStateInfo;       // for moves of type Action and Special
@@ -48,7 +46,7 @@ struct DeckFeel {
     FIELDS(Light, Heavy, Walk, Dash, Stop, Push, Weight, Runs, Rest)
 };
 
-// The moves of all robots, or of one kind of robot. Only the first collection is used.
+// Only the first collection is used.
 struct ZELTDeck {
     static constexpr const char* RobotsFolder = "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
 

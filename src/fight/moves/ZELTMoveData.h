@@ -29,7 +29,6 @@ struct ZELTMoveData {
     std::string GetLocalizedMoveName(eZELTMoveNameLocalizationAlt m_eLocalizationAltName) const;
 };
 
-// The moves of all robots.
 class ZELTMoveDataCollection {
 public:
     std::vector<ZELTMoveData> m_MoveDataList;

@@ -88,7 +88,7 @@ float Card::GetDamage(Part part, const Contender& robot) const {
     if (m_isWeaponMove && !isSubmission && !isStolenSignature)
         all *= robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll * n.DAMAGE_MULTIPLIER_WEAPON *
                Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);
-    float enhanced = EnhancementOf(m_specialTier, robot);  // the same bonus counts for the card's move and for its hold
+    float enhanced = EnhancementOf(m_specialTier, robot);
     if (!isSubmission) return all * enhanced * ofTier();
     float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
                  : m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG
@@ -99,7 +99,7 @@ float Card::GetDamage(Part part, const Contender& robot) const {
 const CardCollection& CardCollection::Get() {
     static const CardCollection none;
     auto loaded = Resources::Load<CardCollection>("07_CardCollection/Cards/CardCollection");
-    return loaded ? *loaded : none;  // the resources keep it, so the reference stays valid
+    return loaded ? *loaded : none;  // the resources keep the collection, so the reference stays valid
 }
 
 const Card* CardCollection::GetCardBy(eMyButton button) const {
@@ -107,19 +107,16 @@ const Card* CardCollection::GetCardBy(eMyButton button) const {
     return found == m_cards.end() ? nullptr : &*found;
 }
 
-// --- A robot's deck
-
 namespace {
 
 bool Has(const Contender& robot, eCharacterAbility ability) { return robot.GetAbilityActive(ability); }
 
-// A robot without a class gets the cards of the first class.
 eCharacterColors ClassOf(const CharacterDetails& robot) {
     return robot.m_characterColors == eCharacterColors::TRANSPERENT ? eCharacterColors::ZADUZOD
                                                                     : robot.m_characterColors;
 }
 
-// Whether an ability of the opponent takes the card away. The card that throws the opponent out always stays.
+// The card that throws the opponent out stays, whatever abilities the opponent has.
 bool IsForbidden(const Card& card, const Contender& opponent) {
     using A = eCharacterAbility;
     if (card.IsDecider()) return false;
@@ -149,7 +146,7 @@ Deck Deck::Of(const Contender& own, const Contender& opponent, eMatchType match)
             own.robot->m_iCountAppliedStealSkill > 0)
             deal(known, true);
     }
-    // The card that throws out takes the place of the signature card.
+    // The card that throws the opponent out takes the place of the signature card.
     if (std::ranges::any_of(deck.m_cards, &Card::IsDecider))
         std::erase_if(deck.m_cards, [](const Card& card) {
             return card.m_specialTier == eCardTier::SP_SIGNATURE && !card.IsDecider();

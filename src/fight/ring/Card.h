@@ -11,50 +11,47 @@ class Contender;
 enum class eCharacterColors : int;
 enum class eMatchType : int;
 
-// One thing that a robot can do in a ring fight. Plain blows are cards too. The special ones are a charge, which is
-// free, and the cards that the player sees and pays for.
+// One thing that a robot can do in a ring fight. Plain blows are cards, too.
 struct Card {
     std::string m_key;
     eMyButton m_myButton{};
     eMoveType m_type{};
     eCardTier m_specialTier = eCardTier::BASIC;
     float m_cost = 0;
-    eCardBlockableType m_blockableType = eCardBlockableType::BLOCKABLE;  // whether a guard stops its grab
+    eCardBlockableType m_blockableType = eCardBlockableType::BLOCKABLE;
     eChargeType m_chargeType{};
     eLoopType m_loopType{};  // the hold that the card begins with
     ePinType m_pinType = ePinType::None;
-    bool m_loopDamageMove = false;         // the hold hurts in single twists, not all the time
-    bool m_isWeaponMove = false;           // played with the robot's weapon, if an ability allows it
+    bool m_loopDamageMove = false;
+    bool m_isWeaponMove = false;
     eMatchType m_isMatchSpecificMove{-1};  // the only kind of match that has the card; NONE: all have it
     eCharacterColors m_class{};            // class of the robots that have the card; TRANSPERENT: all
-    CharacterState m_state{};              // the move from the robot's usual deck that the card plays
+    CharacterState m_state{};
     FIELDS_SOME(m_key, m_myButton, m_type, m_specialTier, m_cost, m_blockableType, m_chargeType, m_loopType, m_pinType,
                 m_loopDamageMove, m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
-    bool isStolenSignature = false;  // the opponent's signature move, which this robot has learned to steal
+    bool isStolenSignature = false;  // the opponent's signature move, which this robot has learnt to steal
 
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
     bool IsCharge() const { return m_specialTier == eCardTier::SP_CHARGE; }
     bool IsSubmission() const { return m_pinType > ePinType::Generic; }
-    bool IsDecider() const;                                    // throws the other robot out, which decides the match
-    enum class Part { Grab, Move, Hold };                      // a hold hurts each second, or with each twist
-    float GetDamage(Part part, const Contender& robot) const;  // a factor on the robot's own damage
+    bool IsDecider() const;                // throws the other robot out, which decides the match
+    enum class Part { Grab, Move, Hold };  // a hold hurts each second, or with each twist
+    float GetDamage(Part part, const Contender& robot) const;
 };
 
-// All cards of the game. A deck is dealt in this order.
+// A deck is dealt in the order of this list.
 struct CardCollection {
     std::vector<Card> m_cards;
     FIELDS(m_cards)
 
     static const CardCollection& Get();
-    const Card* GetCardBy(eMyButton button) const;  // null if no card has that button
+    const Card* GetCardBy(eMyButton button) const;
 };
 
-// The cards that one robot can play in one fight.
 struct Deck {
     std::vector<Card> m_cards;
 
-    // Deals the cards of the robot's class and of the kind of match. Abilities of both robots can change or remove
-    // some.
+    // Deals the cards of the robot's class and of the kind of match, as changed by abilities of both robots.
     static Deck Of(const Contender& own, const Contender& opponent, eMatchType match);
     std::vector<Card> GetCardsOfType(eMoveType type) const;
     std::vector<Card> GetCardsOfType(eCardTier tier) const;

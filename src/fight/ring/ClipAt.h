@@ -3,8 +3,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
-// Lets a routine wait until the robot's clip has played for `seconds`, or has ended. The clip stands still in a hit
-// stop.
+// Lets a routine wait until the robot's clip has played for `seconds`, or has ended.
 struct ClipAt : Until {
     ClipAt(AnimationController* robot, float seconds)
         : Until([robot, seconds] {

@@ -31,7 +31,6 @@ namespace {
 constexpr float LiesBehind = 1.2f;  // metres from the ropes or the cage, so that a robot that falls doesn't touch them
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 
-// Adds the clips that only ring fights use. The table of movements has their lengths.
 void LoadClips(MoveSetScriptZELT& clips) {
     for (const MoveInfo& move : MoveAssetRepository::Get().m_AllMoveList)
         for (const std::string& name : {move.clip, move.opponentClip}) {
@@ -42,14 +41,12 @@ void LoadClips(MoveSetScriptZELT& clips) {
         }
 }
 
-// How often the robot can still escape when it is counted out. The player can once, and so can the AI in title fights
-// and at the end of a map. In versus the AI has a chance to, unless a team has three robots, and elsewhere once the
-// player is experienced, but not in surprise fights of the story.
+// How often the robot can still escape when it is counted out.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || FightForm::GetFightTitle(setup.fightType)) return 1;
     if (setup.mode == eGameMode::STORY_MODE && setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
-    // Checked before `isLastNode`, which is always true on the map of a versus event.
+    // Checked first, because `isLastNode` is always true on the map of a versus event.
     if (setup.mode == eGameMode::PVP_EVENT)
         return !FightForm::GetFightTag3v3(setup.fightType) &&
                Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
@@ -65,7 +62,7 @@ bool Has(const AnimationController& robot, eAbilityCategoryType ability) {
 }  // namespace
 
 void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
-    bool isFirstTime = !robot_;  // false: the robot returns after a team mate has fought
+    bool isFirstTime = !robot_;
     robot_ = &robot, match_ = &match;
     LoadClips(*robot.myMoveSet);
     if (isFirstTime) lastChances_ = LastChances(IsPlayer());
@@ -76,12 +73,11 @@ void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
 
 void ControlsScript::SetOpponent(ControlsScript& other) {
     other_ = &other;
-    robot_->abilities.m_eSavedTriggerForHealth = false;  // that was for the previous opponent
+    robot_->abilities.m_eSavedTriggerForHealth = false;  // the trigger was for the previous opponent
     eMatchType match = Fight::Current().setup.matchType;
     const auto &own = robot_->ContenderRef(), &theirs = other.robot_->ContenderRef();
     energy_.Init(IsPlayer(), own, theirs, match);
     Deck deck = Deck::Of(*own, *theirs, match);
-    // No card may cost more than the robot can have.
     for (Card& card : deck.m_cards) card.m_cost = std::min(card.m_cost, energy_.EnergyMax());
     cards_.Init(deck);
 }
@@ -90,8 +86,6 @@ Event<const RingBlow&> ControlsScript::OnBlow;
 void ControlsScript::Report(eRingOutcome outcome, bool isGrip, bool isEnder) {
     OnBlow({this, outcome, isGrip, chain_ == 1, isEnder});
 }
-
-// --- Questions
 
 bool ControlsScript::IsPlayer() const { return robot_->IsUserRobot(); }
 float ControlsScript::Health() const { return robot_->m_HealthManager->FactorHealth(); }
@@ -124,8 +118,6 @@ void ControlsScript::Say(const char* key) const {
 }
 void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilities.RaiseTrigger(trigger); }
 
-// --- Buttons
-
 void ControlsScript::Guard(bool mayParry) {
     if (guard_.IsHeld()) return;
     guard_.Hold(mayParry && IsFree());  // a guard that begins later would only be in time by luck
@@ -136,10 +128,9 @@ void ControlsScript::Guard(bool mayParry) {
 void ControlsScript::Press(eButton button) {
     bool isTaken = match_->Takes(*this, button);
     wanted_ = eButton::MAX;
-    if (button == eButton::BLOCK) return Guard(true);  // the guard rises once the robot is free
+    if (button == eButton::BLOCK) return Guard(true);
     if (isTaken) return;
     pressedBeforeHit_ = pressedBeforeHit_ || (role_ == eRingRole::Striking && landsIn_ > 0);
-    // Too early for the combo, whichever button it is.
     if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {
         tally.broken += !isBroken_;
         isBroken_ = true;
@@ -171,8 +162,6 @@ void ControlsScript::PayFor(eButton button, float price) {
     cards_.RemoveUsedButton(button);
 }
 
-// --- Each step
-
 void ControlsScript::Step(float seconds) {
     bool isEarning = role_ < eRingRole::Away && !match_->Lesson().IsOn();
     energy_.RestAbilities(!isEarning);
@@ -180,11 +169,9 @@ void ControlsScript::Step(float seconds) {
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
         KeepPayable();
-        // Also asked before `energy_.Step`, which lowers full energy again in some matches.
         const bool isFilled = energy_.IsFull();
         if (isEarning) energy_.Step(seconds, other_->Health());
-        // The event is raised only once. If each step with full energy raised it, an ability that starts by chance
-        // would be sure to start.
+        // If each step with full energy raised the event, an ability that starts by chance would be sure to start.
         bool wasFull = std::exchange(wasFull_, isFilled || energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
@@ -206,25 +193,23 @@ void ControlsScript::Step(float seconds) {
     if (wanted_ == eButton::MAX || !(IsFree() || MayFollowUp())) return;
     bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
     if (MustWait(wanted_)) hasWaited_ = true;
-    // Forgets a card that the other robot would stop, because its energy would be lost.
+    // The other robot would stop the card, and its energy would be lost.
     else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) ForgetPress();
     else Begin(std::exchange(wanted_, eButton::MAX));
 }
 
-// Forgets the waiting press. If it was for a card that the player could pay, the screen says why nothing happened: the
-// press came too late, or before anybody could see that the blow hits.
+// If the waiting press was for a card that the player could pay, the screen says why nothing happened.
 void ControlsScript::ForgetPress() {
     if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_)))
         Say(pressedBeforeHit_ ? "k_RING_EARLY" : "k_RING_LATE");
     wanted_ = eButton::MAX;
 }
 
-// Raises and lowers the guard. The guard of the AI stays up for a while, so that the player can see it.
 void ControlsScript::StepGuard(float seconds) {
     constexpr float Stays = 0.33f, StaysAfterBlow = 0.2f;
     guard_.Step(seconds, role_ == eRingRole::Guarding);
     bool isSeen = IsPlayer() || (guard_.SeenFor() >= Stays && guard_.SinceBlock() >= StaysAfterBlow);
-    // The AI must not lower its guard now, because that would look as if it read the player's buttons.
+    // Lowering the guard now would look as if the AI read the player's buttons.
     bool hasJustBegun = !IsPlayer() && (other_->IsDrawnBack() || (IsUnseen() && other_->role_ == eRingRole::Gripping));
     if (role_ == eRingRole::Free && guard_.IsHeld() && !IsSurprised())
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
@@ -232,20 +217,17 @@ void ControlsScript::StepGuard(float seconds) {
     else if (role_ == eRingRole::Guarding && !guard_.IsHeld() && isSeen && !hasJustBegun) Rest();
 }
 
-// The player has begun an attack, but the AI can't have seen it yet.
 bool ControlsScript::IsUnseen() const {
     constexpr double Unseen = 0.25;
     return !IsPlayer() && other_->IsAttacking() && other_->landsIn_ > 0 && Time::Now() - other_->beganAt_ < Unseen;
 }
 
-// The AI asked for its guard after the player's attack had begun, but without having seen it. The guard must wait, or
-// it would stop the attack by luck.
+// The AI asked for its guard without having seen the player's attack, so the guard would stop it by luck.
 bool ControlsScript::IsSurprised() const {
     return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
 }
 
-// Energy doesn't fall by itself for a moment after a card has become payable. Nor does it while the card's press waits,
-// or while the other robot can't be grabbed.
+// Energy doesn't fall by itself for a moment after a card has become payable, nor while the card can't be played.
 void ControlsScript::KeepPayable() {
     float best = 0;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
@@ -255,14 +237,12 @@ void ControlsScript::KeepPayable() {
     payable_ = best;
 }
 
-// A robot on the floor can't be hit or grabbed, and no card grabs one that has just got up.
 bool ControlsScript::MustWait(eButton button) const {
     bool isBlow = button == eButton::TAP || button == eButton::RIGHT_SWIPE, isCard = IsCard(button);
     if (other_->role_ == eRingRole::Down) return isBlow || isCard || button == eButton::CHARGE;
     return isCard && other_->StandsFirm();
 }
 
-// Moves the robot as far as its clip and a push ask for, but not past the other robot or the ropes.
 void ControlsScript::Move(float seconds, float clipWay) {
     float way = clipWay + (pushedFor_ > 0 ? speed_ * std::min(seconds, pushedFor_) : 0);
     pushedFor_ -= seconds;
@@ -285,7 +265,6 @@ void ControlsScript::Show(eRingRole role, CharacterState state, const std::strin
     robot_->Show(state, clip, fade);
 }
 
-// A robot without health still stands, but looks weak.
 void ControlsScript::Rest() {
     chain_ = 0, hasLanded_ = isBroken_ = false;
     if (dazedFor_ > 0) {
@@ -294,8 +273,6 @@ void ControlsScript::Rest() {
     }
     Show(eRingRole::Free, IsBeaten() ? CharacterState::WeakStance : CharacterState::Stance);
 }
-
-// --- Pins
 
 int ControlsScript::LastChanceNum() const {
     if (!match_->Kind().hasPins) return 0;

@@ -15,19 +15,16 @@ enum class eGameplayAction : int;
 
 class ControlsScript;
 
-// How a blow or a grab has ended.
 struct RingBlow {
     ControlsScript* striker = nullptr;
     eRingOutcome outcome{};
     bool isGrip = false, isOpener = false, isEnder = false;  // isOpener, isEnder: first or last blow of a combo
 };
 
-// Leads one robot by the rules of a ring fight, in place of the player's controls or the usual AI. The routine "Move"
-// is what the robot does now. A hit ends the victim's routine and starts one that shows the hit. While one robot holds
-// the other, RingExchange leads both.
+// Leads one robot by the rules of a ring fight. Its routine "Move" is what the robot does now.
 class ControlsScript : public Component {
 public:
-    static constexpr float GuardRises = 0.17f;   // seconds until a guard of the AI counts, since nobody sees it sooner
+    static constexpr float GuardRises = 0.17f;  // seconds until a guard of the AI counts, because nobody sees it sooner
     static constexpr float UntilCharge = 0.15f;  // seconds after which the held heavy key means a charge
 
     void Lead(AnimationController& robot, RingHost& match);
@@ -38,22 +35,21 @@ public:
     void Guard(bool mayParry);  // until BLOCK is released
     // Shows attacks for at least this many seconds before they land.
     void ShowBlowsFor(float seconds) { leastSeenFor_ = seconds; }
-    void DrawBack(bool isHeld);  // call it each frame while the key may still mean a heavy blow or a charge
-    void AllowFeints(bool may) { mayFeint_ = may; }  // whether the AI may take back its next charges
-    void Walk();                                     // one step towards the other robot, or back if it is near
+    void DrawBack(bool isHeld);
+    void AllowFeints(bool may) { mayFeint_ = may; }
+    void Walk();               // one step towards the other robot, or back if that is near
     void Step(float seconds);  // advances clip, place and energy, then begins the move that was asked for
     void MeetAtOnce();         // lets two attacks that almost coincide land in the same frame
 
-    // --- questions about the robot
     eRingRole Role() const { return role_; }
-    bool IsAsked() const { return wanted_ != eButton::MAX; }  // a button press waits for its moment
+    bool IsAsked() const { return wanted_ != eButton::MAX; }
     bool HoldsGuard() const { return guard_.IsHeld(); }
     bool LooksOpen() const;  // the robot can be seen to be unable to guard, so a blow does more damage
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;
-    float Health() const;   // from 0 to 1
-    bool IsBeaten() const;  // has no health left
+    float Health() const;
+    bool IsBeaten() const;
     // The robot can be pinned, and can't avoid being thrown out after a blow.
     bool IsWeak() const { return Health() <= PinHealth(); }
     const EnergySystem& Energy() const { return energy_; }
@@ -62,24 +58,23 @@ public:
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
     int NormalizedDistance() const;  // from 0 (near enough for a hold) to 100 (as far apart as possible)
-    bool IsOnArenaEdge() const;      // the robot has its back to the ropes
+    bool IsOnArenaEdge() const;
     // The robot has just got up. No card can grab it yet, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
     bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
     // The robot has guarded for long enough that a person has noticed it.
     bool StandsInGuard() const { return role_ == eRingRole::Guarding && guard_.SeenFor() >= 0.25f; }
     bool HasJustGuarded() const { return guard_.SinceBlock() < 0.3f; }
-    bool IsWindingUp() const { return isWindingUp_; }  // for a charge, or for the card that throws out
+    bool IsWindingUp() const { return isWindingUp_; }
     bool IsDrawnBack() const;     // the robot's arm is back, but a heavy blow and a charge are both still possible
     bool MayStillStrike() const;  // the robot's charge can't be told from a heavy blow yet
-    int Blows() const { return blows_; }              // blows and grabs begun so far
-    const Card& Playing() const { return playing_; }  // the latest blow or grab
-    float LandsIn() const { return landsIn_; }        // seconds until the attack lands; 0 or less: it has landed
-    int Chain() const { return chain_; }              // blows in the current combo
+    int Blows() const { return blows_; }  // blows and grabs begun so far
+    const Card& Playing() const { return playing_; }
+    float LandsIn() const { return landsIn_; }  // seconds until the attack lands; 0 or less: it has landed
+    int Chain() const { return chain_; }
     AnimationController& Robot() const { return *robot_; }
     ControlsScript& Other() const { return *other_; }
 
-    // --- for RingExchange and RingMatch
     void Show(eRingRole role, CharacterState state, const std::string& clip = {}, float fade = 0.1f);
     void StandUp(float lies = 0);  // gets up after that many seconds on the floor
     void Rest();
@@ -87,23 +82,23 @@ public:
     void Daze(float seconds);  // like Stun, but a hit doesn't end it
     void Push(float metres, float seconds) { speed_ = metres / seconds, pushedFor_ = seconds; }
     void PayFor(eButton button, float price);
-    float Room() const;           // metres between the middles of both robots when one can hold the other
-    float LeastDistance() const;  // metres: free robots come no closer to each other
+    float Room() const;
+    float LeastDistance() const;
     float Facing() const;
     void EndHitStreak();
-    void Tell(eGameplayAction action, float seconds = 1.2f) const;  // shows a notice on the robot's side of the screen
+    void Tell(eGameplayAction action, float seconds = 1.2f) const;
     void Tell(const char* key, float seconds = 1.2f) const;
-    void Say(const char* key) const;                // shows a word beside the robot, such as why something has failed
+    void Say(const char* key) const;
     void Raise(eAbilityTriggerType trigger) const;  // starts abilities of both robots that wait for this event
 
-    float PinHealth() const;    // the robot can be pinned at this health or below
+    float PinHealth() const;
     bool PinsEarly() const;     // the robot has an ability to pin the other one sooner, and more easily
     int LastChanceNum() const;  // how often the robot can still escape when it is counted out
     void TakeLastChance() { --lastChances_; }
 
     static Event<const RingBlow&> OnBlow;
 
-    struct Tally {  // statistics, for tests and tools
+    struct Tally {
         int strikes = 0, parries = 0, charges = 0, cards = 0, guarded = 0, missed = 0;
         int held = 0, couldAnswer = 0, answered = 0, early = 0, done = 0, pins = 0, countOuts = 0, kickOuts = 0;
         int broken = 0;  // combos that ended because the next press came too early
@@ -111,7 +106,6 @@ public:
     } tally;
 
 private:
-    // --- moves
     void Begin(eButton button);
     Routine Strike(Card card);
     Routine Grip(eButton button);
@@ -141,17 +135,16 @@ private:
     double SeenSince(double began) const;
     eRingOutcome Land();
     eRingOutcome StandOpen(CharacterState blow);
-    int FramesOpen() const;  // for how many frames the robot can't act after a guard has stopped its blow
+    int FramesOpen() const;  // frames for which the robot can't act after a guard has stopped its blow
     bool WouldTrade() const;
     bool YieldsToBlow() const;
     void Trade();
     bool HasJustLeapt() const;
-    // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
     bool HasGuardUp() const;
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
-    void ReportGuarded(const Card& card);  // a guard has stopped the robot's card
+    void ReportGuarded(const Card& card);
     void ReportMiss(const Card& card);
     void Stagger();
     void CountHit(ControlsScript& victim);
@@ -174,28 +167,28 @@ private:
     eRingRole role_ = eRingRole::Free;
     eButton wanted_ = eButton::MAX;  // a button press that waits until the robot can begin the move; a hit cancels it
     float wantedFor_ = 0, leastSeenFor_ = 0;
-    bool hasWaited_ = false;  // the press had to wait until the other robot could be touched
+    bool hasWaited_ = false;
     int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;
-    // Extra damage after a hit streak, and the seconds for which it lasts.
+    // Percent of extra damage after a hit streak, and the seconds for which it lasts.
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;
     Card playing_;
     bool hasLanded_ = false, isEnder_ = false;  // the latest blow has hit; it was the last one of its combo
     // The player pressed too early to continue the combo; a guard stopped the blow.
     bool isBroken_ = false, wasStopped_ = false;
-    float landsIn_ = 0;  // seconds until the current attack lands
+    float landsIn_ = 0;
     double beganAt_ = 0;
     bool pressedBeforeHit_ = false;  // a button was pressed before anybody could see that the blow hits
     bool followsBlow_ = false;  // the current grab is sure to land: it follows a hit, or the other robot is helpless
-    bool isAnnounced_ = false;  // the screen warns the player of the current grab
-    bool mayFeint_ = false;     // the AI may take back its charges
+    bool isAnnounced_ = false;
+    bool mayFeint_ = false;
     bool isWindingUp_ = false;
-    float sinceOpen_ = 9;              // seconds since the robot was last unable to guard
-    float sinceStood_ = 9;             // seconds since the robot got up from the floor
+    float sinceOpen_ = 9;  // seconds since the robot was last unable to guard
+    float sinceStood_ = 9;
     float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards, and for how many seconds
     int lastChances_ = 0;
-    bool hasStaggered_ = false;  // the robot has lost its last health before; it staggers only the first time
-    float dazedFor_ = 0;         // seconds for which a hit doesn't end the stun
-    bool wasFull_ = false;       // the robot's energy was full in the last step
-    float payable_ = 0;          // price of the dearest card that the robot could pay in the last step
+    bool hasStaggered_ = false;
+    float dazedFor_ = 0;  // seconds for which a hit doesn't end the stun
+    bool wasFull_ = false;
+    float payable_ = 0;  // price of the dearest card that the robot could pay in the last step
     float pinMultiplier_ = 1;
 };

@@ -17,9 +17,6 @@
 #include "fight/ring/RingTuning.h"
 #include "ui/events/FightSoundEvents.h"
 
-// What a blow or a grab does to the robot that it reaches. A guard stops blows and most cards, but a charge goes
-// through it. Only a guard that was raised in the last moment parries a charge too.
-
 using Trigger = eAbilityTriggerType;
 
 namespace {
@@ -52,7 +49,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (isStopped) Say("k_RING_STOPPED");
     if (isStopped) Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
-    wanted_ = eButton::MAX, sinceOpen_ = 9;  // a press from before the hit is forgotten
+    wanted_ = eButton::MAX, sinceOpen_ = 9;
     if (landsToo) Trade();
     if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility; gain && gain->IsActive()) gain->StopAbility(true);
 
@@ -71,8 +68,8 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     // A grab that throws the robot out shows no damage, because the throw decides the match.
     hit.showsItsDamage = !isGrip || !card.IsDecider();
     robot_->m_HealthManager->DamageMe(hit);
-    energy_.AddEnergyGotHit(other_->Health());  // a grab gives energy too, which helps to pay for the answer
-    if (isGrip) {                               // a hold follows, and ends this robot's streak of hits
+    energy_.AddEnergyGotHit(other_->Health());
+    if (isGrip) {  // a hold follows, and ends this robot's streak of hits
         EndHitStreak();
         return eRingOutcome::Landed;
     }
@@ -96,41 +93,37 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     return eRingOutcome::Landed;
 }
 
-// The hit that takes the last health can daze the robot, and then fills the attacker's energy. In the player's first
-// ring fights it always dazes the opponent.
+// The hit that takes the last health can daze the robot, and then fills the attacker's energy.
 void ControlsScript::Stagger() {
     AnimationController& attacker = *other_->robot_;
-    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);  // says that only the belt wins this match
+    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);
     const Ptr<AbilityBase>& stun = attacker.ContenderRef()->m_StunAbility;
     if (!stun || match_->Kind().hasSubmissions) return;
     if (match_->IsAmongFirst() && !IsPlayer()) stun->StartAbilityForced(attacker.playerNum);
     else stun->CheckForAbilityTrigger(attacker.playerNum);
     if (!stun->IsActive()) return;
-    if (IsPlayer() && role_ < eRingRole::Down) dazedFor_ = 0;  // the next hit ends the player's daze
+    if (IsPlayer() && role_ < eRingRole::Down) dazedFor_ = 0;
     other_->energy_.fillEnergy();
 }
 
-// Whether the robot can't guard now, or has only just recovered.
 bool ControlsScript::LooksOpen() const {
     constexpr float Rises = 0.07f;
     return wasStopped_ || role_ == eRingRole::Open || sinceOpen_ < Rises;
 }
 
-// A guard still counts while it is being lowered, as long as the arms are more up than down. The player's guard counts
-// as soon as the robot is free and the key is down.
+// A guard still counts while it is being lowered, as long as the arms are more up than down.
 bool ControlsScript::HasGuardUp() const {
     if (IsPlayer() && role_ == eRingRole::Free && guard_.IsHeld()) return true;
     bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && guard_.IsStillUp());
     return isUp && (IsPlayer() || guard_.SeenFor() >= GuardRises);
 }
 
-// Returns `Landed` if the guard doesn't help.
+// A guard stops blows and most cards. Returns `Landed` if it doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     const Contender& attacker = *other_->robot_->ContenderRef();
     bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
-    // If the balancing values allow no parries of charges, a usual guard stops charges instead. It never stops what an
-    // ability or the card makes unblockable.
+    // If the balancing values allow no parries of charges, a usual guard stops charges instead.
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
                        (isCharge && RingNumbers().parryChargeEnabled);
     bool canParry = !isUnstoppable && card.m_blockableType != eCardBlockableType::UNBLOCKABLE &&
@@ -142,7 +135,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         return eRingOutcome::Landed;
     }
     if (role_ != eRingRole::Guarding) {
-        if (IsPlayer() && role_ == eRingRole::Striking)  // the blow had only just begun; it comes after the guard
+        if (IsPlayer() && role_ == eRingRole::Striking)
             wanted_ = playing_.m_type == eMoveType::TAP ? eButton::TAP : eButton::RIGHT_SWIPE,
             wantedFor_ = RingTuning::Now().kept;
         StopRoutine("Move");
@@ -159,13 +152,12 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
     robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
     robot_->myMoveSet->clips.Advance(1e-4f);
-    if (isParry) {  // a parry costs no health
+    if (isParry) {
         ++tally.parries;
         Tell(eGameplayAction::PARRY, 2);
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.4f, 0.2f);
-        // If the AI parries, the player recovers sooner, because nobody can see beforehand that a guard will be a
-        // parry.
+        // The player recovers sooner, because nobody can see beforehand that a guard of the AI will be a parry.
         const GAMEPLAY_VARIABLES& n = RingNumbers();
         int frames = other_->IsPlayer() ? (isGrip ? n.INITBLOCK_STUNFRAMES : n.BLOCKED_STUNFRAMES)
                                         : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);
@@ -178,7 +170,6 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
-    // A guarded grab costs no health.
     if (!isGrip) {
         Blow hit(*other_->robot_, card.GetDamage(Card::Part::Move, attacker) * factor);
         hit.isGuarded = true;

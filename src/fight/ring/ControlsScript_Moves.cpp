@@ -19,16 +19,13 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 
-// What a robot does by itself. Blows make a combo if the next one is pressed about when the last one lands. A player
-// who hammers the key strikes only once, and then has to begin anew.
-
 namespace {
 
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
 constexpr float CardSeenFor = 0.52f;  // seconds for which a card of the AI can be seen before it lands
-constexpr float GetUpSeconds = 0.7f;  // until everybody sees that the robot stands
+constexpr float GetUpSeconds = 0.7f;  // seconds until everybody sees that the robot stands
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 // Seconds for which the raised arm of the AI can be seen before a blow, even after a run.
 constexpr float ArmSeenFor = 0.3f;
@@ -45,7 +42,6 @@ float ReachOf(const AnimationController& robot, CharacterState blow) {
 
 }  // namespace
 
-// After a hit, a card can follow, or the next blow of the combo. A heavy blow ends the combo.
 bool ControlsScript::MayFollowUp() const {
     if (role_ != eRingRole::Striking || !hasLanded_) return false;
     if (wanted_ == eButton::TAP) return !isBroken_ && !isEnder_;
@@ -56,7 +52,7 @@ bool ControlsScript::MayFollowUp() const {
 // If the player only waits and has no health left, the AI may end the fight with a charge that follows a hit.
 bool ControlsScript::MayFinishWaiter() const { return !IsPlayer() && mayFeint_ && other_->IsBeaten(); }
 
-// After a hit, the other robot can't act before this one can, nor before a card that follows the hit has landed.
+// After a hit, the other robot can't act before this one can.
 bool ControlsScript::HasUpperHand() const {
     bool isComing = role_ == eRingRole::Gripping && followsBlow_ && landsIn_ > -SameMoment;
     return (role_ == eRingRole::Striking && hasLanded_) || isComing;
@@ -69,7 +65,7 @@ void ControlsScript::Begin(eButton button) {
             card = cards_.GetCard(button, std::size_t(chain_));
             if (card) RestartRoutine("Move", Strike(*card));
             break;
-        case eButton::RIGHT_SWIPE:  // at the end of a combo it knocks the other robot down
+        case eButton::RIGHT_SWIPE:
             card = cards_.GetCard(button, chain_ > 1);
             if (card) RestartRoutine("Move", Strike(*card));
             break;
@@ -91,10 +87,7 @@ void ControlsScript::Begin(eButton button) {
     }
 }
 
-// --- Blows
-
-// Runs until the other robot is in reach, but no longer than a run lasts. The bodies of broad robots touch before an
-// arm's length is reached, which counts too.
+// The bodies of broad robots touch before an arm's length is reached, which counts as in reach, too.
 Routine ControlsScript::Approach(float reach) {
     reach = std::max(reach, LeastDistance() + 0.01f);
     if (Distance() > reach) {
@@ -105,24 +98,21 @@ Routine ControlsScript::Approach(float reach) {
     }
 }
 
-// Slows the clip so that the attack can be seen for long enough before it lands. `since`: seconds for which it has been
-// seen already.
+// Slows the clip so that the attack can be seen for long enough. `since`: seconds for which it has been seen already.
 float ControlsScript::PaceTo(float lands, float since) {
     ClipPlayer& clips = robot_->myMoveSet->clips;
     float slowed = std::max(lands, leastSeenFor_ - since);
     clips.SetSpeed(lands / slowed);
-    landsIn_ = slowed / clips.Current()->speed;  // each robot strikes at a speed of its own
+    landsIn_ = slowed / clips.Current()->speed;
     return lands;
 }
 
-// The time from which on the attack counts as seen. A run before it only counts in part, so that the raised arm is seen
-// for long enough, too.
+// A run before an attack only counts in part as time in which the attack is seen, because the raised arm counts more.
 double ControlsScript::SeenSince(double began) const {
     return std::max(began, Time::Now() - double(std::max(leastSeenFor_ - ArmSeenFor, 0.0f)));
 }
 
-// Whether the robot's own attack lands in the same moment as the other one's. Then both count, and a grab is only a
-// heavy blow, which holds nobody.
+// If two attacks land in the same moment, both count, and a grab is only a heavy blow, which holds nobody.
 bool ControlsScript::WouldTrade() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
 // A blow stops a charge until the charge lands. The player's blow also stops a card of the AI.
 bool ControlsScript::YieldsToBlow() const {
@@ -131,7 +121,7 @@ bool ControlsScript::YieldsToBlow() const {
 }
 void ControlsScript::Trade() {
     if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE), Say("k_RING_AT_ONCE");
-    hasLanded_ = true;  // so that the other robot's hit doesn't stop the blow
+    hasLanded_ = true;
     Land();
 }
 
@@ -152,12 +142,11 @@ int ControlsScript::FramesOpen() const {
     return (isEnder_ ? n.COMBOEND_STUNFRAMES : 0) + (IsPlayer() ? n.BLOCKED_STUNFRAMES : n.BLOCKED_STUNFRAMES_AI);
 }
 
-// Called when a guard has stopped the blow: the robot can't act for a while. After several such blows in a row it loses
-// its balance, as after a parry.
+// After several guarded blows in a row, the robot loses its balance, as after a parry.
 eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     eRingOutcome outcome = eRingOutcome::Guarded;
     robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
-    if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;  // the combo ends here
+    if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;
     float comesBack = robot_->Info(blow)->animOverFrameTime - robot_->myMoveSet->GetCurrentAnimationTime();
     float openFor = other_->robot_->blows.hitStop + comesBack + Frames(FramesOpen());
     if (++guardedInARow_ >= RingNumbers().gotBlockedExploitCounterMax) {
@@ -200,10 +189,10 @@ Routine ControlsScript::Strike(Card card) {
     co_await ClipAt(robot_.Get(), PaceTo(robot_->HitFrameTime(), float(Time::Now() - since)));
     robot_->myMoveSet->clips.RestoreSpeed();
     eRingOutcome outcome = Land();
-    if (role_ != eRingRole::Striking) co_return;  // the robot was parried, or hit in the same moment
+    if (role_ != eRingRole::Striking) co_return;
     float over = robot_->Info(move.state)->animOverFrameTime;
     int frames = isEnder_ ? RingNumbers().COMBOEND_STUNFRAMES : 0;
-    if (outcome != eRingOutcome::Guarded) {  // the last blow of a combo recovers slowly
+    if (outcome != eRingOutcome::Guarded) {
         float left = over - robot_->myMoveSet->GetCurrentAnimationTime();
         robot_->myMoveSet->clips.SetSpeed(left / (left + Frames(std::exchange(frames, 0))));
     }
@@ -231,7 +220,7 @@ void ControlsScript::CountHit(ControlsScript& victim) {
 
 void ControlsScript::SetHitStreakDamagePercent(float percent) {
     hitStreakPercent_ = percent, hitStreakTimeOut_ = RingTuning::Now().streakSeconds;
-    // The player notices a streak of the AI. A text about it would look like praise.
+    // A text about a streak of the AI would look like praise.
     if (percent > 0 && IsPlayer()) PanelGameNotificationEvents::OnSlideDownEvent(Localize("k_RING_HIT_STREAK"), 3);
 }
 
@@ -247,8 +236,6 @@ void ControlsScript::ReportMiss(const Card& card) {
           : card.m_specialTier == eCardTier::SP_SIGNATURE ? T::SIGNATURE_MISS
                                                           : T::T2T_MISS);
 }
-
-// --- Grabs. Each card begins with one, and so does a charge, which costs nothing and can be seen coming.
 
 Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
@@ -278,7 +265,7 @@ Routine ControlsScript::Grip(eButton button) {
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     float lands = PaceTo(GripLands, float(Time::Now() - since));
     if (!IsPlayer() && !isCharge && !card.IsDecider()) LandIn(std::max(landsIn_, CardSeenFor));
-    Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // doesn't follow a robot that has leapt away
+    Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);
     co_await ClipAt(robot_.Get(), lands);
     EndAnnouncement();
     robot_->myMoveSet->clips.RestoreSpeed();
@@ -300,10 +287,9 @@ Routine ControlsScript::Grip(eButton button) {
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, openFor));
 }
 
-// Tells the player what the AI grabs for, as long as the player can do something about it. Without the warning, a card
-// only shows two open hands. A card also lands late enough for the player to read the warning first.
+// Tells the player what the AI grabs for, as long as the player can do something about it.
 void ControlsScript::AnnounceGrip() {
-    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that the player needs for it
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that the player needs for each
     if (IsPlayer() || role_ != eRingRole::Gripping) return;
     bool isCharge = playing_.IsCharge();
     if (isCharge && landsIn_ < Strikes) return EndAnnouncement();
@@ -337,7 +323,7 @@ void ControlsScript::WindUp(float seconds) {
     clips.SetSpeed((clips.Current()->length - clips.Current()->secondsPlayed) / seconds);
 }
 
-// Breaks off a charge or a card, because the robot guards. What the card has cost is lost.
+// Guarding breaks off the robot's charge or card. What the card has cost is lost.
 void ControlsScript::TakeBack() {
     EndAnnouncement();
     StopRoutine("Move");
@@ -363,8 +349,6 @@ void ControlsScript::ReportGuarded(const Card& card) {
                                                     : eGameplayAction::SPECIAL_BLOCKED);
 }
 
-// --- Steps, leaps and pauses
-
 Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds) {
     Show(role, state);
     double until = Time::Now() + double(seconds);
@@ -382,8 +366,7 @@ Routine ControlsScript::Dash() {
     Rest();
 }
 
-// With the ropes behind it, the robot can't avoid an attack. After each leap it can't act for a moment, so that it
-// doesn't help to leap again and again.
+// After each leap the robot can't act for a moment, so that it doesn't help to leap again and again.
 Routine ControlsScript::DashBack() {
     Raise(eAbilityTriggerType::DASH_BACK);
     Push(-DashBackMetres, 0.3f);
@@ -419,7 +402,7 @@ Routine ControlsScript::Lie(float seconds) {
     sinceStood_ = 0;
 }
 
-// A robot whose charge is stopped drops its arms at once. Otherwise they would seem to have reached the other robot.
+// The arms of a robot whose charge is stopped drop at once. Otherwise they would seem to have reached the other robot.
 void ControlsScript::ShowHit(eRingRole role, CharacterState reaction) {
     Show(role, reaction, {}, role_ == eRingRole::Gripping && landsIn_ > 0 ? 0.02f : 0.1f);
 }

@@ -13,8 +13,7 @@
 
 using N = GAMEPLAY_VARIABLES;
 
-// The balancing values of a match in which energy falls by itself. Each pair has one value for an opponent with full
-// health, and one for an opponent without any.
+// Balancing values of a match in which energy falls by itself: for an opponent with full health, and without any.
 struct DryRates {
     struct Pair {
         float N::*full, N::*none;
@@ -60,11 +59,9 @@ const DryRates* RatesOf(eMatchType match, bool isPlayer) {
 
 float Get(float N::*number) { return RingNumbers().*number; }
 
-// How far `value` has come from `from` to `to`, between 0 and 1.
 float Part(float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
 
-// The share of the maximum that a robot's abilities of one kind move in a second. `ofEndless`: counts only abilities
-// without an end, else only the others.
+// The share of the maximum that abilities move in a second. `ofEndless`: counts those without an end, else the others.
 float RateOf(const Contender& robot, eAbilityCategoryType kind, bool ofEndless) {
     float rate = 0;
     for (const auto& ability : robot.getActiveAbilities(kind))
@@ -91,8 +88,7 @@ void EnergySystem::AssignEnergySystemMax(eMatchType match) {
     value_ = std::min(value_, max_);
 }
 
-// A robot that is rated much higher than its opponent earns more energy, and a much weaker one earns less. The prices
-// of cards don't change.
+// A robot that is rated much higher than its opponent earns more energy, and a much weaker one earns less.
 float EnergySystem::RatingFactor() const {
     const N& n = RingNumbers();
     float own = own_->rating, other = other_->rating;
@@ -110,9 +106,6 @@ void EnergySystem::IncrementEnergyValue(float points) {
     value_ = std::clamp(value_ + points * factor, 0.0f, max_);
 }
 
-// --- Time
-
-// What abilities of both robots give and take in a second. EndlessRate has those that never end.
 float EnergySystem::AbilityRate() {
     using C = eAbilityCategoryType;
     float taken = RateOf(*other_, C::ENERGY_BLEED, false) + RateOf(*other_, C::ENERGY_STEAL, false);
@@ -123,8 +116,7 @@ float EnergySystem::AbilityRate() {
     return max_ * (given - taken);
 }
 
-// Abilities that never end add to the usual rate. If they replaced it, as the others do, energy would not fill for the
-// whole fight, and blows would earn nothing.
+// If abilities that never end replaced the usual rate, as others do, energy would not fill for the whole fight.
 float EnergySystem::EndlessRate() const {
     using C = eAbilityCategoryType;
     float given = RateOf(*own_, C::ENERGY_GAIN, true) + RateOf(*own_, C::ENERGY_STEAL, true);
@@ -156,8 +148,6 @@ void EnergySystem::Step(float seconds, float otherHealth) {
         rate = std::max(rate, (kept_ - value_) / seconds);
     IncrementEnergyValue(rate * seconds);
 }
-
-// --- Blows
 
 namespace {
 float Bonus(const Contender& robot) { return std::clamp(robot.energyGain, 0.0f, 1.0f); }

@@ -7,27 +7,25 @@ class Contender;
 struct DryRates;
 enum class eMatchType : int;
 
-// The energy that pays for cards. Blows given and taken, guards and dodges fill it, and time fills it slowly. In a
-// melee and in the cage it falls by itself instead, so that only a player who keeps hitting can pay. `otherHealth` is
-// the opponent's health, from 0 to 1.
+// The energy that pays for cards. In a melee and in the cage it falls by itself, so that only a player who keeps
+// hitting can pay. `otherHealth` is the opponent's health, from 0 to 1.
 class EnergySystem {
 public:
     void Init(bool isPlayer, const Ptr<Contender>& own, const Ptr<Contender>& other, eMatchType match);
 
-    void RestAbilities(bool rest);                // pauses abilities that give or take energy, as during a hold
+    void RestAbilities(bool rest);                // pauses abilities that give or take energy
     void Step(float seconds, float otherHealth);  // energy fills faster once the opponent has no health left
     void AddEnergyOnHit(float otherHealth);
     void AddEnergyGotHit(float otherHealth);
     void AddEnergyOnBlock(float otherHealth);
     void AddEnergyOnDodge();
     void ConsumeEnergyOnMiss();
-    void ConsumeEnergyOnBlock();  // for a blow that a guard has stopped
+    void ConsumeEnergyOnBlock();
     void ConsumeEnergy(float price) { value_ = price < value_ ? value_ - price : 0; }
     void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
-    // Keeps energy from falling below this by itself for a moment, so that the player has time to press a card that
-    // lights up.
+    // Keeps energy from falling below this by itself for a moment.
     void Keep(float points, float seconds = KeptSeconds) { kept_ = points, keptFor_ = seconds; }
 
     bool CanPay(float price) const { return value_ >= price; }

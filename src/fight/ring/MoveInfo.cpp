@@ -9,12 +9,11 @@ RECORD_ASSET(MoveAssetRepository)
 const MoveAssetRepository& MoveAssetRepository::Get() {
     static const MoveAssetRepository none;
     auto loaded = Resources::Load<MoveAssetRepository>("16_MoveAssets/Moves");
-    return loaded ? *loaded : none;  // the resources keep it, so the reference stays valid
+    return loaded ? *loaded : none;  // the resources keep the moves, so the reference stays valid
 }
 
 namespace {
 
-// The first movement of this kind that fits, else the first of the kind.
 template <class F>
 const MoveInfo& Find(eReversalResult kind, F fits) {
     const MoveInfo* other = nullptr;

@@ -6,14 +6,13 @@
 #include "engine/base/Fields.h"
 #include "fight/ring/Card.h"
 
-// One movement of a ring fight: what both robots show for `totalFrames`. They play states of their usual moves, or
-// clips that were made for ring fights.
+// One movement of a ring fight: what both robots show for `totalFrames`.
 struct MoveInfo {
     static constexpr int fps = 60;
 
     std::string moveName;
     eReversalResult m_reversalType{};
-    eMyButton myButton{};          // the card that plays this movement
+    eMyButton myButton{};
     eLoopType m_sourceLoopType{};  // the hold that the movement shows, or from which it begins
     eChargeType m_chargeType{};
     eCardBlockableType m_blockableType = eCardBlockableType::BLOCKABLE;
@@ -32,15 +31,14 @@ struct MoveInfo {
     float Seconds() const { return float(totalFrames) / fps; }
 };
 
-// All movements. A search takes the first one that fits.
+// A search takes the first movement that fits.
 struct MoveAssetRepository {
     std::vector<MoveInfo> m_AllMoveList;
     FIELDS(m_AllMoveList)
     static const MoveAssetRepository& Get();
 };
 
-// Finds the movement for a card. If none fits, the answer is the first of its kind: a missing row costs variety, but
-// never breaks the fight.
+// Finds the movement for a card. If none fits, the answer is the first of its kind.
 struct MoveLookUpInfo {
     static const MoveInfo& GetBasicMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForCard(const Card& card);
@@ -48,7 +46,7 @@ struct MoveLookUpInfo {
     // The movement that answers the hold of that card.
     static const MoveInfo& GetReverseMoveForCard(const Card& current);
     static const MoveInfo& GetLoopDamageMoveForCard(const Card& card);
-    static const MoveInfo& GetCounterMoveForCard(const Card& card);  // the movement for a card that has failed
+    static const MoveInfo& GetCounterMoveForCard(const Card& card);
     static const MoveInfo& GetSuccessMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForPin(ePinType type);
 };

@@ -46,7 +46,6 @@ eCardTier MoveRelation::GetReversalTierFor(eCardTier tier) {
     }
 }
 
-// A card of a higher tier answers too.
 bool MoveRelation::Answers(const Card& answer, const Card& held) {
     eCardTier least = GetReversalTierFor(held.m_specialTier);
     return least != eCardTier::NONE && answer.m_specialTier >= least && answer.m_specialTier <= eCardTier::SP_SUPER;

@@ -4,8 +4,8 @@
 
 #include "fight/ring/Card.h"
 
-// Which cards lie on which button. The cards that cost energy have three: the super card is on MOVE_1, the signature on
-// MOVE_2 and the shared one on MOVE_3. After a card was played, the next one of its tier takes its place.
+// The super card is on MOVE_1, the signature on MOVE_2 and the shared one on MOVE_3. After a card was played, the next
+// one of its tier takes its place.
 class MoveMapBase {
 public:
     void Init(const Deck& deck);
@@ -17,7 +17,6 @@ private:
     std::array<std::vector<Card>, std::size_t(eButton::MAX)> slots_;
 };
 
-// Which cards can answer which.
 struct MoveRelation {
     // The lowest tier of cards that answers a card of this tier; NONE: no card does.
     static eCardTier GetReversalTierFor(eCardTier tier);

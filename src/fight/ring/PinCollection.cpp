@@ -10,7 +10,7 @@ RECORD_ASSET(PinCollection)
 const PinCollection& PinCollection::Get() {
     static const PinCollection none;
     auto loaded = Resources::Load<PinCollection>("10_PinCollection/PinCollection");
-    return loaded ? *loaded : none;  // the resources keep it, so the reference stays valid
+    return loaded ? *loaded : none;  // the resources keep the collection, so the reference stays valid
 }
 
 bool PinCollection::CheckHealthConditions(ePinType type, float health) const {

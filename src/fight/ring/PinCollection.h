@@ -15,7 +15,6 @@ struct PinConditions {
     }
 };
 
-// A kind of hold in which a robot can give up.
 struct Pin {
     ePinType m_type{};
     std::vector<PinConditions> m_pinConditions;

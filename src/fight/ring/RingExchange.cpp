@@ -36,15 +36,12 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// What happens from the beginning of a hold to the card that the holder plays. RingExchange_Ends.cpp has the ways in
-// which a fight ends.
-
 using Ability = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float FightsFrom = 0.25f;  // metres between the bodies, from which both fight on
+constexpr float FightsFrom = 0.25f;  // metres between the bodies, from which both robots fight on
 constexpr float Seen = 0.35f;        // seconds that the player needs to read a word on the screen
 constexpr float Surprise = 0.3f;     // seconds in which a press still belongs to what came before the hold
 // Seconds at the end of a special move in which the screen shows what the taps were worth.
@@ -98,14 +95,11 @@ void RingExchange::Step(float seconds) {
     if (game_) game_->Step(isSlow ? seconds * RingTuning::Now().firstPace : seconds);
 }
 
-// --- Answers
-
 float RingExchange::PriceOf(const Card& answer) const { return answer.m_cost * RingTuning::Now().answerShare; }
 bool RingExchange::CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const {
     return MoveRelation::Answers(answer, held) && robot.Energy().CanPay(PriceOf(answer));
 }
-// An opponent that staggers without health can't answer any more, because the screen tells the player to end the fight
-// now.
+// The screen tells the player to end the fight now, so an opponent that staggers without health can't answer any more.
 bool RingExchange::IsEnd(const ControlsScript& holder) const {
     bool isHeld = holder_ == &holder;
     return match_->Kind().goal && holder.IsPlayer() && holder.Other().IsBeaten() &&
@@ -124,8 +118,7 @@ bool RingExchange::AnswersByItself(const ControlsScript& robot) const {
     constexpr int Most = 4;
     return Has(robot, Ability::AUTO_REVERSE_ALL) && (!IsOn() || answers_ < Most);
 }
-// Answers with the dearest card that the robot can pay, or with the cheapest if it can pay none. It never uses the card
-// that throws out.
+// Answers with the dearest card that the robot can pay, or with the cheapest if it can pay none.
 void RingExchange::AnswerByItself() {
     for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
         const Card* card = held_->CardOf(button);
@@ -149,7 +142,7 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     if (holder_ == &robot && button == eButton::TAG) CallPartner();
     if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn() && QTEventManager::IsActive();
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
-    if (heldFor_ < Surprise) return true;  // the press still belongs to what came before
+    if (heldFor_ < Surprise) return true;
     // The held robot has one try: any press that doesn't answer ends the window. Beginners may try again.
     bool isLearning = match_->IsAmongFirst() || match_->Lesson().IsOn(), isStruggling = !isLearning;
     bool isGuessed = !isLearning && windowLength_ + overlap_ - window_ < RingTuning::Now().reflex;
@@ -169,14 +162,12 @@ Routine RingExchange::Ended() {
     co_await Until([this] { return !game_ || game_->IsOver(); });
 }
 
-// --- The hold
-
 Routine RingExchange::Run(ControlsScript* holder, Card card) {
     isEnd_ = IsEnd(*holder);
     holder_ = holder, held_ = &holder->Other(), card_ = card;
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {
         robot->StopRoutine("Move");
-        robot->Push(0, 0.1f);  // stops a robot that ran into the grab
+        robot->Push(0, 0.1f);
     }
     answers_ = 0, partner_ = nullptr, isForCharge_ = card.m_specialTier == eCardTier::SP_CHARGE;
     co_await Hold();
@@ -202,16 +193,15 @@ Routine RingExchange::Hold() {
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
     const RingTuning& n = RingTuning::Now();
-    // Otherwise the player would only wait, so the time is short.
+    // If neither robot can do anything, the player would only wait, so the time is short.
     bool takesTime = held_->IsPlayer() || CanCallPartner();
     co_await Seconds(n.grasp + Random::Game.Range(0.0f, takesTime ? n.graspMore : n.grasp));
     OpenWindow();
-    if (held_->IsPlayer() && !HasWayOut()) co_await Seconds(Seen);  // time to read that no answer is possible
+    if (held_->IsPlayer() && !HasWayOut()) co_await Seconds(Seen);
     co_await Until([this] { return window_ <= 0; });
 }
 
 namespace {
-// The triggers for each tier of cards, from a charge to the super card.
 constexpr Trigger Begins[] = {Trigger::INIT_CHARGE, Trigger::INIT_SHARED_SP, Trigger::INIT_SIGNATURE,
                               Trigger::INIT_SUPER};
 constexpr Trigger Succeeds[] = {Trigger::CHARGE_SUCESS, Trigger::SHARED_SP_SUCCESS, Trigger::SIGNATURE_SUCCESS,
@@ -222,8 +212,7 @@ Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
 }
 }  // namespace
 
-// Starts abilities that wait for this card. `atWindow`: those of the holder, for as long as the hold can be answered.
-// Later: those of both robots, for as long as the card's move.
+// Starts abilities that wait for this card: at the answer window those of the holder, later those of both robots.
 void RingExchange::RaiseBegin(bool atWindow) const {
     constexpr float AtWindow = 3;  // seconds in which a hold can be answered, or a throw after a charge is over
     AnimationController &holder = holder_->Robot(), &held = held_->Robot();
@@ -238,7 +227,6 @@ void RingExchange::RaiseBegin(bool atWindow) const {
     }
 }
 
-// Opens the window for an answer. It stays shut if the held robot can't answer, so that nobody waits for nothing.
 void RingExchange::OpenWindow() {
     const RingTuning& n = RingTuning::Now();
     RaiseBegin(true);
@@ -256,7 +244,6 @@ void RingExchange::OpenWindow() {
     window_ = windowLength_ + overlap_, hasOpened_ = true;
 }
 
-// Shortens the window, unless the holder may still call a team mate in it.
 void RingExchange::CloseWindowSoon() {
     if (!CanCallPartner()) window_ = std::min(window_, Seen);
 }
@@ -274,8 +261,6 @@ void RingExchange::Turn() {
     FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
 }
 
-// --- The holder's card
-
 Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
     more *= match_->Heat();
@@ -292,20 +277,16 @@ Routine RingExchange::Finish() {
     else co_await Special(more);
 }
 
-// Plays a special move as a scene of its own. The player taps for more damage, or for less if the player's robot is
-// hit.
+// Plays a special move as a scene. The player taps for more damage, or for less if the player's robot is hit.
 Routine RingExchange::Special(float factor) {
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     CharacterState move = card_.m_state, reaction = States::ReactionTo(move);
     const AnimationController& owner = card_.isStolenSignature ? victim : performer;
     StolenMove clips;  // empty names: the usual clips of the move
     if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
-    // The card's damage already includes the performer's bonuses, and the hits in the clip add them again. The factor
-    // takes them out.
+    // The card's damage already includes the performer's bonuses, which the hits in the clip would add again.
     float byClip = DamageOfClip(owner, move) * performer.ContenderRef()->EnhancementOfBlow(move);
-    if (card_.isStolenSignature)
-        // The performer's chips only count for its own signature move.
-        byClip *= performer.CharacterDetailsRef()->SkillFactor(move);
+    if (card_.isStolenSignature) byClip *= performer.CharacterDetailsRef()->SkillFactor(move);
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(Card::Part::Move, *performer.ContenderRef()) * factor / byClip : 1;
     performer.specials.SoundBegin(move);
@@ -330,12 +311,10 @@ Routine RingExchange::Special(float factor) {
     else ReportSuccess(), StandApart(isLying);
 }
 
-// Starts the abilities that wait for the success of this card. That comes at the very end, because they would run out
-// during a pin. The texts of the abilities promise that a card which answers another one counts too, and so does a
-// super card without a pin.
+// Starts the abilities that wait for the success of this card, at the very end, because a pin would use up their time.
 void RingExchange::ReportSuccess() {
     ZELTHealthManager::EndSureCritical(*holder_->Robot().ContenderRef(), card_.m_state);
-    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // only once, however many answers there were
+    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
@@ -347,13 +326,12 @@ void RingExchange::ReportSuccess() {
     ReportHits();
 }
 
-// Triggers the abilities that wait for hits in this hold, for both robots, because each may have been the holder.
+// Each robot may have been the holder.
 void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }
 
-// Ends the hold of a charge with a throw. With a mini-game, the player makes the throw stronger, or weaker if the
-// player is thrown. A beaten robot is thrown at once, because the game would change nothing.
+// Ends the hold of a charge with a throw, whose strength depends on a mini-game. A beaten robot is thrown at once.
 Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
@@ -366,7 +344,7 @@ Routine RingExchange::Throw(float factor) {
         co_await Ended();
         factor *= bar.DamageFactor();
         mayBeCritical = bar.IsHit() != isHeld;
-        co_await Seconds(RingNumbers().POST_PIN_DELAY);  // time to see what the tap was worth
+        co_await Seconds(RingNumbers().POST_PIN_DELAY);
     }
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
     co_await ClipAt(&performer, performer.HitFrameTime());
@@ -386,21 +364,17 @@ Routine RingExchange::Throw(float factor) {
     else StandApart(true);
 }
 
-// --- Places
-
 void RingExchange::Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade) {
     holder_->Show(holder, move.state, move.clip, fade);
     held_->Show(held, move.opponentState, move.opponentClip, fade);
 }
 
-// Moves the robots so that `distance` metres are between their bodies.
 void RingExchange::Place(float distance, float seconds) {
     holder_->Push(holder_->Distance() - holder_->Room() - distance, seconds);
 }
 
 void RingExchange::StandApart(bool isHeldLying) {
     holder_->Rest();
-    // Near the ropes, a move ends with less room between the robots.
     Place(std::max(holder_->Distance() - holder_->Room(), FightsFrom), 0.2f);
     if (isHeldLying) held_->StandUp();
     else held_->Rest();

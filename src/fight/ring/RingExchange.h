@@ -16,19 +16,17 @@ struct MoveInfo;
 enum class ANALOG_STATE : int;
 enum class eSpCameraState : int;
 
-// What two robots do while one holds the other. It begins when a grab has landed. The held robot may answer with a card
-// of its own, and becomes the holder. That goes on as long as somebody can pay. When no answer comes, the holder's card
-// is played, which may end the fight. All of this is one routine, so that no card is lost on the way.
+// What two robots do while one holds the other. The held robot may answer with a card, and becomes the holder. When no
+// answer comes, the holder's card is played, which may end the fight.
 class RingExchange : public Component {
 public:
     void Lead(RingHost& match) { match_ = &match; }
     void Begin(ControlsScript& holder, const Card& card);
     void Climb(ControlsScript& climber);  // begins the climb to the belt, in a ladder match
     void Step(float seconds);
-    void StandInRing();  // takes both robots down from the ladder, back into the ring
+    void StandInRing();
 
-    // Handles a button that is meant for the hold or its mini-game. If it returns true, the press doesn't count for
-    // the robot's next move.
+    // Returns true if the button was meant for the hold or its mini-game, not for the robot's next move.
     bool Takes(ControlsScript& robot, eButton button);
     void Tap();
     void Swipe(ANALOG_STATE direction);
@@ -37,9 +35,8 @@ public:
     ControlsScript* Holder() const { return holder_.Get(); }
     ControlsScript* Held() const { return held_.Get(); }
     const Card& HeldWith() const { return card_; }
-    bool IsAsking() const { return window_ > 0; }  // the held robot can answer now
-    // The share of the answer window that is left, as the screen shows it. An answer that comes a little later still
-    // counts.
+    bool IsAsking() const { return window_ > 0; }
+    // The share of the answer window that is left, as the screen shows it.
     float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
     int Answers() const { return answers_; }  // how often the hold has changed hands
     // The held robot answered before the player could see the window open.
@@ -51,23 +48,23 @@ public:
     bool HasAnswer(const ControlsScript& robot, const Card& held) const;
     bool HasWayOut() const;  // whether this hold can be answered at all, given enough energy
 
-    void CloseWindowSoon();                        // because the held robot won't answer
-    bool CanCallPartner() const;                   // the holder can call a team mate into the ring
+    void CloseWindowSoon();
+    bool CanCallPartner() const;
     QTEGame* Game() const { return game_.get(); }  // null if no mini-game is on
     template <class G>
     const G* GameAs() const {
         return dynamic_cast<const G*>(game_.get());
     }
     bool IsPinning() const { return isPinning_; }
-    bool IsKickedOut() const { return isPinning_ && isKickedOut_; }  // the pinned robot has escaped
-    int Count() const { return count_; }                             // of the pin, from 0 to 3
+    bool IsKickedOut() const { return isPinning_ && isKickedOut_; }
+    int Count() const { return count_; }  // of the pin, from 0 to 3
     // The pinned robot has no health left, and tries for the last time to escape the count.
     bool IsLastChance() const { return isLastChance_; }
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
 private:
     bool IsEnd(const ControlsScript& holder) const;
-    static constexpr float ResultShown = 0.6f;  // seconds for which a finished game still shows its result
+    static constexpr float ResultShown = 0.6f;  // seconds for which a finished mini-game still shows its result
 
     Routine Run(ControlsScript* holder, Card card);
     Routine Hold();
@@ -75,7 +72,7 @@ private:
     void OpenWindow();
     bool AnswersByItself(const ControlsScript& robot) const;
     void AnswerByItself();
-    void Turn();  // the held robot answers, and becomes the holder
+    void Turn();
     void CallPartner();
     Routine Finish();
     Routine Special(float factor);
@@ -93,7 +90,6 @@ private:
     Routine LetGo();
     void StandOff();
     void Win();
-    // --- the ladder match
     Routine Ladder(ControlsScript* climber);
     Routine Attempt();
     Routine Stomp(float points);
@@ -103,7 +99,7 @@ private:
 
     static void Cut(float seconds);
     static void Film(const ControlsScript& robot, eSpCameraState state, const std::string& caption = {});
-    Routine Ended();  // waits for the end of the mini-game
+    Routine Ended();
     void Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade);
     void Place(float distance, float seconds);
     void StandApart(bool isHeldLying);
@@ -124,7 +120,7 @@ private:
     Card card_;
     std::optional<eButton> answer_;
     int answers_ = 0;
-    AnimationController* partner_ = nullptr;  // the team mate whom the holder has called
+    AnimationController* partner_ = nullptr;
     bool isForCharge_ = false;  // the hold began with a charge; charges are free, so an answer to one hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;

@@ -33,9 +33,6 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// The ways to win a ring fight: a count of three, a hold in which the other robot gives up, or a throw out of the ring.
-// RingExchange_Ladder.cpp has the fight for the belt.
-
 using Trigger = eAbilityTriggerType;
 
 namespace {
@@ -59,8 +56,6 @@ void RingExchange::Film(const ControlsScript& robot, eSpCameraState state, const
 }
 
 bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->IsWeak(); }
-
-// --- The count
 
 Event<const ControlsScript&, bool, bool> RingExchange::OnPinEnds;
 
@@ -87,7 +82,7 @@ Routine RingExchange::Pin() {
     earlyPinFactor_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     while (count_ < 3 && !isOut) {
         isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
-        if (isLastChance_) {  // the screen needs time to announce it, so that no hasty tap wastes it
+        if (isLastChance_) {  // the screen needs time to announce the last chance, so that no hasty tap wastes it
             held_->TakeLastChance();
             game_.reset();
             co_await Seconds(Random::Game.Range(0.5f, 1.0f));
@@ -105,7 +100,6 @@ Routine RingExchange::Pin() {
         }
         ++count_;
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
-        // The sound of the hand that slaps the floor, and the voice that counts.
         for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})
             FightSoundEvents::OnPlayAudio(source, "Pin_" + std::to_string(count_), false, 0);
         co_await Seconds(n.POST_PIN_DELAY);
@@ -124,7 +118,6 @@ Routine RingExchange::Pin() {
     }
 }
 
-// The winner fights on if the other team has another robot.
 void RingExchange::Win() {
     if (match_->HasMate(*held_)) {
         Film(*holder_, eSpCameraState::None_);
@@ -145,7 +138,6 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
     return QTEMeter::OfPin(count_, health, isHeld, level);
 }
 
-// The pinned robot lifts a shoulder, and the other one is thrown off.
 Routine RingExchange::LetGo() {
     ++held_->tally.kickOuts;
     if (holder_->IsPlayer()) holder_->Energy().GiveBack(card_.m_cost * RingTuning::Now().whenHeld);
@@ -157,7 +149,6 @@ Routine RingExchange::LetGo() {
     StandOff();
 }
 
-// The holder steps back from the robot on the floor.
 void RingExchange::StandOff() {
     Cut(0.3f);
     isPinning_ = false;
@@ -169,10 +160,7 @@ void RingExchange::StandOff() {
     robot.transform().SetRotation(robot.myRot);
 }
 
-// --- Giving up
-
-// The hold hurts for as long as the holder keeps it, with one row of arrows after another. The screen counts the health
-// that it has cost so far.
+// The hold hurts for as long as the holder keeps it, with one row of arrows after another.
 Routine RingExchange::Squeeze(float pointsASecond) {
     QTEMatch& game = Play(QTEMatch::OfSubmission(held_->IsPlayer()));
     const ZELTHealthManager& health = *held_->Robot().m_HealthManager;
@@ -192,8 +180,7 @@ Routine RingExchange::Squeeze(float pointsASecond) {
     if (game.IsOver()) co_await Seconds(ResultShown);
 }
 
-// The hold hurts in single twists. The first one is sure. The player earns each further twist with a tap in time with a
-// ring. If the player is held, taps only reduce the damage.
+// The player earns each further twist with a tap in time with a ring. A held player only reduces the damage by taps.
 Routine RingExchange::Twist(const MoveInfo* hold, float points) {
     if (held_->IsPlayer()) {
         QTETap& guard = Play(QTETap(LongestTwists));
@@ -228,17 +215,13 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
 static float RaisedByAbilities(const Card& card, const Contender& robot) {
     bool isSignature = card.m_state == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(card.m_state);
     using Ability = eAbilityCategoryType;
-    float skill =
-        // The holder's chips only count for its own signature move.
-        card.isStolenSignature ? 1 : robot.robot->SkillFactor(card.m_state);
+    float skill = card.isStolenSignature ? 1 : robot.robot->SkillFactor(card.m_state);
     if (isSignature) return robot.WithAbilities(Ability::DAMAGE_SIGNATURE, 1) * skill;
     return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * skill : 1;
 }
 
-// The hold costs the held robot health. A robot without health gives up, and an AI maybe a little earlier. Otherwise
-// both fight on.
+// A robot without health gives up in the hold, and an AI maybe a little earlier. Otherwise both fight on.
 Routine RingExchange::Submit() {
-    // A robot without health gives up in the hold of any card.
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
     const Contender& own = *holder_->Robot().ContenderRef();
@@ -272,10 +255,7 @@ Routine RingExchange::Submit() {
     StandApart(true);
 }
 
-// --- Over the ropes
-
-// A cut takes both robots to the ropes, wherever they were. The throw costs no health, because a robot that lands
-// outside has lost.
+// The throw costs no health, because a robot that lands outside has lost.
 Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();
@@ -296,7 +276,7 @@ Routine RingExchange::ThrowOut() {
         co_await NextFrame();
     }
     if (match_->HasMate(*held_)) {
-        thrown.SetPosition(from);  // the next robot comes in here; this one stays outside
+        thrown.SetPosition(from);
         if (auto* body = held_->Robot().m_myCharacterController()) body->EnableDisableMeshRender(false);
         if (answers_ > 0) ReportSuccess();
     }

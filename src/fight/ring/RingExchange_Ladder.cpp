@@ -19,17 +19,16 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// The fight for the belt above the ring. The climber kicks down at the other robot, which stands below and pulls at the
-// climber's legs. If that robot has no health left, the climber gets the belt, unless the first kick misses. A player
-// who climbs goes on until a kick misses, and falls then, or gets the belt if none misses. After a fall, the other
-// robot may only climb if REVERSE_COUNT_LADDER is above 0.
+// The fight for the belt above the ring. The climber kicks down at the other robot, which pulls at the climber's legs.
+// If that robot has no health left, the climber gets the belt, unless the first kick misses. A player who climbs goes
+// on until a kick misses, and falls then, or gets the belt if none misses.
 
 namespace {
 
 // The places of the ladder and of both robots beside it, in metres.
 constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBehind = 1.0f, OnRung = 0.9f;
 constexpr float Kicks = 0.26f;  // seconds into the clip at which the kick hits
-// Place of the climber who takes the belt, where the ladder is narrow.
+// Place of the climber who takes the belt, where the ladder is narrow, in metres.
 constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f, StepsAside = 0.8f;
 constexpr float HasBelt = 0.9f;  // seconds into the clip at which the climber holds the belt up
@@ -62,8 +61,7 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     else LeaveLadder();
 }
 
-// One climb. The player decides it for both robots: as the climber by taps in time with a ring, else by a row of arrows
-// that pulls the opponent down.
+// The player decides a climb for both robots: as the climber by taps in time with a ring, else by a row of arrows.
 Routine RingExchange::Attempt() {
     Cut(0.3f);
     auto place = [this](ControlsScript& robot, float beside, float height) {
@@ -83,11 +81,10 @@ Routine RingExchange::Attempt() {
     for (int stomps = 0;;) {
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
             ++stomps;
-            // A kick from above has a damage value of its own.
             co_await Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
         }
         bool hasStruck = arrows || stomps > 0;
-        if (game_->IsOver() || (hasStruck && held_->IsBeaten())) break;  // a robot without health can't pull any more
+        if (game_->IsOver() || (hasStruck && held_->IsBeaten())) break;
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }
@@ -105,7 +102,6 @@ Routine RingExchange::Stomp(float points) {
     Hurt(points * holder_->Robot().ContenderRef()->damage, true);
 }
 
-// The climber falls, and the other robot steps aside.
 Routine RingExchange::Fall() {
     Transform &climber = holder_->Robot().transform(), &puller = held_->Robot().transform();
     for (float fallen = 0; fallen < 1;) {
@@ -132,7 +128,7 @@ Routine RingExchange::TakeBelt() {
 
 void RingExchange::StandInRing() {
     Cut(0.3f);
-    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, each with its own camera
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {
         Film(*robot, eSpCameraState::None_);
         robot->Robot().transform().SetPosition({-robot->Facing() * FightsApart, 0, 0});
         robot->Robot().transform().SetRotation(robot->Robot().myRot);

@@ -16,8 +16,7 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// The holder may call a team mate, who strikes the held robot from behind. The team mate leaves before the holder's
-// card is played.
+// The holder may call a team mate, who strikes the held robot from behind and leaves again.
 
 namespace {
 
@@ -43,7 +42,7 @@ Routine RingExchange::Tandem(AnimationController* partner) {
     const Card& card = *CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     float beside = victim.footing.defaultCapsuleRadius + partner->footing.defaultCapsuleRadius + KneelingBehind;
     partner->m_tagPlayer->SetPlayerObjectState(true);
-    partner->SetEnabled(false), partner->m_HealthManager->SetEnabled(false);  // the team mate only strikes
+    partner->SetEnabled(false), partner->m_HealthManager->SetEnabled(false);
     if (partner->m_objAIComponent) partner->m_objAIComponent->SetEnabled(false);
     partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));
     partner->transform().SetRotation(held_->Robot().transform().Rotation());

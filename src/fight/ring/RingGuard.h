@@ -1,11 +1,10 @@
 #pragma once
 #include <utility>
 
-// The guard of a robot in the ring: how long ago the robot asked for it, and for how long everybody has seen it. All
-// times are in seconds.
+// The guard of a robot in the ring. All times are in seconds.
 class RingGuard {
 public:
-    void Hold(bool mayParry) {  // keeps the guard up until LetGo
+    void Hold(bool mayParry) {
         isHeld_ = true, mayParry_ = mayParry;
         inARow_ = std::exchange(heldFor_, 0.0f) < Spam ? inARow_ + 1 : 0;
     }
@@ -21,14 +20,14 @@ public:
     float HeldFor() const { return heldFor_; }  // since the robot last asked for the guard
     float SeenFor() const { return seenFor_; }
     float SinceBlock() const { return sinceBlock_; }
-    bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // just lowered: the arms are still more up than down
-    // Whether this guard may parry. It may not if it was only in time by luck, or was raised soon after another guard.
+    bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // the arms are still more up than down
+    // A guard may not parry if it was only in time by luck, or was raised soon after another guard.
     bool MayParry() const { return mayParry_ && inARow_ == 0; }
 
 private:
     static constexpr float Spam = 0.9f, Sinks = 0.1f;
 
     bool isHeld_ = false, mayParry_ = true;
-    int inARow_ = 0;  // guards that each began soon after the one before
+    int inARow_ = 0;
     float heldFor_ = 0, seenFor_ = 0, sinceLowered_ = 9, sinceBlock_ = 9;
 };

@@ -14,7 +14,7 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 
-static constexpr float InLastMoment = 0.07f;  // seconds before a hit in which a guard is a parry
+static constexpr float InLastMoment = 0.07f;
 
 RingHands::Person RingHands::OfSkill(float s) {
     Person person;
@@ -47,7 +47,7 @@ void RingHands::Fight() {
     if (guardFor_ <= 0 && own_->Role() == eRingRole::Free && (pause_ -= Time::Delta()) <= 0) Decide();
 }
 
-// Draws the arm back at once. A moment later, that is a charge.
+// An arm that is held back for a moment means a charge.
 void RingHands::HoldHeavyKey() {
     heldFor_ += Time::Delta();
     if (own_->Role() == eRingRole::Free && heldFor_ < ControlsScript::UntilCharge) return own_->DrawBack(true);
@@ -55,7 +55,6 @@ void RingHands::HoldHeavyKey() {
     heldFor_ = -1;
 }
 
-// Continues the combo in its rhythm, about when the last blow lands.
 void RingHands::GoOn() {
     if (own_->Chain() != chain_) {
         chain_ = own_->Chain();
@@ -97,7 +96,6 @@ void RingHands::WatchHold() {
             return own_->Press(button);
 }
 
-// Aims at the mark of the mini-game, and misses it by some hundredths of a second.
 void RingHands::PlayGame() {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isNew = std::exchange(game_, exchange.Game()) != exchange.Game();
@@ -134,7 +132,6 @@ void RingHands::Decide() {
     pause_ = person_.pause * chance_.Range(0.5f, 1.5f);
     eButton card = eButton::MAX;
     eRingRole other = own_->Other().Role();
-    // On the floor or in a hold, a robot can't be hit.
     if (other >= eRingRole::Down && chance_.Chance(person_.reads)) return;
     bool isGuarding = other == eRingRole::Guarding;
     bool isWasted = isGuarding && chance_.Chance(person_.reads);
@@ -146,8 +143,6 @@ void RingHands::Decide() {
     if (draw < 0.14f && own_->Other().Role() != eRingRole::Free) return own_->Press(eButton::TAUNT);
     own_->Press(draw < 0.3f ? eButton::RIGHT_SWIPE : eButton::TAP);
 }
-
-// --- A player who waits
 
 void WaitingHands::Created() {
     using Notice = PanelGameNotificationEvents;
@@ -179,8 +174,6 @@ void WaitingHands::Fight() {
     if (way_.playsCards && hasHit && Affordable(card)) own_->Press(card);
     if (answer_ != eButton::MAX && (actsIn_ -= Time::Delta()) < 0) own_->Press(std::exchange(answer_, eButton::MAX));
 }
-
-// --- Keys without looking
 
 void BlindHands::Update() {
     RingMatch* match = RingMatch::Current();

@@ -8,8 +8,7 @@
 class ControlsScript;
 struct Card;
 
-// Plays the player's robot in a ring fight as a person does: it sees something, and acts a moment later. It is used for
-// automatic fights, tests and measurements.
+// Plays the player's robot in a ring fight as a person does, for automatic fights, tests and measurements.
 class RingHands : public Component {
 public:
     struct Person {
@@ -22,7 +21,7 @@ public:
         float reads = 0.5f;
         float sees = 0.5f;                 // seconds until the player acts on what can be seen, give or take a quarter
         float pause = 0.5f, chain = 0.6f;  // seconds between two ideas; chance to continue a combo
-        float beside = 0.045f;             // seconds by which the player misses the mark in a mini-game
+        float beside = 0.045f;             // seconds by which it misses the mark in a mini-game
         bool knowsAll = true;              // false: it attacks only with one key and with its cards
         bool fights = true;                // false: it only plays the mini-games, and leaves the rest to BlindHands
     };
@@ -47,7 +46,6 @@ private:
     void Decide();
     void HoldHeavyKey();
     void GoOn();
-    // Random, mostly near 0.
     float Spread() { return (chance_.Value() + chance_.Value() + chance_.Value() - 1.5f) * 2; }
 
     int seenBlow_ = -1;
@@ -59,16 +57,15 @@ private:
     int chain_ = 0;
 };
 
-// Plays like somebody who never attacks first. It holds its guard, and strikes a moment after the screen says that the
-// opponent charges or can't guard.
+// Plays like somebody who never attacks first, and strikes when the screen says that the opponent charges or is open.
 class WaitingHands : public RingHands {
 public:
     struct Way {
         float sees = 0.3f, heeds = 1;  // seconds until it acts on a word on the screen; chance that it does
         bool strikesOpen = true;       // false: it only answers charges
-        bool leaps = false;            // leaps back from charges instead of striking
-        bool watchesArms = false;      // strikes as soon as the opponent draws an arm back, whatever the screen says
-        bool playsCards = false;       // plays a card after a blow that has hit
+        bool leaps = false;
+        bool watchesArms = false;  // strikes as soon as the opponent draws an arm back, whatever the screen says
+        bool playsCards = false;
     };
     WaitingHands(const Way& way, unsigned seed) : RingHands(OfSkill(0.9f), seed), way_(way) {}
     void Created() override;
@@ -83,8 +80,7 @@ private:
     bool sawArm_ = false;
 };
 
-// Presses a key every `pace` frames without looking at the screen: the same row again and again, or random keys if the
-// row is empty. Comparing such play with a person's shows whether thinking pays.
+// Presses a key every `pace` frames without looking: the same row again and again, or random keys if the row is empty.
 class BlindHands : public Component {
 public:
     BlindHands(std::vector<eButton> row, int pace, unsigned seed) : row_(std::move(row)), pace_(pace), chance_(seed) {}

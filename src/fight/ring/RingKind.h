@@ -3,7 +3,6 @@
 struct GAMEPLAY_VARIABLES;
 enum class eMatchType : int;
 
-// The rules in which the kinds of ring fights differ.
 struct RingKind {
     eMatchType match;
     const char* endWord = "";     // text key of what the arena's screens say at the end

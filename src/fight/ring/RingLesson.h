@@ -2,9 +2,7 @@
 #include "engine/scene/Time.h"
 #include "fight/ring/RingTypes.h"
 
-// A lesson asks a new player for one move, at the moment when that move matters. Until the player makes it, no other
-// button counts, except one that was pressed too soon to have seen the lesson. Until the move has ended, the opponent
-// lets it happen, and clock and energy stand still.
+// A lesson asks a new player for one move. Until the player makes it, no other button counts.
 class RingLesson {
 public:
     void Ask(eButton button) {
@@ -30,8 +28,8 @@ public:
     bool WasPutOff() const { return wasPutOff_; }
 
 private:
-    // Seconds after the player's press when a lesson ends at the latest: one that is only read, one that asks for a
-    // light blow, and any other. Without these limits, a lesson would never end for a player who hammers the keys.
+    // Seconds after the player's press when a lesson ends at the latest, for players who hammer the keys: one that is
+    // only read, one that asks for a light blow, and any other.
     static constexpr float Pause = 0.3f, Blow = 0.5f, Longest = 1.6f;
     static constexpr double Sight = 0.25;
 

@@ -42,9 +42,8 @@ constexpr RingKind Kinds[] = {
 Ref<RingMatch> current;
 
 constexpr float LeastWinnerHealth = 0.1f;  // share of its health that the winner has at least
-constexpr float WordSeconds = 1.3f;        // in which the last word is on the screen before the winner celebrates
-// From this Heat() on, a robot without health has lost. The AI may go on for longer, so that the player has time to
-// learn how to pin.
+constexpr float WordSeconds = 1.3f;        // seconds for which the last word is shown before the winner celebrates
+// From this Heat() on, a robot without health has lost. The AI may go on for longer, so that the player learns to pin.
 constexpr float TooLong = 2, TooLongForOpponent = 3;
 
 bool IsAtRest(const ControlsScript& robot) {
@@ -79,7 +78,6 @@ void RingMatch::Begin(AnimationController& player, AnimationController& opponent
     AITaggingController::Instance().SetEnabled(false);
 }
 
-// Pauses the usual rules for this robot. Its components take no steps, but still answer questions truly.
 ControlsScript* RingMatch::Lead(AnimationController& robot) {
     robot.SetEnabled(false);
     robot.battleGauge->SetEnabled(false);
@@ -96,8 +94,6 @@ void RingMatch::GiveBack(AnimationController& robot) {
     robot.gameOver = true, robot.bIsReadyToAct = false;
     robot.SetEnabled(true);
 }
-
-// --- Each step. A hit stop holds both robots.
 
 void RingMatch::FixedUpdate() {
     if (!player_ || !opponent_ || Time::Delta() <= 0) return;
@@ -126,7 +122,6 @@ void RingMatch::StepRobots(float seconds) {
     lesson_.Step(seconds, exchange_->IsOn(), IsAtRest(*player_));
 }
 
-// In a fight that takes too long, a robot without health has lost even if nobody pins it.
 ControlsScript* RingMatch::Exhausted() const {
     if (kind_->hasLadder) return nullptr;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
@@ -134,14 +129,12 @@ ControlsScript* RingMatch::Exhausted() const {
     return nullptr;
 }
 
-// Whether the player can end the fight now: the opponent has no health left, and any grab will do. In a match with a
-// clock, only the card that throws the opponent out of the ring will do, so the player must be able to pay for it.
+// With a clock, only the card that throws the opponent out ends the fight, otherwise any grab.
 bool RingMatch::CanEnd() const {
     const Card* card = player_->CardOf(eButton::MOVE_2);
     return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));
 }
 
-// No grab lands on a guard or on the floor.
 bool RingMatch::CanGrab(eButton button) const {
     const Card* card = player_->CardOf(button);
     eRingRole other = opponent_->Role();
@@ -163,7 +156,7 @@ float RingMatch::Heat() const {
     return std::max(1.0f, fought_ / patience);
 }
 
-// When time is up, the match ends as soon as the player's robot rests. Until then nobody can begin anything new.
+// When time is up, the match ends as soon as the player's robot rests.
 void RingMatch::StepClock(float seconds) {
     clock_ = std::max(0.0f, clock_ - seconds);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
@@ -172,15 +165,14 @@ void RingMatch::StepClock(float seconds) {
     Decide(Ahead());
 }
 
-// The robot with more health left. If both have the same, it is the opponent.
+// If both have the same health, the opponent is ahead.
 ControlsScript& RingMatch::Ahead() const { return player_->Health() > opponent_->Health() ? *player_ : *opponent_; }
 
-// The damage that both robots take raises the ladder. Damage to a robot without health counts twice.
+// Damage to a robot without health raises the ladder twice as fast.
 void RingMatch::FillLadder(float damage, bool isBeaten) {
     ladder_ += damage * (isBeaten ? 2 : 1) / RingNumbers().FIGHT_TIMER_LADDER;
 }
 void RingMatch::StepLadder() {
-    // The opponent has no health left, but can still be led to the ladder.
     bool staggers = opponent_->IsDazed() && opponent_->Role() == eRingRole::Open;
     if (!IsLadderUp() || !player_->IsFree() || !(opponent_->IsFree() || staggers)) return;
     PanelGamePlayerEvents::OnLadderResetEvent(false);
@@ -196,8 +188,7 @@ void RingMatch::TakeOverGauge() const {
     }
 }
 
-// The gauge has three parts, and each is full when its card can be paid. Abilities that depend on a robot's energy read
-// it here, as a share of the maximum.
+// The gauge has three parts, and each is full when its card can be paid.
 void RingMatch::ShowEnergy() const {
     for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
         BattleGaugeSystem& gauge = *side->Robot().battleGauge;
@@ -215,12 +206,10 @@ void RingMatch::ShowEnergy() const {
     }
 }
 
-// --- The end
-
 void RingMatch::Decide(ControlsScript& winner) {
     if (std::exchange(isDecided_, true)) return;
     winner_ = &winner, endsIn_ = WordSeconds, isWon_ = &winner == player_;
-    player_->Robot().ending.ResetAbilitiesOnFightEnd();  // ends abilities that would still take health
+    player_->Robot().ending.ResetAbilitiesOnFightEnd();
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     std::string word = Fight::Current().rules.EndWord();
     PanelGameNotificationEvents::OnLastWordEvent(word);
@@ -250,10 +239,8 @@ void RingMatch::ResetLadder() {
     PanelGamePlayerEvents::OnLadderResetEvent(true);
 }
 
-// --- Lessons
-
 void RingMatch::Ask(eButton button) {
-    if (player_->IsFree()) player_->Press(eButton::MAX);  // forgets an earlier press
+    if (player_->IsFree()) player_->Press(eButton::MAX);
     lesson_.Ask(button);
 }
 
@@ -274,8 +261,6 @@ bool RingMatch::Takes(ControlsScript& robot, eButton button) {
     return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || Exhausted();
 }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
-
-// --- Teams
 
 int RingMatch::Mate(const ControlsScript& robot) const {
     eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
@@ -319,7 +304,6 @@ void RingMatch::Beat(ControlsScript& loser) {
     BringIn(loser, mate, CharacterState::GetOutBack);
 }
 
-// One robot leaves and a team mate comes in, both by the usual rules. Then `Change` takes over the new robot.
 void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) {
     bool isPlayer = leaving.IsPlayer();
     eRobotType side = isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
@@ -331,7 +315,7 @@ void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) 
     leaving.Other().Press(eButton::MAX);  // forgets a press that was meant for the robot that leaves
     leaving.Robot().SetEnabled(true);
     teams.SwapRobot(side, mate, exit);
-    ShowEnergy();  // the team mate takes over the energy
+    ShowEnergy();
     const ZELTTagTeam& team = *teams.Team(side);
     PanelGamePlayerEvents::OnTagCharacterEvent3v3(isPlayer, team.GetPlayerIndex(), team.GetPreviousPlayerIndex());
     StartRoutine("Change", Change(&leaving, team.GetActivePlayer()));

@@ -10,8 +10,7 @@ class ControlsScript;
 class RingExchange;
 enum class CharacterState : int;
 
-// A ring fight. It takes over both robots when the count-down ends, and returns them once somebody has won. So victory,
-// results and rewards are the same as in every fight.
+// A ring fight. It takes over both robots when the count-down ends, and returns them once somebody has won.
 class RingMatch : public Component, public RingHost {
 public:
     static RingMatch* Current();
@@ -25,7 +24,7 @@ public:
     bool IsAmongFirst() const override { return isAmongFirst_; }
     void SetAmongFirst(bool is) { isAmongFirst_ = is; }
     const RingLesson& Lesson() const override { return lesson_; }
-    void Ask(eButton button);  // begins a lesson that waits for this button
+    void Ask(eButton button);
     void StopAsking() { lesson_.StopAsking(); }
 
     bool Takes(ControlsScript& robot, eButton button) override;
@@ -33,11 +32,12 @@ public:
     void Beat(ControlsScript& loser) override;
     void Decide(ControlsScript& winner) override;
     bool IsDecided() const { return isDecided_; }
-    bool IsWon() const { return isWon_; }                             // by the player
-    bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player has lost
+    bool IsWon() const { return isWon_; }
+    bool HasLost() const { return winner_ && winner_ == opponent_; }
     void ChangeRobot(ControlsScript& robot) override;
     void ChangeRobot(ControlsScript& robot, int mate);
-    void CallMate(int mate) { calledMate_ = mate; }  // comes in as soon as the player's robot is free to leave
+    // The team mate comes in as soon as the player's robot is free to leave.
+    void CallMate(int mate) { calledMate_ = mate; }
     bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
     AnimationController* Partner(const ControlsScript& robot) const override;
@@ -47,7 +47,7 @@ public:
 
     // Whether a grab of the player would end the fight, if the opponent couldn't guard.
     bool CanEnd() const;
-    bool CanGrab(eButton card) const;  // whether this card of the player would grab the opponent now
+    bool CanGrab(eButton card) const;
     float ParryTime(bool ofCharge) const override;
     float Heat() const override;
     float Clock() const { return clock_; }  // seconds left; 0 without a time limit
@@ -67,7 +67,7 @@ private:
     void StepEnd();
     void Celebrate(ControlsScript& winner);
     static void GiveBack(AnimationController& robot);
-    ControlsScript* Exhausted() const;  // a robot without health, once the fight takes too long; null if there is none
+    ControlsScript* Exhausted() const;
     void StepClock(float seconds);
     void StepRobots(float seconds);
     bool IsAsked(eButton button) const;
@@ -80,12 +80,12 @@ private:
     Ref<RingExchange> exchange_;
     const RingKind* kind_ = nullptr;
     AddAI addAI_ = nullptr;
-    Ref<ControlsScript> leaving_;  // the robot that a team mate is replacing now, or null
-    int calledMate_ = -1;          // the team mate whom the player has called, or -1
+    Ref<ControlsScript> leaving_;  // the robot that a team mate is replacing now; may be empty
+    int calledMate_ = -1;          // index of the team mate whom the player has called, or -1
     int opponentsChanges_ = 0;
     float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isWon_ = false, isAmongFirst_ = false;
-    Ref<ControlsScript> winner_;  // celebrates in `endsIn_` seconds
+    Ref<ControlsScript> winner_;
     float endsIn_ = 0;
     RingLesson lesson_;
 };

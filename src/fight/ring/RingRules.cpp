@@ -24,7 +24,6 @@ void SetHighCharacterScale(AnimationController& robot, const AnimationController
     robot.transform().SetLocalScale(glm::vec3(scale));
 }
 
-// The rules of all kinds of match that are ring fights.
 struct RingRules : FightRules {
     void Face(AnimationController& player, AnimationController& opponent) override {
         SetHighCharacterScale(player, opponent), SetHighCharacterScale(opponent, player);

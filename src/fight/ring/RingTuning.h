@@ -3,13 +3,12 @@
 
 struct GAMEPLAY_VARIABLES;
 
-const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of pins, mini-games, energy and stuns
+const GAMEPLAY_VARIABLES& RingNumbers();
 
-// Numbers that decide how a ring fight feels. Those of cards, energy and pins are in the balancing values. Times are in
-// seconds. "The AI" is the robot that the computer plays.
+// Numbers that decide how a ring fight feels. Times are in seconds. "The AI" is the robot that the computer plays.
 struct RingTuning {
-    float firstWindow = 1.2f;   // time to answer a hold in the player's first ring fights
-    int firstFights = 3;        // how many fights count as the first ones
+    float firstWindow = 1.2f;  // time to answer a hold in the player's first ring fights
+    int firstFights = 3;
     float firstPace = 0.7f;     // speed of the mini-games in the player's first ring fights
     float grasp = 0.25f;        // time until the answer window opens, in which both see who holds whom
     float graspMore = 0.8f;     // random extra time until the answer window opens, so that nobody answers blindly
@@ -25,9 +24,9 @@ struct RingTuning {
     float streakBonus = 10;     // extra damage after a streak of hits, in percent
     float streakSeconds = 5;    // how long the extra damage lasts, unless a blow misses or is guarded
     float kept = 0.6f;          // how long a press waits for its moment before it is forgotten
-    // How long a press is kept at the end of a combo, since the next blow doesn't belong to it.
+    // How long a press is kept at the end of a combo.
     float keptAtEnd = 0.52f;
-    // How long a press is kept after a guard has stopped the player's blow, since no key is lit then.
+    // How long a press is kept after a guard has stopped the player's blow.
     float keptStopped = 0.25f;
     float attentionEasy = 0.4f;  // how well the AI uses the player's habits at difficulty 0, from 0 to 1
     float attentionHard = 0.7f;  // how well the AI uses the player's habits at difficulty 100
@@ -40,9 +39,8 @@ struct RingTuning {
     float offBalance = 0.45f;    // chance that the AI overlooks a card just after a guard has stopped its attack
     float staggers = 1.4f;       // how long an AI without health can't guard, so that the player can end the fight
     float staggersEvery = 6;     // time between two moments in which an AI without health can't guard
-    // Chance that the AI takes back a charge at difficulty 0, if the player waits, and strikes at each charge.
+    // Chance that the AI takes back a charge if the player only waits for it, at difficulty 0 and at 100.
     float feintsEasy = 0.4f;
-    // The same chance at difficulty 100.
     float feintsHard = 0.85f;
     float lull = 0.6f;  // the AI walks a step after this time without any action
     FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, answerForce, early, whenHeld,

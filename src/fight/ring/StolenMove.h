@@ -4,7 +4,7 @@
 class AnimationController;
 enum class CharacterState : int;
 
-// The clips of a special move that a robot has stolen from the other one, and plays on it. Each robot learns its part.
+// The clips of a special move that a robot has stolen from the other one, and plays on it.
 struct StolenMove {
     static StolenMove Learn(AnimationController& thief, AnimationController& owner, CharacterState move);
     std::string action, reaction;

@@ -14,7 +14,6 @@
 
 namespace {
 
-// After a knock-out, the next robot of the team that isn't beaten comes in.
 int NextAlive(const ZELTTagTeam& team) {
     int size = int(team.PlayerList().size()), active = team.GetPlayerIndex();
     int next = active + 1 < size ? active + 1 : 0;

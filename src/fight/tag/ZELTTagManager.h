@@ -13,8 +13,7 @@ struct FightSetup;
 enum class CharacterState : int;
 enum class eRobotType : int;
 
-// Both teams of the current fight: which robot of each team fights now, and how another one replaces it. The screen
-// that starts a fight fills the teams. `Fight` owns this object.
+// Both teams of the current fight: which robot of each team fights now, and how another one replaces it.
 class ZELTTagManager {
 public:
     static constexpr float PLAYER_SWAP_LOCK_SEC = 8.5f, OPPONENT_SWAP_LOCK_SEC = 5.0f;
@@ -30,11 +29,10 @@ public:
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
     ZELTTagTeam* Team(eRobotType type) const;
 
-    // --- Changing robots. Callers first check whether the robot may leave now, mostly with CanTagNow. If the player
-    // asks too early, PanelGamePlayerTagObject waits for the moment. Robots are never changed automatically
+    // Check first whether the robot may leave now, mostly with CanTagNow.
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
-    virtual void ReassignHandlersOnTagInOut();  // connects the two active robots with each other
-    void Update();                              // called in each frame of the fight
+    virtual void ReassignHandlersOnTagInOut();
+    void Update();
     bool CanTagNow(eRobotType type, int robotIndex) const;
     bool IsFighterFree(eRobotType type) const;  // the moves of both robots allow this side's robot to leave
     bool IsSwapLocked(bool a_isPlayer) const { return (a_isPlayer ? playerSwapLockTime : opponentSwapLockTime) > 0; }
@@ -65,7 +63,7 @@ public:
     void SetOpponentToBeTaggedIn(int playerIndex);
 
     void DisableNonPlayingCharacters();
-    void DisableRobot(eRobotType type);  // hides the robot that a team mate has just replaced
+    void DisableRobot(eRobotType type);
     void AddControllersAndEvents();
     void InitGameplayStats(const FightSetup& fight);
     void Clear();

@@ -21,8 +21,6 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- one robot leaves the fight, and a team mate comes in
-
 void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState nextState) {
     bool isPlayer = type == eRobotType::USER_ROBOT;
     ZELTTagTeam& team = *Team(type);
@@ -83,7 +81,8 @@ void ZELTTagManager::TagIn(eRobotType type) {
     place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
     incoming.footing.SetDefaultCapsuleRadius();
-    incoming.myMoveSet->SetRootMotion(true);  // off since the robot left; it would walk through its opponent
+    // Root motion was off since the robot left, so the robot would walk through its opponent.
+    incoming.myMoveSet->SetRootMotion(true);
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();
     if (!isPlayer && incoming.m_objAIComponent) incoming.m_objAIComponent->ResetExploitControl();
@@ -95,8 +94,6 @@ void ZELTTagManager::TagIn(eRobotType type) {
     // A press from before the change doesn't count any more.
     m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);
 }
-
-// --- prepares the two active robots for each other, after each change
 
 void ZELTTagManager::ReassignHandlersOnTagInOut() {
     ZELTTagPlayer& player = *m_playerTagTeam->GetActiveTagPlayer();

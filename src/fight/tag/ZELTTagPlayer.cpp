@@ -52,7 +52,6 @@ void ZELTTagPlayer::BuildModel() {
     m_playerObject->name = (m_isPlayer ? "Player_" : "Opponent_") + m_playerObject->name;
 }
 
-// The robot's definition says how wide it is.
 void ZELTTagPlayer::SetCapsuleSize() { m_controlScript->footing.capsuleRadius = m_charDetail->m_capsuleRadius; }
 
 void ZELTTagPlayer::BuildFighter() {
@@ -75,7 +74,6 @@ void ZELTTagPlayer::BuildFighter() {
     fighter.battleGauge->InitBattleGuageConstants(m_isPlayer, *m_contender);
 }
 
-// The camera of the opponent's robot is mirrored, like the robot itself.
 void ZELTTagPlayer::BuildSpecialCamera() {
     m_goPlayerSPCam = SceneObject::New((m_isPlayer ? "PlayerSPCam_" : "OpponentSPCam_") +
                                        std::string(NameOf(m_charDetail->m_eNames)));
@@ -86,8 +84,7 @@ void ZELTTagPlayer::BuildSpecialCamera() {
     m_objPlayerSPCam->AddFadeEventsToIntro(*m_charInfo);
 }
 
-// The difficulty that the map sets for its first opponent counts for all robots, but each has its own aggression. The
-// second file is for the tutorials.
+// The difficulty that the map sets for its first opponent counts for all robots, but each has its own aggression.
 void ZELTTagPlayer::BindAI() {
     NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
     ai->isPlayer = m_isPlayer;

@@ -16,8 +16,6 @@ class UserInputController;
 class ZELTHealthManager;
 class ZELTTagTeam;
 
-// One robot of a team in a fight: its definition, its model, and the components with which it fights. The fight's scene
-// owns the objects. This class owns the configuration, and the data with which the AI decides about changes of robots.
 class ZELTTagPlayer {
 public:
     ZELTTagPlayer();
@@ -27,7 +25,7 @@ public:
     void SetCapsuleSize();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
     void Clear();
-    void SetPlayerObjectState(bool a_active);  // shows or hides the robot and its camera
+    void SetPlayerObjectState(bool a_active);
 
     const Ptr<CharacterDetails>& GetCharacterDetails() const { return m_charDetail; }
     AnimationController* ControlScript() const { return m_controlScript.Get(); }
@@ -42,9 +40,9 @@ public:
     bool m_isPlayer = false;
     int index = 0;  // in its team
     Ptr<CharacterDetails> m_charDetail;
-    Ptr<Contender> m_contender;                     // the robot's strength and abilities in this fight
-    std::unique_ptr<NormalRobotConfig> m_charInfo;  // the built model
-    Ref<SceneObject> m_playerObject;                // the torso; its parent holds the robot and its camera
+    Ptr<Contender> m_contender;
+    std::unique_ptr<NormalRobotConfig> m_charInfo;
+    Ref<SceneObject> m_playerObject;  // the torso; its parent holds the robot and its camera
     Ref<AnimationController> m_controlScript;
     Ref<AnimationEvents> m_aniamtinEventScript;
     Ref<UserInputController> m_inputContoller;  // only for the player's robots

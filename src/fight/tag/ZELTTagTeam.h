@@ -11,7 +11,7 @@ class CharacterDetails;
 class Contender;
 class ZELTTagPlayer;
 
-// One to three robots, of which one fights at a time. The members exist as long as the fight's scene.
+// One to three robots, of which one fights at a time.
 class ZELTTagTeam {
 public:
     ZELTTagTeam();
@@ -32,7 +32,6 @@ public:
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
     Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // null for an unknown index
     Ptr<CharacterDetails> OnFloor() const;                    // the robot that fights, or has fought last
-    // The team's robots, with their strength in this fight.
     const std::vector<Ptr<Contender>>& InFight() const { return m_contenders; }
     const Ptr<Contender>& FightsOnFloor() const;
 
@@ -42,10 +41,10 @@ public:
     void SetPreviousPlayerIndex(int index) { m_previousPlayerIndex = index; }
     void SetPlayerToBeTaggedIn(int index) { m_playerToBeTaggedIn = index; }
 
-    // The share of its health that a robot has left. During a fight it is the current one, otherwise the stored one.
+    // During a fight this is the current share of a robot's health, otherwise the stored one.
     float HealthLeft(int index) const;
-    void KeepHealth();  // stores the health of all robots, with which the next round begins
-    // Restores the health from before the fight, as if it had never taken place. Repairs between the rounds stay.
+    void KeepHealth();  // stores the health with which the next round begins
+    // Restores the health from before the fight. Repairs between the rounds stay.
     void ForgetWounds();
 
     void DisableNonPlaying();
@@ -53,7 +52,7 @@ public:
 
     std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order; a copy of the squad's list
     std::vector<Ptr<Contender>> m_contenders;
-    std::vector<float> m_healthBefore;  // of each robot, before the fight
+    std::vector<float> m_healthBefore;
     int m_playerTeamSize = 4;
     int m_currentPlayerIndex = -1, m_previousPlayerIndex = -1, m_playerToBeTaggedIn = 0;
     std::vector<std::unique_ptr<ZELTTagPlayer>> m_playerList;

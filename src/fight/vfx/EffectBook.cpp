@@ -14,8 +14,7 @@ using Look = engine::ParticleLook;
 
 constexpr std::string_view ShapeNames[] = {"soft", "spark", "smoke", "ring", "shard", "star"};
 
-// Reads a cloud of particles: a shape, then its numbers. "color=FFE0A0;FF8020;80100000" are its colours at the
-// beginning, in the middle and at the end.
+// Reads a shape, then its numbers. "color=FFE0A0;FF8020;80100000" are the first, the middle and the last colour.
 bool ReadCloud(const engine::TextLine& line, Look& look, std::string& wrong) {
     auto shape = std::find(std::begin(ShapeNames), std::end(ShapeNames), line.Word(0));
     if (shape == std::end(ShapeNames)) return wrong = line.Word(0), false;

@@ -7,8 +7,7 @@
 
 #include "engine/render/Particles.h"
 
-// The visual effects in content/effects/effects.txt. Each consists of one or more clouds of particles, and sometimes a
-// flash of light.
+// The visual effects in content/effects/effects.txt.
 class EffectBook {
 public:
     static const EffectBook& Get();
@@ -26,14 +25,13 @@ public:
         float Length() const;  // seconds until its last particle has disappeared; meaningless if the effect loops
     };
     const Effect* Find(std::string_view name) const;
-    // Creates the effect without showing it. It plays when its object becomes active. Null for an unknown name.
+    // The effect plays when its object becomes active. Null for an unknown name.
     SceneObject* Build(std::string_view name, SceneObject* parent) const;
 
 private:
     std::map<std::string, Effect, std::less<>> effects_;
 };
 
-// A light that flashes and fades each time its object becomes active.
 class EffectFlash : public Component {
 public:
     explicit EffectFlash(const EffectBook::Flash& flash) : flash_(flash) {}

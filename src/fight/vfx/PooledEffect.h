@@ -9,14 +9,14 @@
 // An effect that is reused. It plays for a while, and then waits in its manager's pool.
 class PooledEffect : public Component {
 public:
-    float m_KillTime = 1;                   // seconds until it returns to the pool
-    bool m_isSticky = false;                // moves with the part of the body where it plays
-    bool m_keepRotationFixed = false;       // keeps the local rotation that it had when it left the pool
-    bool m_keepWorldRotationFixed = false;  // keeps its rotation in the world
+    float m_KillTime = 1;     // seconds until it returns to the pool
+    bool m_isSticky = false;  // moves with the part of the body where it plays
+    bool m_keepRotationFixed = false;
+    bool m_keepWorldRotationFixed = false;
 
-    void Behave(const EffectBook::Effect& effect);  // sets these values as the effect's description says
+    void Behave(const EffectBook::Effect& effect);
     bool IsAvailable() const { return m_IsAvailable; }
-    void StopVFX();  // returns it to the pool at once
+    void StopVFX();  // returns the effect to the pool at once
     void SetConstantRotation();
     void SetConstantWorldRotation();
 
@@ -24,9 +24,9 @@ public:
     void Update() override;
 
 protected:
-    void Take(SceneObject* home);  // remembers the object to which it returns
-    void Run(float seconds);       // shows it for so many seconds
-    virtual void Expire();         // called when its time is over
+    void Take(SceneObject* home);
+    void Run(float seconds);
+    virtual void Expire();
     virtual void GoHome();
 
     bool m_IsAvailable = true;
@@ -34,7 +34,7 @@ protected:
     glm::quat m_localRot{1, 0, 0, 0}, m_WorldRot{1, 0, 0, 0};
 };
 
-// An idle effect of this name from the pool. Null if there is none.
+// Null if the pool has no idle effect of this name.
 template <class Effect>
 Effect* IdleIn(std::vector<Ref<Effect>>& pool, std::string_view look) {
     std::erase_if(pool, [](auto& effect) { return !effect; });

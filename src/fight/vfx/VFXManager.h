@@ -6,8 +6,6 @@
 #include "fight/vfx/PooledEffect.h"
 #include "fight/vfx/VFXTypes.h"
 
-// An effect of an arena, a weapon or a prop, as VFXManager keeps it. Its particles start when its object becomes
-// active.
 class VFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVFXName a_vfxName);
@@ -26,13 +24,12 @@ struct StructVFXData {
     std::string m_VFXPrefab;  // its name in the EffectBook
 };
 
-// Plays the effects of arenas, weapons and props, and reuses their objects. ZELTVFXManager plays those of robots.
+// Plays the effects of arenas, weapons and props. ZELTVFXManager plays those of robots.
 class VFXManager : public Component {
 public:
     static VFXManager* Instance() { return instance_.Get(); }
 
-    // `a_mirror`: 1 mirrors the offset and turns the effect around, -1 doesn't. `_overriddenKillTime`: -1 stands for
-    // the effect's own time.
+    // `a_mirror`: 1 mirrors the offset and turns the effect round, -1 doesn't. `_overriddenKillTime`: -1: as usual.
     void PlayVFX(eVFXName a_vfxName, SceneObject* startPoint, int a_mirror = -1, glm::vec3 a_positionOffset = {0, 0, 0},
                  bool isSticky = false, float _overriddenKillTime = -1, int _orientAsParent = 0);
     void PlayVFX(eVFXName a_vfxName, const std::vector<Ref<SceneObject>>& startPointList, int a_mirror,

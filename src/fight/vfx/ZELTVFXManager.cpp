@@ -90,7 +90,6 @@ void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat ro
     Run(destroyAfterPlay || _overriddenKillTime == ZELTVFXManager::OwnKillTime ? m_KillTime : _overriddenKillTime);
 }
 
-// An effect that was made for a single use doesn't return to the pool.
 void ZELTVFXObject::GoHome() { isUnique_ ? Destroy(&Object()) : PooledEffect::GoHome(); }
 
 // The effect is destroyed if there are enough idle ones of its kind.

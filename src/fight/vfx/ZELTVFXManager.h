@@ -6,7 +6,6 @@
 #include "fight/FightTypes.h"
 #include "fight/vfx/PooledEffect.h"
 
-// An effect of a robot fight, as ZELTVFXManager keeps it.
 class ZELTVFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVfxNames a_vfxName);
@@ -23,21 +22,18 @@ private:
     bool isUnique_ = false;
 };
 
-// An effect of a robot fight, and its name in the EffectBook.
 struct StructZELTVFXData {
     eVfxNames m_strVFXName{};
     std::string m_VFXPrefab;
 };
 
-// Plays the effects of robot fights, and reuses their objects.
 class ZELTVFXManager : public Component {
 public:
     static ZELTVFXManager* Instance() { return instance_.Get(); }
     static constexpr float OwnKillTime = -1;
     static constexpr int MostIdle = 3;  // idle effects of one kind that are kept
 
-    // A sticky effect moves with the part of the body. `a_mirror` does nothing, because places and rotations are those
-    // of the world.
+    // A sticky effect moves with the part of the body. `a_mirror` does nothing.
     void PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror = 0,
                  bool isSticky = false, float _overriddenKillTime = OwnKillTime, bool destroyAfterPlay = false);
     int GetAvailableVFXCountOfType(eVfxNames _VFXType) const;

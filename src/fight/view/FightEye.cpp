@@ -24,7 +24,6 @@ namespace {
 
 Ref<FightEye> current;
 
-// A path of the camera around the robots.
 struct Path {
     eSpCameraState state;
     float seconds;
@@ -48,7 +47,7 @@ const Path* PathOf(eSpCameraState state) {
     return nullptr;
 }
 
-// The middle of a robot's body. A robot that has fallen lies beside the position of its object.
+// A robot that has fallen lies beside the position of its object.
 glm::vec3 MiddleOf(const SceneObject& robot) {
     auto* body = robot.Get<RobotBody>();
     return body ? body->Joint(RobotSkeleton::Spine1)->transform.Position() : robot.transform.Position();
@@ -73,7 +72,6 @@ void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_vi
 
 bool FightEye::ShowsLastBlow() const { return Time::Unscaled() < blowTill_; }
 
-// Follows the victim and comes slowly closer. Then the camera returns to the fight.
 void FightEye::LookAtBlow() {
     constexpr float leaves = 0.5f;
     auto left = float(blowTill_ - Time::Unscaled());
@@ -105,7 +103,6 @@ void FightEye::Distort(float amount, float seconds) {
 }
 void FightEye::SetMoment(bool isOn, bool isGray) { isMoment_ = isOn, isGray_ = isGray; }
 
-// The split colours after a hard hit, and the blur behind the pause screen.
 void FightEye::UpdateLens() {
     engine::SceneLook& look = Renderer::Look();
     if (QualityLevel::m_iQualityLevel <= Number(QualityLevel::EQuality::EMedLOD_NoPP)) look.flares = 0;
@@ -119,12 +116,11 @@ void FightEye::UpdateLens() {
     if (distortion_ <= 0) look.split = distortion_ = 0;
 }
 
-// If the last fight was in another arena, the camera first shows this one.
 void FightEye::FlyThroughArena(const ArenaSpecialCamera& flight) {
     transform().SetPosition(flight.transform().Position());
     transform().SetRotation(flight.transform().Rotation());
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = 52;
-    Renderer::Look().focus = 0;  // there are no robots in the picture yet
+    Renderer::Look().focus = 0;
 }
 
 void FightEye::LateUpdate() {
@@ -139,7 +135,6 @@ void FightEye::LateUpdate() {
     auto* camera = FindFirst<GameCamera>();
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
-        // The normal camera hasn't moved while the scene was shown.
         if (camera && std::exchange(filming_, nullptr)) lens_.Cut();
         if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
@@ -155,7 +150,6 @@ void FightEye::LateUpdate() {
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
 }
 
-// Shows one robot with its raised fists, as large as its place in the picture allows.
 void FightEye::Portray(const SceneObject& shown) {
     struct Place {
         // The middle of the robot (to the left), half its width, and its top, as shares of half the picture.
@@ -172,21 +166,18 @@ void FightEye::Portray(const SceneObject& shown) {
                           body->Look().HeightOf(RobotSkeleton::Head));
     for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
         glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
-        // Leaves some room for large fists.
         size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.1f * tall, joint.y + 0.15f * tall));
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
     Portrait& picture = portrait_;
     picture.size = picture.size.y > 0 ? glm::mix(picture.size, size, step) : size;
-    // The camera moves to a winner, but cuts to a beaten robot.
     picture.done = picture.isWinner ? picture.done + (1 - picture.done) * step : 1;
 
     const Place& place = picture.isWinner ? beside : below;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(),
-          low = picture.isWinner ? -0.04f * tall : 0.28f * tall;  // all of a winner is in the picture
+          low = picture.isWinner ? -0.04f * tall : 0.28f * tall;
     float distance = std::max((picture.size.y - low) / half / (1 + place.top), picture.size.x / (place.half * wide));
-    float high = picture.size.y - distance * half * place.top;  // of the picture's middle
-    // Winners look at the player, beaten robots at their opponent.
+    float high = picture.size.y - distance * half * place.top;
     float side = picture.isWinner ? 0.2f : 0.8f * (robot.Forward().x > 0 ? 1.0f : -1.0f);
     glm::vec3 from = transform().Position(), way = glm::normalize(glm::vec3(side, 0, 1)) * distance;
     glm::quat before = transform().Rotation();
@@ -195,7 +186,7 @@ void FightEye::Portray(const SceneObject& shown) {
     glm::vec3 there = transform().Position() + transform().Right() * (place.middle * wide * distance);
     transform().SetPosition(glm::mix(from, there, picture.done));
     transform().SetRotation(glm::slerp(before, transform().Rotation(), picture.done));
-    constexpr float Wider = 14, Closes = 0.6f;  // degrees; seconds until the camera has come closer
+    constexpr float Wider = 14, Closes = 0.6f;
     const float more = picture.isWinner ? 0 : Wider * std::max(0.0f, 1 - picture.age / Closes);
     picture.age += Time::UnscaledDelta();
     lens->fieldOfView = glm::mix(lens->fieldOfView, view + more, picture.done);
@@ -224,8 +215,7 @@ float FightEye::FocusOn(const GameCamera& game) const {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
-    // In a pause, the component with the picture's settings is off. If the scene's colours were drained by then, they
-    // have to come back before the component reads them.
+    // If a pause has switched off the picture's settings, the scene's colours have to come back before those are read.
     if (finish && finish->IsEnabled() && colours_)
         finish->SetEnabled(false), DrainColours(false), finish->SetEnabled(true);
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
@@ -237,7 +227,7 @@ void FightEye::SetFinish(bool isSpecial) {
     finish->RefreshAssets();
 }
 
-// Changes the scene's own saturation while the PostProcessingScriptable is off, as at low quality.
+// For when the PostProcessingScriptable is off, as at low quality.
 void FightEye::DrainColours(bool isGray) {
     float& colours = Renderer::Look().saturation;
     if (isGray && !colours_) colours_ = std::exchange(colours, colours * 0.08f);
@@ -272,7 +262,6 @@ AnimationController* OwnerOf(const SpecialCamera& camera, const GameCamera& game
     return nullptr;
 }
 
-// Whether the other robot hides this one. Parts that stick out don't count.
 bool IsHidden(const AnimationController& robot, const AnimationController& other, glm::vec3 eye) {
     using S = RobotSkeleton;
     auto *body = robot.Get<RobotBody>(), *before = other.Get<RobotBody>();
@@ -291,7 +280,6 @@ bool IsHidden(const AnimationController& robot, const AnimationController& other
            isCovered(body->Joint(S::Spine2)->transform.Position());
 }
 
-// The highest point of a robot, with what it holds.
 float TopOf(const AnimationController& robot) {
     auto* body = robot.Get<RobotBody>();
     if (!body) return 2;
@@ -301,8 +289,7 @@ float TopOf(const AnimationController& robot) {
     return top + body->Look().height * 0.2f;
 }
 
-// The heads of two robots in a hold. The one that is held must be above the arrows on the screen, and the one that
-// holds it below the text about its health.
+// The robot that is held must be above the arrows on the screen, the one that holds it below the text about its health.
 struct HeadsSeen {
     static constexpr float Above = 0.5f, Below = 0.16f;  // from the middle, as shares of half the picture
     float low = 0, high = 0;
@@ -321,7 +308,6 @@ struct HeadsSeen {
     float Aim() const { return (low * Above + high * Below) / (Above + Below); }
 };
 
-// The camera's position at this moment of a shot: degrees around, height and distance.
 glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seconds) {
     float end = track.length;
     for (auto& next : track.shots)
@@ -331,14 +317,12 @@ glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seco
 
 }  // namespace
 
-// Moves the camera back until heads, feet, hands and what they hold are in the picture. `isForHeads`: only the heads
-// count.
+// Moves the camera back until heads, feet and hands are in the picture. `isForHeads`: only the heads count.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                         bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
-    // At the end of a ring fight, the fists must also stay between the black bars, because a robot that has thrown its
-    // opponent out raises them.
+    // At the end of a ring fight, the fists must also stay between the black bars.
     bool isInRing = filmedState_ == int(eSpCameraState::Pin);
     float most = 3.5f;
     for (auto* robot : robots) {
@@ -348,7 +332,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
         for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
                          RobotSkeleton::RFoot}) {
             if (isForHeads && part != RobotSkeleton::Head) continue;
-            if (isInRing && part >= RobotSkeleton::LThigh) continue;  // only the faces and the hold count
+            if (isInRing && part >= RobotSkeleton::LThigh) continue;
             glm::vec3 seen = transform().ToLocal(body->Joint(part)->transform.Position());
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
@@ -356,7 +340,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float high = half * (isHold ? seen.y > 0 ? HeadsSeen::Above : HeadsSeen::Below
                                  : part == RobotSkeleton::Head || isInRing ? betweenBars
                                                                            : 1);
-            // Without its legs, the robot is larger in the picture.
             const bool isLegBelow = part >= RobotSkeleton::LThigh && seen.y < 0;
             if (!isLegBelow) back = std::max(back, (std::abs(seen.y) + margin) / high - seen.z);
             back = std::max(back, (std::abs(seen.x) + margin) / wide - seen.z);
@@ -369,7 +352,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
 }
 
-// Turns the camera around its target until it is between the ropes.
 void FightEye::StayBetweenRopes(glm::vec3 aim) {
     glm::vec3 eye = transform().Position(), way = eye - aim;
     float inside = std::clamp(eye.x, -BetweenRopes, BetweenRopes);
@@ -429,8 +411,7 @@ bool FightEye::StageFinisher(SpecialCamera& camera, const AnimationController& o
     return true;
 }
 
-// Moves the camera closer to a robot that is alone, as far as its arms leave room. The robot is visible from the hips
-// up, and a little to the side of the text.
+// Moves the camera closer to a robot that is alone, as far as its arms leave room.
 static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
     constexpr float share = 0.4f;
     const float slope = std::tan(glm::radians(lens.view / 2)), wide = slope * lens.shape;
@@ -440,7 +421,6 @@ static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
     lens.eye += lens.turn * glm::vec3(lens.free * 0.5f, nearer * slope * top, nearer);
 }
 
-// Shows two robots completely, or one from the hips up, as large as possible, while the camera circles them slowly.
 void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edge) {
     constexpr float view = 38, turns = 4;  // degrees; degrees per second
     bool isCut = framed_.first != &winner || framed_.second != beaten;
@@ -469,8 +449,7 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     BodiesSeen::Lens best = from(framedFrom_);
     if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);
-    // A victory begins with a cut. After the last hit, the camera moves to its new place instead. A winner jumps, so
-    // the camera follows it faster.
+    // A victory begins with a cut. After the last hit, the camera moves to its new place instead.
     float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * (beaten ? 6.0f : 14.0f));
     transform().SetPosition(glm::mix(transform().Position(), best.eye, step));
     transform().SetRotation(glm::slerp(transform().Rotation(), best.turn, step));
@@ -488,7 +467,6 @@ bool FightEye::StageWinner(SpecialCamera& camera, const AnimationController& win
     return true;
 }
 
-// Shows the beaten robot on the floor and its opponent, until the opponent celebrates.
 bool FightEye::ShowFallen(const GameCamera& game) {
     auto *first = game.Robot1 ? game.Robot1->Get<AnimationController>() : nullptr,
          *second = game.Robot2 ? game.Robot2->Get<AnimationController>() : nullptr;
@@ -512,7 +490,7 @@ bool FightEye::Stage(SpecialCamera& camera) {
         filming_ = &camera, filmedState_ = int(path->state), filmedFor_ = 0, shotAt_ = -1;
     }
     if (StageShot(camera, *game)) return true;
-    filmedFor_ += Time::Delta() * camera.CameraSpeed;  // a tutorial may stop it
+    filmedFor_ += Time::Delta() * camera.CameraSpeed;
     float share = glm::smoothstep(0.0f, 1.0f, filmedFor_ / path->seconds);
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
@@ -535,7 +513,7 @@ bool FightEye::Stage(SpecialCamera& camera) {
         StepBack({game->Robot1->Get<AnimationController>(), game->Robot2->Get<AnimationController>()}, path->view,
                  isCut, true, isHold);
     StayBetweenRopes(aim);
-    camera.transform().SetPosition(eye);  // so that effects appear between the camera and the robots
+    camera.transform().SetPosition(eye);
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;
 }

@@ -16,25 +16,23 @@ class RobotBody;
 class GameCamera;
 class SpecialCamera;
 
-// The camera that draws a fight. FightLens tells it where it sees both robots best. It shakes with heavy hits, and has
-// its own positions for intros, special moves and victories.
+// The camera that draws a fight. FightLens tells it where it sees both robots best.
 class FightEye : public Component {
 public:
     static FightEye* Current();
 
-    void Shake(float strength);  // in metres; fades quickly
-    void Punch(float degrees);   // zooms in for a moment
+    void Shake(float strength);
+    void Punch(float degrees);  // zooms in for a moment
     // Shows the hit that decides the fight from the best position, for some seconds of real time.
     void ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds);
     bool ShowsLastBlow() const;
     // A place where text of this size hides no robot, in units of the screen, and the factor on its size there.
     glm::vec3 RoomFor(glm::vec2 size);
-    void Distort(float amount, float seconds);  // splits the colours of the picture for a moment
-    void SetMoment(bool isOn, bool isGray);     // turns the colours for a special move on or off
-    // Shows one robot alone: the winner on the left, beside the rewards, or a beaten robot below the text. Null: both
-    // again.
+    void Distort(float amount, float seconds);
+    void SetMoment(bool isOn, bool isGray);  // turns the colours for a special move on or off
+    // Shows the winner alone on the left, beside the rewards. Null: both robots again.
     void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
-    void LayBeside(AnimationController& beaten);  // shows a beaten robot beside the winner
+    void LayBeside(AnimationController& beaten);
     void ShowBeaten(SceneObject* robot) { portrait_ = {.robot = robot, .isWinner = false}; }
     void Created() override;
     void LateUpdate() override;
@@ -46,12 +44,11 @@ private:
     bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
     bool ShowFallen(const GameCamera& game);
     void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);
-    void SetFinish(bool isSpecial);  // chooses the picture's colours
+    void SetFinish(bool isSpecial);
     void DrainColours(bool isGray);
     void UpdateLens();
-    float FocusOn(const GameCamera& game) const;  // metres to the robots in the picture
+    float FocusOn(const GameCamera& game) const;
     void FlyThroughArena(const ArenaSpecialCamera& flight);
-    // Follows the camera positions in the special move's clip.
     bool StageShot(SpecialCamera& camera, const GameCamera& game);
     bool StageFinisher(SpecialCamera& camera, const AnimationController& own, const PoseTrack::Shot& shot);
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
@@ -65,35 +62,31 @@ private:
     std::optional<float> colours_;  // the scene's own colours, while a special move is shown without them
     FightLens lens_;
 
-    // --- the last hit
     BodiesSeen::Lens blow_;  // relative to the victim
     Ref<SceneObject> beaten_;
     double blowTill_ = 0;
 
-    // --- the winner and the beaten robot
     std::unique_ptr<BodiesSeen> frame_;  // of the robots in framed_
     std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
     float framedFor_ = 0, framedFrom_ = 0;  // seconds; the camera's height, as a share of its distance
 
-    // --- a scene, such as a special move
     const SpecialCamera* filming_ = nullptr;
     int filmedState_ = 0;
-    float filmedFor_ = 0;   // seconds since the path began
-    float looksAt_ = 1;     // height of the point that the camera looks at
-    float movedBack_ = 0;   // metres that the camera has moved back
+    float filmedFor_ = 0;  // seconds since the path began
+    float looksAt_ = 1;    // height of the point that the camera looks at
+    float movedBack_ = 0;
     float shotAt_ = -1;     // when the current shot began in its clip
     float turnedAway_ = 0;  // degrees that the camera has turned away from the position in the clip
     glm::vec3 aim_{0, 0, 0};
     FinisherLens finisher_;
 
-    // --- one robot alone
     struct Portrait {
         Ref<SceneObject> robot{};
         bool isWinner = true;
-        float done = 0;        // share of the camera's way to the robot
-        float above = 0.85f;   // height of the camera, as a factor of the height that it looks at
-        glm::vec2 size{0, 0};  // of the robot
-        float age = 0;         // seconds; the camera comes closer to a beaten robot at first
+        float done = 0;       // share of the camera's way to the robot
+        float above = 0.85f;  // height of the camera, as a factor of the height that it looks at
+        glm::vec2 size{0, 0};
+        float age = 0;  // seconds; the camera comes closer to a beaten robot at first
     };
     Portrait portrait_;
 };

@@ -11,8 +11,7 @@ namespace {
 
 using S = RobotSkeleton;
 
-// Shares of half the picture that the robots may fill. There is text beside them and a bar above them. The picture's
-// lower edge is just below their knees.
+// Shares of half the picture that the robots may fill, because there is text beside them and a bar above them.
 constexpr float Beside = 0.78f, BelowBars = 0.68f;
 
 // Finds out how near the camera can be. All points are relative to its direction: to the right, up and ahead.
@@ -27,7 +26,7 @@ public:
     void Raise(glm::vec3 place) { high_ = std::max(high_, place.y - top_ * place.z); }
     void Lower(glm::vec3 place) { low_ = std::max(low_, -place.y - bottom_ * place.z); }
 
-    // The nearest place from which all points are visible. Free space is the same on both sides.
+    // The nearest place from which all points are visible.
     glm::vec3 Nearest() const {
         float back = std::max((left_ + right_) / (2 * side_), (high_ + low_) / (top_ + bottom_));
         return {(right_ - left_) / 2, (high_ - top_ * back - low_ + bottom_ * back) / 2, back};
@@ -67,8 +66,7 @@ float Sunk(const RobotBody& robot) {
 void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
     constexpr float swing = 14, over = 42, lowest = 0.25f;  // degrees, metres
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
-    // If the robots are far apart, or the player's robot is on its knees, the camera looks past it at the opponent.
-    // From the side, both would be small.
+    // From the side, robots far apart would be small. The camera then looks past the player's robot at the opponent.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
     const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), Sunk(*robots[0]));
     past_ = isThere_ ? glm::mix(past_, past, share(2.5f)) : past;
@@ -81,7 +79,7 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
 
     const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
     if (!std::exchange(isThere_, true)) from_ = wanted;
-    // Moves back quickly if a robot would leave the picture, also in slow motion, and comes closer again slowly.
+    // Moves back quickly if a robot would leave the picture, and comes closer again slowly.
     from_ = glm::mix(from_, wanted, glm::vec3(share(8), share(8), share(wanted.z > from_.z ? 10 : 2)));
     eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
     eye.y = std::max(eye.y, lowest);

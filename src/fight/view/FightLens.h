@@ -5,8 +5,7 @@
 
 class RobotBody;
 
-// The camera's position while the robots fight or wait. It is low, so near that the robots fill the picture, and moves
-// slowly around them.
+// The camera's position while the robots fight or wait. It moves slowly around them.
 class FightLens {
 public:
     static constexpr float View = 44;  // degrees

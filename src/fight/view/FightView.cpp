@@ -40,8 +40,7 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightEffectEvents.h"
 
-// In a team fight, a waiting team mate appears for the strongest special move. It stands behind the opponent, and
-// strikes together with the last hit. It is only drawn, and changes nothing in the fight.
+// A waiting team mate strikes with the last hit of the strongest special move. It is only drawn, and changes nothing.
 class SpecialGuestController : public Component {
 public:
     void Created() override;
@@ -63,7 +62,6 @@ namespace {
 constexpr const char* Strike = "PowerfulRightHook_action";
 constexpr CharacterState BlowState = CharacterState::PowerfulRightHook;
 
-// A waiting robot of the same team that isn't beaten. Null if there is none.
 const ZELTTagPlayer* MateOf(const AnimationController& robot) {
     const ZELTTagManager& teams = Fight::Current().teams;
     const ZELTTagTeam* team = robot.IsUserRobot() ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
@@ -125,8 +123,7 @@ void SpecialGuestController::Update() {
     guest_->Get<RobotBody>()->Play(Strike);
 }
 
-// Makes a fight visible: the arena, the robots' bodies, the effects and the camera. It only exists while a window is
-// open, and never changes the fight itself.
+// Makes a fight visible. It only exists while a window is open.
 class FightView : public Component {
 public:
     void Created() override;
@@ -185,7 +182,6 @@ SparkingPartReactant OtherSide(SparkingPartReactant part) {
     return SparkingPartReactant(((int(part) - int(LeftKnee)) ^ 1) + int(LeftKnee));
 }
 
-// The part of the body at this joint.
 eRipOff PartAt(SparkingPartReactant joint) {
     using enum SparkingPartReactant;
     return joint == LeftHand    ? eRipOff::LeftHand
@@ -195,7 +191,7 @@ eRipOff PartAt(SparkingPartReactant joint) {
                                 : eRipOff::Head;
 }
 
-// Where an effect is shown. The effect of a hit is where the fist has touched the body.
+// The effect of a hit is where the fist has touched the body.
 glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPartReactant part) {
     AnimationController& robot = *effect.robot;
     AnimationController* other = robot.Opponent().Get();
@@ -218,14 +214,12 @@ glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
     return place + glm::normalize(place - eye->transform().Position()) * 0.35f;
 }
 
-// Near enough to see the hits, and far enough for the head of the taller robot.
 void FrameRobots(GameCamera& camera, float tallest) {
     camera.yOffset = 0.30f + tallest * 0.36f;
     camera.rMin = 0.9f + tallest * 1.29f;
     camera.rMax = camera.rMin + 3.6f;
 }
 
-// The robots fight along the x axis. The camera is in front of them, a little above the floor.
 void SetUpCamera(GameCamera& camera) {
     camera.Theta_Deg = -90, camera.Phi_Deg = 5;
     camera.distFactor = 0.5f;
@@ -236,7 +230,6 @@ void SetUpCamera(GameCamera& camera) {
     camera.Snap();
 }
 
-// The object that comes down from the roof: what this kind of match needs, or the prize of this live event.
 const char* FurnitureOf(const Fight& fight) {
     if (const char* own = fight.rules.Furniture()) return own;
     return fight.setup.show == eShowType::PUMPKIN_NIGHT ? "Satchel"
@@ -250,7 +243,7 @@ void DressScene(const std::string& scene, LoadMode) {
     auto* arena = stage->Add<ArenaStage>(scene);
     if (const char* furniture = FurnitureOf(Fight::Current())) arena->Furnish(furniture);
     stage->Add<ZELTVFXManager>();
-    stage->Add<VFXManager>();  // for the effects of weapons and props
+    stage->Add<VFXManager>();
     stage->Add<FightView>();
     stage->Add<ArenaManager>();
     stage->Add<SpecialGuestController>();
@@ -305,7 +298,6 @@ void ShowDamage(RobotBody& body, float health) {
     smoke->SetActive(true);
 }
 
-// Hips, chest and head touch the ropes.
 void TouchRopes(RobotBody& body) {
     ArenaStage* stage = ArenaStage::Current();
     for (int bone : {RobotSkeleton::Pelvis, RobotSkeleton::Spine2, RobotSkeleton::Head})
@@ -315,7 +307,6 @@ void TouchRopes(RobotBody& body) {
 
 }  // namespace
 
-// The robots' lamps and loose parts depend on their health.
 void FightView::Update() {
     float tallest = 0;
     for (RobotBody* body : FindAll<RobotBody>()) {
@@ -330,7 +321,6 @@ void FightView::Update() {
     if (camera && !camera->bIsSpecificRadius) FrameRobots(*camera, tallest);
 }
 
-// Game pads vibrate with each hit.
 static void Shake(float strength) {
     using enum Feedback::Type;
     if (strength > 0) Feedback::Trigger(strength > 0.1f ? ImpactHeavy : strength > 0.04f ? ImpactMedium : ImpactLight);
@@ -378,7 +368,6 @@ void FightView::BurstLate(const FightEffect& effect) {
     });
 }
 
-// The kind of animation that shows this attack as the last hit.
 static std::string_view KindOf(CharacterState blow) {
     using enum CharacterState;
     if (States::IsOneOf(blow, LeftUppercut, DoubleUppercut)) return "up";

@@ -42,8 +42,7 @@ struct PostProcessSettings {
            m_fDensity, m_fWeight, m_GodRaysQuality)
 };
 
-// Applies effects to the picture of the camera on the same object: glow, light and colours. They come on top of the
-// scene's look. All cameras use this component, so that fights and menus look alike.
+// Applies effects to the picture of the camera on the same object. They come on top of the scene's look.
 class PostProcessingScriptable : public Component {
 public:
     static constexpr const char* NormalPath = "PostProcessSettings/PostProcessSettings";
@@ -54,8 +53,8 @@ public:
     Ptr<const PostProcessSettings> m_PPSettings;
 
     void RefreshAssets();  // call this after the path has changed; without the file, the component switches itself off
-    void Refresh();        // applies the same settings again
-    void TakeScene();      // call this after the scene has changed its look
+    void Refresh();
+    void TakeScene();  // call this after the scene has changed its look
 
     void Enabled() override;
     void Disabled() override;
@@ -70,7 +69,7 @@ private:
     bool m_bIsRegistered = false, isApplied_ = false;
 };
 
-// All these components. The quality setting switches them on and off together, and the pause can do so, too.
+// The quality setting switches all these components on and off together, and the pause can do so, too.
 class PostProcessingRegistry {
 public:
     static void Register(PostProcessingScriptable* pp);

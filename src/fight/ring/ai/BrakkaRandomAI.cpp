@@ -26,8 +26,7 @@ void BrakkaRandomAI::Created() {
 }
 
 namespace {
-// Frames until the AI sees something: a perfect one, a hard one, and a beginner. Even the last is quick enough to stop
-// a charge that it has expected.
+// Frames until the AI sees something: a perfect one, a hard one, and a beginner.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 constexpr float SeesNothing = 0.5f;  // a player with more haste wouldn't notice that the AI staggers
 // Seconds behind the guard without an attack, after which the player fully counts as lurking.
@@ -38,7 +37,6 @@ float BrakkaRandomAI::Late() const {
     float frames = difficulty_ >= 1 ? SeesBest : std::lerp(SeesBadly, SeesWell, difficulty_);
     return frames * Time::FrameSeconds;
 }
-// However easy it is, the AI always notices a hasty player.
 float BrakkaRandomAI::Attention() const {
     float usual = std::lerp(RingTuning::Now().attentionEasy, RingTuning::Now().attentionHard, difficulty_);
     return std::max(usual, habits_.Haste());
@@ -46,7 +44,6 @@ float BrakkaRandomAI::Attention() const {
 
 const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current()->Exchange(); }
 
-// A disabled AI lowers its guard.
 void BrakkaRandomAI::EnableDisableAIDecision(bool enable) {
     m_enableAI = enable;
     if (!enable && own_) own_->Release(eButton::BLOCK);
@@ -91,20 +88,16 @@ void BrakkaRandomAI::Update() {
     if (lull_ > RingTuning::Now().lull) lull_ = -RingTuning::Now().lull, own_->Walk();
 }
 
-// When the player can end the fight, the AI staggers from time to time, so that the player can see that and has the
-// first move. It doesn't before a hasty player, who wouldn't notice.
+// When the player can end the fight, the AI staggers from time to time, so that the player has the first move.
 bool BrakkaRandomAI::Staggers() {
     if (own_->IsDazed()) return true;
     bool isDue = RingMatch::Current()->CanEnd() && own_->IsFree() && Time::Now() >= staggersAt_;
     if (!isDue || habits_.Haste() > SeesNothing) return false;
-    // The player's attack comes first, because it might knock the AI down.
     if (own_->Other().IsAttacking()) return true;
     staggersAt_ = Time::Now() + double(RingTuning::Now().staggersEvery);
     own_->Daze(RingTuning::Now().staggers);
     return true;
 }
-
-// --- Difficulty
 
 void BrakkaRandomAI::UpdateAI() {
     const auto* fighter = Get<AnimationController>();
@@ -122,7 +115,6 @@ void BrakkaRandomAI::UpdateAI() {
     currTagProb = n.startTagProb + n.startTagProbIncr * float(match ? match->OpponentsChanges() : 0);
 }
 
-// Synergies of the player's team may make the AI fight worse.
 void BrakkaRandomAI::SufferFrom(const RobotStats& other) {
     easier_ = other.m_AIDifficultyReduceSynergy;
     blocksLess_ = other.m_AIBlockReduceSynergy;
@@ -167,8 +159,7 @@ static int RangeOf(Arc arc) {
     }
 }
 
-// With a behaviour arc, a defensive AI starts above its usual difficulty and gets weaker as it loses health. An
-// aggressive AI starts below it and gets stronger.
+// A defensive AI starts above its usual difficulty and gets weaker as it loses health, an aggressive one the reverse.
 int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
     int half = RangeOf(arc_) / 2;
     if (behaviour_ == eAiBalanceInfo::B3_Defensive) return usualDifficulty_ + half;
@@ -188,8 +179,7 @@ void BrakkaRandomAI::CheckDifficultyArc() {
     if (behaviour_ == eAiBalanceInfo::B1_Normal) SetDifficulty(int(first + std::sin(health * 100 * 100) * range / 2));
 }
 
-// Between 75 and 15 percent of its health, the AI plays perfectly every other time that the difficulty is updated,
-// which is after each hold.
+// Unless its health is high or low, the AI plays perfectly every other time that the difficulty is updated.
 void BrakkaRandomAI::BecomePerfect(float health) {
     isPerfect_ = health > m_balanceInfo.damage.medium && health <= 0.75f && !isPerfect_;
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : behaviour_);

@@ -15,17 +15,15 @@ class ControlsScript;
 class RingExchange;
 struct RingBlow;
 
-// The AI opponent of a ring fight. Its own moves are drawn from tables, by the distance to the player. It answers the
-// player's moves, and the outcome of its own attacks, after a short delay, as a person would. How often and how fast it
-// acts depends on its behaviour and on the difficulty.
+// The AI opponent of a ring fight. It answers what it sees after a short delay, as a person would.
 class BrakkaRandomAI : public Component {
     static constexpr float Acts = 0.1f;         // seconds from seeing something until the AI acts
     static constexpr float LearnsGuess = 0.4f;  // how quickly `strikesAtArm_` follows what the player does
 
 public:
-    void UpdateAI();  // takes over the behaviour and difficulty of its robot
+    void UpdateAI();
     void EnableDisableAIDecision(bool enable);
-    int Difficulty() const { return int(difficulty_ * 100 + 0.5f); }  // percent
+    int Difficulty() const { return int(difficulty_ * 100 + 0.5f); }
 
     void Created() override;
     void Update() override;
@@ -38,13 +36,12 @@ private:
     void CheckDifficultyArc();
     void BecomePerfect(float health);
 
-    // --- the AI's own moves
     bool Staggers();
     void TakeDecision();
     void AttemptDecisionForCustomType(eAiCustEnum situation, float delay);
     bool FearsCard();
     bool IsWorth(eMoveType move);
-    bool IsLetAlone() const;  // the player has done nothing for a while
+    bool IsLetAlone() const;
     bool IsBehind() const;
     eMoveType Preferred(eMoveType move, eAiCustEnum situation);
     void ExecuteDecision(eMoveType move);
@@ -52,7 +49,6 @@ private:
     void StepBlock();
     bool IsCaught();
 
-    // --- reactions
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void LearnFromBrokenCharge();
@@ -60,13 +56,12 @@ private:
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
     eMoveType AfterFeint();
-    float Late() const;                                            // seconds until the AI sees something
+    float Late() const;
     float Attention() const;                                       // how well the AI notices habits, from 0 to 1
     float Haste() const { return habits_.Haste() * Attention(); }  // the player attacks without thinking, from 0 to 1
-    // The player acts without thinking, attacking or not.
+    // From 0 to 1: the player acts without thinking, attacking or not.
     float Restlessness() const { return habits_.Restlessness() * Attention(); }
-    // Chance that the AI waits in its guard for a hasty player. Not for one who mostly charges, because no guard stops
-    // a charge.
+    // Chance that the AI waits in its guard for a hasty player, unless that one mostly charges.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)) * (1 - Lurks()); }
     float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the player only waits, from 0 to 1
     float Mastery() const { return difficulty_ * difficulty_; }             // chance for what only a hard AI does
@@ -76,8 +71,8 @@ private:
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
-    bool Awaits();                                              // waits for the move that it has foreseen
-    bool KnowsPattern() const { return pattern_.Sure() >= 1; }  // the player repeats a pattern
+    bool Awaits();  // waits for the move that it has foreseen
+    bool KnowsPattern() const { return pattern_.Sure() >= 1; }
     bool AwaitsAttack() const;  // waits in its guard for the next attack of a player who repeats a pattern
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay);
@@ -88,7 +83,6 @@ private:
     float OfReversals(float OpponentBalanceInfo::*easy, float OpponentBalanceInfo::*hard) const;
     float AvoidsAnswers() const;  // chance to avoid a hold that the player could answer
 
-    // --- cards and team mates
     int ShouldTag();
     bool WantsCard();
     void WatchGauge();
@@ -99,7 +93,7 @@ private:
     void Charge(bool letsGuess, bool isFeint);
     void StepFeint();
     bool IsCharged() const;
-    bool WaitsInFeint() const;  // the AI has feinted and waits for the attack that should have stopped its charge
+    bool WaitsInFeint() const;
     eMoveType AbilityMove() const;
 
     const RingExchange& Exchange() const;
@@ -126,7 +120,7 @@ private:
 
     eMoveType next_ = eMoveType::MAX;  // the next planned move, which begins in `nextIn_` seconds
     float nextIn_ = 0, m_decisionTime = 0;
-    eButton combo_ = eButton::MAX;  // a card or charge that follows if the current attack lands
+    eButton combo_ = eButton::MAX;
     double staggersAt_ = 0;
     float lull_ = 0;  // seconds in which neither robot has done anything
     float blockFor_ = 0;
@@ -137,12 +131,12 @@ private:
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    Habits pattern_;                       // of the player's moves
-    double attackSeen_ = -9;               // when the AI last saw an attack of the player begin, other than a charge
-    eMoveType foreseen_ = eMoveType::MAX;  // the player's next move, as the AI expects it
-    double awaitsFrom_ = 0;                // when the AI begins to wait for the foreseen move, in the time of `awake_`
-    double awake_ = 0;                     // seconds of the fight so far, without the time on the floor and in holds
-    bool wasForeseen_ = false;             // the AI had foreseen the last move that it saw
+    Habits pattern_;
+    double attackSeen_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
+    eMoveType foreseen_ = eMoveType::MAX;
+    double awaitsFrom_ = 0;  // when the AI begins to wait for the foreseen move, in the time of `awake_`
+    double awake_ = 0;       // seconds of the fight so far, without the time on the floor and in holds
+    bool wasForeseen_ = false;
     // The AI charges; it expects the player to guard by the time that the charge lands.
     bool isCharging_ = false, isInGuard_ = false;
     int brokenCharges_ = 0;  // how many charges the AI still leaves out, because one was stopped
@@ -151,10 +145,10 @@ private:
     float lurks_ = 0;                  // rises while the player stays behind the guard, falls when the player attacks
     float feintIn_ = -1;               // seconds until the AI takes its charge back; below 0: it doesn't
     double guessesTill_ = 0;           // until then, an attack of the player may be meant for the AI's charge
-    bool hasFeinted_ = false;          // the last charge was a feint
-    bool isGuessing_ = false;          // the player can't know whether the charge comes, and hasn't attacked yet
-    float strikesAtArm_ = 0.5f;        // how often the player attacks when the AI draws its arm back, from 0 to 1
-    double changedAt_ = 0;             // when the player began the current action
+    bool hasFeinted_ = false;
+    bool isGuessing_ = false;    // the player can't know whether the charge comes, and hasn't attacked yet
+    float strikesAtArm_ = 0.5f;  // how often the player attacks when the AI draws its arm back, from 0 to 1
+    double changedAt_ = 0;       // when the player began the current action
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;

@@ -12,8 +12,6 @@
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "robots/CharacterDetails.h"
 
-// The AI's own moves, and how a planned move becomes a button press.
-
 using Info = OpponentBalanceInfo;
 using Situation = eAiCustEnum;
 
@@ -23,8 +21,8 @@ namespace {
 constexpr double LetAlone = 1.2;
 // Factor for the time between two decisions if the AI is behind.
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;
-constexpr float StaysUp = 0.3f;      // seconds by which the AI prolongs its guard while it expects a card
-constexpr float WaitsForHim = 0.9f;  // highest chance to wait for a hasty player
+constexpr float StaysUp = 0.3f;  // seconds by which the AI prolongs its guard while it expects a card
+constexpr float WaitsForHim = 0.9f;
 constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // chance to overlook a charge at the AI's guard
 constexpr float Learns = 0.6f;
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the greatest distance
@@ -82,7 +80,7 @@ eMoveType MoveThatTriggers(const Contender& robot, bool isOthers) {
             return move;
     return eMoveType::MAX;
 }
-// The robot's own move that triggers one of its abilities, and the other robot's move that does. MAX if there is none.
+// MAX if no move triggers an ability of the robot.
 eMoveType getMoveTriggerPref(const Contender& robot) { return MoveThatTriggers(robot, false); }
 eMoveType getMoveTriggerPrefOpp(const Contender& robot) { return MoveThatTriggers(robot, true); }
 
@@ -106,7 +104,7 @@ void BrakkaRandomAI::TakeDecision() {
 void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float delay) {
     bool isByItself = situation <= Situation::FarRange;
     const OpponentEyes::Look& other = eyes_.Seen();
-    if (isByItself && other.isWindingUp) return;  // the AI's reaction to the attack takes care of that
+    if (isByItself && other.isWindingUp) return;
     bool mayWait = isByItself ? !IsLetAlone() : !IsOpportunity(situation);
     if (mayWait && chance_.Chance(WaitsForHim * Waits())) return Plan(eMoveType::BLOCK, delay);
     auto draw = [&] {
@@ -116,8 +114,7 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     };
     eMoveType move = draw();
     for (int again = 3; again > 0 && !IsWorth(move); --again) move = draw();
-    // If the player will probably charge now, a slow move of the AI would come too late. A hard AI then waits, free to
-    // strike.
+    // If the player will probably charge now, a slow move of the AI would come too late.
     bool isSlow = move == eMoveType::CHARGE || move == eMoveType::TAUNT;
     if (isSlow && chance_.Chance(Mastery() * habits_.Worth(eMoveType::TAP, awake_))) return;
     // A player who mostly guards waits for an attack, to answer it with a card. The AI charges instead.
@@ -131,23 +128,18 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
 }
 
-// The player has done nothing for a while. It doesn't count if the AI expects a certain move just now, because some
-// players pause each time before the same move.
 bool BrakkaRandomAI::IsLetAlone() const {
     bool isDue = foreseen_ != eMoveType::MAX && awake_ >= awaitsFrom_;
     double since = LetAlone * double(habits_.Attacks());
     return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > since && !isDue;
 }
 
-// The AI has less health in a match in which that matters: with a clock, the healthier robot wins in the end, and below
-// a ladder it climbs first.
 bool BrakkaRandomAI::IsBehind() const {
     const RingKind& kind = RingMatch::Current()->Kind();
     return (kind.clock || kind.hasLadder) && own_->Health() < own_->Other().Health();
 }
 
-// Whether the AI guards because the player may play a card. The energy gauge shows everybody when the most expensive
-// one is ready.
+// The energy gauge shows everybody when the player's most expensive card is ready.
 bool BrakkaRandomAI::FearsCard() {
     if (chance_.Chance(ExpectsCard())) return true;
     const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);
@@ -155,8 +147,7 @@ bool BrakkaRandomAI::FearsCard() {
            chance_.Chance(RingTuning::Now().caution * Mastery() * (1 - Lurks()));
 }
 
-// Whether a move is good against what the player will probably do next. Neither a guard nor a taunt helps against a
-// charge, and a charge of the AI's own would come too late.
+// Neither a guard nor a taunt helps against a charge, and a charge of the AI's own would come too late.
 bool BrakkaRandomAI::IsWorth(eMoveType move) {
     bool yieldsToCharge = move == eMoveType::BLOCK || move == eMoveType::TAUNT || move == eMoveType::CHARGE;
     if (yieldsToCharge && chance_.Chance(ExpectsCharge())) return false;
@@ -166,7 +157,7 @@ bool BrakkaRandomAI::IsWorth(eMoveType move) {
     return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move, awake_)) / 2);
 }
 
-// Sometimes replaces the move by the robot's favourite, or by one that triggers an ability or is made stronger by one.
+// Sometimes replaces the move by the robot's favourite, or by one that suits an ability.
 eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
     eMoveType other = eMoveType::MAX;
     bool isChoice =
@@ -194,8 +185,7 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
         if (move == eMoveType::BLOCK && chance_.Chance(Lurks())) return;
     }
     if (move != eMoveType::BLOCK && chance_.Chance(ExpectsCharge())) own_->Release(eButton::BLOCK);
-    // A player who never lowers the guard only waits for an attack. The AI charges then, because both would wait for
-    // ever otherwise.
+    // A player who never lowers the guard only waits for an attack. If the AI didn't charge, both would wait for ever.
     const ControlsScript& other = own_->Other();
     bool isVain = move == eMoveType::TAUNT ? IsCharged() : move != eMoveType::CHARGE;
     if (isVain && other.Role() <= eRingRole::Guarding && !other.LooksOpen() && chance_.Chance(Lurks()))
@@ -227,16 +217,13 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     }
 }
 
-// --- The guard
-
 void BrakkaRandomAI::SetBlock(bool isParry) {
     own_->Guard(isParry);
     // The time varies, because a player with good timing could strike each time that the guard comes down otherwise.
     blockFor_ = Mix(&Info::m_blockHoldTimeEasy, &Info::m_blockHoldTimeHard) * chance_.Range(0.85f, 1.15f);
 }
 
-// Whether the AI overlooks a charge at its guard. It mostly does, because the game tells the player that a charge goes
-// through a guard.
+// The AI mostly overlooks a charge at its guard, because the game tells the player that a charge goes through a guard.
 bool BrakkaRandomAI::IsCaught() {
     const ControlsScript& other = own_->Other();
     bool mayCome = other.IsDrawnBack(), isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
@@ -246,8 +233,7 @@ bool BrakkaRandomAI::IsCaught() {
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
     float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_);
-    // The AI overlooks fewer charges of a player who does little else. A hard AI also learns after which move the
-    // charge comes.
+    // The AI overlooks fewer charges of a player who does little else.
     float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE),
                            2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE));
     return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));

@@ -7,33 +7,31 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
-// The AI's reactions to attacks that have landed or failed, and to what the player begins.
-
 using Info = OpponentBalanceInfo;
 using Situation = eAiCustEnum;
 
 namespace {
 
-// How surely the AI expects a charge from a player who does little else.
+// How surely the AI expects a charge from a player who does little else, at difficulty 0 and 100.
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;
 constexpr double OffBalance = 0.9;  // seconds after its own guarded attack in which the AI may overlook a card
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // chance that a perfect AI guards after a hit
 constexpr float MoreLooks = 4;
 constexpr float HeavyAnswer = 0.8f;
-constexpr int maxStopped = 3;    // so many attacks must be stopped by the player's guard before the AI charges
-constexpr int maxBlockHits = 3;  // so many attacks must be guarded by the AI before it parries the next one
+constexpr int maxStopped = 3;    // attacks that the player's guard must stop before the AI charges
+constexpr int maxBlockHits = 3;  // attacks that the AI must guard before it parries the next one
 constexpr float Rhythm = 0.05f;  // seconds between two attacks of a combo
 // Seconds by which a charge may be delayed, so that the player can't get used to its timing.
 constexpr float OffBeat = 0.12f;
 constexpr float GetsReady = 0.5f;   // seconds before a foreseen move, when the AI gets ready
-constexpr float Patience = 1.2f;    // seconds for which the AI then waits for it
+constexpr float Patience = 1.2f;    // seconds for which the AI waits for a foreseen move
 constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard after the last attack of a combo
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter rest, the player had pressed the button before the robot was free.
 constexpr float HeldUp = 0.05f;
-// Seconds after the last attack of a player who repeats a pattern, until which the AI waits for the next one.
+// Seconds for which the AI waits for the next attack of a player who repeats a pattern.
 constexpr double AwaitsPattern = 4.5;
 constexpr int InReach = 19;  // percent of the greatest distance
 
@@ -53,24 +51,23 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
-        // An AI that already attacks goes on with that, because a hasty player attacks again at once.
+        // A hasty player attacks again at once, so an AI that already attacks goes on with that.
         if (own_->Role() == eRingRole::Striking && chance_.Chance(Haste())) return;
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
         if (WaitsInFeint()) return Plan(AfterFeint(), Rhythm);
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
-    } else if (blow.isGrip) {  // the grab has missed; an AI that has leapt back knows that at once
+    } else if (blow.isGrip) {  // an AI that has leapt back knows at once that the grab has missed
         if (own_->Role() == eRingRole::Dodging || own_->Role() == eRingRole::Open) return Plan(StrikesBack(), Rhythm);
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     }
 }
 
-// How likely the AI thinks a charge is. Grows when the player does little else.
 float BrakkaRandomAI::ExpectsCharge() const {
     return habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
 }
 
-// The AI's charge was stopped by an attack or a parry, so the AI does something else for the next few times.
+// After a stopped charge, the AI does something else for the next few times.
 void BrakkaRandomAI::LearnFromBrokenCharge() { brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken); }
 
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
@@ -93,14 +90,12 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
-// How the AI punishes an attack at its feint: with a heavy attack, because the player has saved the energy to answer a
-// hold. If the player has no health left, a grab or a deciding card follows.
+// The player has saved the energy to answer a hold, so the AI punishes an attack at its feint by a blow.
 eMoveType BrakkaRandomAI::AfterFeint() {
     if (own_->Other().IsBeaten()) combo_ = RingMatch::Current()->Kind().clock ? getSpecialMove() : eButton::CHARGE;
     return eMoveType::SWIPE;
 }
 
-// How the AI punishes a player who can't guard: sometimes with a card, else with an attack, usually a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WaitsInFeint()) return AfterFeint();
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
@@ -113,13 +108,12 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
                   chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
-    if (wasForeseen_ || isAwaited || WaitsInFeint() || AwaitsAttack() ||
-        chance_.Chance(Waits())) {  // the AI has waited for this attack, and strikes back
+    if (wasForeseen_ || isAwaited || WaitsInFeint() || AwaitsAttack() || chance_.Chance(Waits())) {
         foreseen_ = eMoveType::MAX;
         blockFor_ = Rhythm;
         return Plan(StrikesBack(), Rhythm);
     }
-    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // the player can't guard now
+    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;
     if (chance_.Chance(Mastery() * (1 - Haste()))) return Plan(StrikesBack(), Late());
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
@@ -127,9 +121,6 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
                                  Late());
 }
 
-// --- What the player begins
-
-// Whether the player has leapt back. If the ropes are too near, the player can't guard or dodge during the leap.
 static bool HasLeaptBack(eRingRole before, eRingRole now) {
     bool couldLeap = before == eRingRole::Free || before == eRingRole::Guarding;
     return before != now && (now == eRingRole::Dodging || (now == eRingRole::Open && couldLeap));
@@ -144,8 +135,7 @@ void BrakkaRandomAI::WatchMoves() {
     // If the player isn't attacking any more, the new attack was taken back.
     if (std::exchange(seenBlow_, other.blows) != other.blows && isAttacking) {
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
-        if (own_->IsFree() && Time::Now() > guessesTill_)
-            lurks_ = std::max(lurks_ - Comes, 0.0f);  // otherwise the player only answers an attack
+        if (own_->IsFree() && Time::Now() > guessesTill_) lurks_ = std::max(lurks_ - Comes, 0.0f);
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         if (other.move != eMoveType::CHARGE) attackSeen_ = Time::Now();  // a charge may be taken back again and again
         TakeDecisionForCounterMove(other);
@@ -162,13 +152,11 @@ void BrakkaRandomAI::WatchMoves() {
     } else if (HasLeaptBack(before, other.role)) {
         Expect(eMoveType::DASH_BACKWARD);
         bool isOpen = other.role == eRingRole::Dodging && foreseen_ == eMoveType::MAX;
-        // After a leap back the AI may follow the player.
         if (isOpen && chance_.Chance(Attention()) && IsWorth(eMoveType::TAP)) Plan(eMoveType::TAP, 0);
     }
 }
 
-// Learns from the player's timing how much the player thinks. A player who moves as soon as the robot is free has
-// pressed the button before.
+// A player who moves as soon as the robot is free has pressed the button before, and thinks little.
 void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) {
     double since = std::exchange(changedAt_, now.at);
     if (since == 0) return;  // nobody could act before the first bell
@@ -183,7 +171,7 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(began);
 }
 
-// Notes how the player's charge ends. A charge that turns into a guard was taken back, so it only counts as a guard.
+// A charge that turns into a guard was taken back.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
@@ -191,7 +179,6 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
 }
 
-// Notes the player's move. If the player repeats a pattern, the AI foresees the next move and has its answer ready.
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
@@ -200,8 +187,7 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
-// A player who repeats a pattern mostly guards while the AI charges, and strikes first. So the AI lets the player come,
-// but not one who stays out of reach, or has no health left.
+// A player who repeats a pattern mostly guards while the AI charges, so the AI lets the player come.
 bool BrakkaRandomAI::AwaitsAttack() const {
     bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten();
     return KnowsPattern() && mayCome && Time::Now() - attackSeen_ < AwaitsPattern;
@@ -215,9 +201,7 @@ bool BrakkaRandomAI::Foresee() {
     return isSure;
 }
 
-// Prepares for the foreseen move, and returns whether the AI only waits. It guards against an attack, and charges at a
-// guard, unless that guard ends a feint and will soon be lowered. For a charge or a taunt it stays free, and strikes
-// when it sees the move.
+// Prepares for the foreseen move, and returns whether the AI only waits.
 bool BrakkaRandomAI::Awaits() {
     if (AwaitsAttack() && own_->IsFree() && next_ == eMoveType::MAX) {
         own_->Guard(false), blockFor_ = Rhythm;
@@ -236,8 +220,7 @@ bool BrakkaRandomAI::Awaits() {
     return true;
 }
 
-// How ready the AI is for a move, from 0 to 1. It is most ready for a card that may end the match. In a match with a
-// clock, only cards with a wind-up can do that.
+// The AI is most ready for a card that may end the match.
 float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     const RingKind& kind = RingMatch::Current()->Kind();
     bool isCard = seen.move != eMoveType::TAP && seen.move != eMoveType::SWIPE && seen.move != eMoveType::CHARGE;
@@ -246,8 +229,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
 
-// How the AI answers a charge: with an attack if there is time, else with a leap back if there is room. If the player
-// often takes charges back, the AI may guard instead, because such a player waits for the AI's attack.
+// An attack that lands in time stops a charge.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
     if (chance_.Chance((4 * habits_.TakesBack() - 2) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
@@ -256,12 +238,10 @@ eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float de
 
 void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
-    // In a match with a clock, a beaten AI reacts less often, because the player couldn't throw it out in time
-    // otherwise.
+    // With a clock, a beaten AI reacts less often, because the player couldn't throw it out in time otherwise.
     if (own_->IsBeaten() && RingMatch::Current()->Kind().clock && chance_.Chance(1 - difficulty_)) return;
     bool isForeseen = seen.move == foreseen_, isCharge = seen.move == eMoveType::CHARGE,
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
-    // The AI already plans its answer to the outcome.
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
@@ -269,7 +249,6 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
-    // The guard is the right answer, so the AI keeps it up.
     if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);
     // The AI draws more often for a foreseen move, so that it ignores fewer of them.
     eMoveType answer = eMoveType::IDLE;
@@ -278,8 +257,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
     bool isGuard = answer == eMoveType::BLOCK;
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
-    // The AI guards cards, but never parries them. A guarded card already costs the player half of its price, and a
-    // hard AI would parry most of them.
+    // A guarded card already costs the player half of its price, and a hard AI would parry most of them.
     auto wantsParry = [&] {
         return isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
     };

@@ -19,8 +19,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 
-// When the AI plays a card, and when it answers one.
-
 using Info = OpponentBalanceInfo;
 
 namespace {
@@ -43,8 +41,7 @@ constexpr float FeintsAtLast = 0.8f;
 constexpr double GuessesFor = 1.3;     // seconds in which an attack of the player may be meant for the charge
 constexpr float CallsPartner = 0.35f;  // chance to call a partner during a hold
 
-// Whether a card is worth its energy. If one card decides the match, the AI saves its energy for that one. In a match
-// with submissions, it plays cheaper cards than the super card only if they leave the player without health.
+// If one card decides the match, the AI saves its energy for that one.
 bool MayWin(const Card& card, const ControlsScript& other, float taken) {
     const RingKind& kind = RingMatch::Current()->Kind();
     if (kind.clock) return card.IsDecider();
@@ -58,8 +55,7 @@ bool BrakkaRandomAI::WantsCard() {
     return getSpecialMove() != eButton::MAX;
 }
 
-// The most expensive card that the player can't answer. If the player can answer all of them, a careful AI often plays
-// none. It dares more while its energy is full.
+// If the player can answer all cards of the AI, a careful AI often plays none.
 eButton BrakkaRandomAI::getSpecialMove() {
     eButton dared = eButton::MAX;
     for (eButton button : Cards) {
@@ -72,8 +68,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     // A hold that can end the fight is worth the risk that a player who presses buttons at random answers it by luck.
     bool isEnd = (kind.hasPins || kind.hasSubmissions) && own_->Other().IsBeaten();
     if (isEnd && chance_.Chance(Restlessness())) return dared;
-    // Below a ladder, one answer decides who climbs first. Even with full energy, the AI stays careful there until the
-    // player has left some holds unanswered.
+    // Below a ladder, one answer decides who climbs first.
     bool mayDecide = kind.hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
     bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());
     float keeps = AvoidsAnswers();
@@ -81,7 +76,6 @@ eButton BrakkaRandomAI::getSpecialMove() {
     return chance_.Chance(keeps) ? eButton::MAX : dared;
 }
 
-// Plays a card, sometimes right after a light attack, so that it is harder to see coming.
 void BrakkaRandomAI::SpecialMoveCombo() {
     eButton card = std::exchange(combo_, eButton::MAX);
     if (card == eButton::MAX) card = getSpecialMove();
@@ -94,9 +88,7 @@ void BrakkaRandomAI::SpecialMoveCombo() {
     own_->Press(eButton::TAP);
 }
 
-// Charges, unless something else is better. The AI guards if the player may play a card, or is hasty: then an attack
-// would stop the charge. After a stopped charge it leaves out a few. If the player could answer the hold, the AI may
-// make a light attack instead, or taunt a guarding player.
+// The AI guards instead of charging if the player may play a card or is hasty.
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
     if (chance_.Chance(std::max(isInGuard ? 0 : Waits(), ExpectsCard()))) return SetBlock(false);
@@ -116,9 +108,7 @@ void BrakkaRandomAI::SetCharge() {
     own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
 }
 
-// Begins a charge. Before a player who lurks behind the guard, the AI may take it back, as the player could, and wait
-// for the attack that was meant to stop it. It feints more often if the player often attacks when the AI draws its arm
-// back.
+// The AI may take back its charge if the player lurks behind the guard, and punish the attack that was to stop it.
 void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
     // The player has let the last charge pass.
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;
@@ -134,16 +124,14 @@ void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
 void BrakkaRandomAI::StepFeint() {
     if (feintIn_ < 0 || own_->Role() != eRingRole::Gripping || (feintIn_ -= Time::Delta()) >= 0) return;
     isCharging_ = false, hasFeinted_ = true;
-    own_->Release(eButton::BLOCK);  // the last guard may still be held
+    own_->Release(eButton::BLOCK);
     SetBlock(false);
 }
 bool BrakkaRandomAI::WaitsInFeint() const { return hasFeinted_ && Time::Now() < guessesTill_; }
 
-// The AI has enough energy to also answer the player's answer.
 bool BrakkaRandomAI::IsCharged() const { return own_->Energy().Value() >= Charged * own_->Energy().EnergyMax(); }
 
-// The index of the healthiest team mate that is much better off, or -1. The weaker the AI's robot is, the sooner it
-// leaves.
+// The index of the healthiest team mate that is much better off, or -1.
 int BrakkaRandomAI::ShouldTag() {
     const RingMatch& match = *RingMatch::Current();
     const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
@@ -187,8 +175,7 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
     return eMoveType::MAX;
 }
 
-// Watches the player's energy gauge. When another card becomes ready, the AI may guard, because a hasty player plays it
-// at once.
+// When another card of the player becomes ready, the AI may guard, because a hasty player plays it at once.
 void BrakkaRandomAI::WatchGauge() {
     const ControlsScript& other = own_->Other();
     float energy = other.Energy().Value();
@@ -207,8 +194,6 @@ float BrakkaRandomAI::ExpectsCard() const {
     return isNearlyLit_ ? Haste() * (1 - Lurks()) : 0;
 }
 
-// --- Answers to holds
-
 // The config may set one range for all behaviours.
 float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
@@ -217,15 +202,12 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    // A player who presses buttons at random may answer by luck, which would cost half of the health. One who hardly
-    // attacks is rarely in time for that.
+    // A player who presses buttons at random may answer by luck, which would cost half of the health.
     usual = std::lerp(usual, habits_.Attacks(), habits_.Restlessness());
     float more = 2 * expectsAnswers_ - 1;  // above 0: the player answers more often than a new one
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
 
-// Notes whether the player answers holds. A hard AI gives a player who has answered one no other one to answer, until
-// some holds have passed without an answer. A player who never answers is held all the more.
 void BrakkaRandomAI::WatchAnswers() {
     if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
     else if (wasHolding_ && mayBeAnswered_)
@@ -254,15 +236,13 @@ eButton BrakkaRandomAI::Answer() const {
     return found == std::end(Cards) ? eButton::MAX : *found;
 }
 
-// Whether the AI answers the player's hold. It doesn't against beginners.
 bool BrakkaRandomAI::WantsToAnswer() {
     eButton answer = Answer();
     if (answer == eButton::MAX || m_balanceInfo.m_DEBUG_disableReactionDecisions) return false;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
-    // A throw can't end the fight, but the player's answer to the AI's answer might. A player who presses buttons at
-    // random is no such risk.
+    // A throw can't end the fight, but the player's answer to the AI's answer might.
     const DamageDefinitions& damage = m_balanceInfo.damage;
     bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > damage.weak && !chance_.Chance(Restlessness());
     if (!isThrow && own_->Health() < damage.veryStrong && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;

@@ -5,8 +5,7 @@
 #include "core/MatchTypes.h"
 #include "engine/base/Fields.h"
 
-// The AI's tables. Each behaviour names one for easy and one for hard opponents. A class has one table for all
-// difficulties.
+// Each behaviour names one table for easy and one for hard opponents. A class has one table for all difficulties.
 ENUM(eAICounterMatrix, Normal_Easy, Normal_Hard, Aggro_Easy, Aggro_Hard, Defensive_Easy, Defensive_Hard, Wild_Easy,
      Wild_Hard, Perfect_Easy, Perfect_Hard, Test, AI_FTUE_Easy, AI_FTUE_Hard, AI_FTUE_2_Easy, AI_FTUE_2_Hard,
      AI_Class_Zaduzod, AI_Class_Scrapyard, AI_Class_Precision, AI_Class_Combat, AI_Class_Hitech, AI_Class_Underground,
@@ -16,15 +15,14 @@ using eAIDecisionMatrix = eAICounterMatrix;
 // What attacks cost, as a share of the full health. The AI estimates with these values.
 struct DamageDefinitions {
     float veryWeak = 0.05f;    // at this health or less, any hold ends the fight
-    float weak = 0.1f;         // a throw
+    float weak = 0.1f;         // cost of a throw
     float medium = 0.15f;      // at this health or less, the AI never plays perfectly
-    float strong = 0.2f;       // a card
-    float veryStrong = 0.25f;  // a hold that may be the end
+    float strong = 0.2f;       // cost of a card
+    float veryStrong = 0.25f;  // cost of a hold that may end the fight
     FIELDS(veryWeak, weak, medium, strong, veryStrong)
 };
 
-// How one kind of AI opponent fights in the ring, at difficulty 0 (...Easy) and at 100 (...Hard). Times are in seconds,
-// chances from 0 to 1.
+// How one kind of AI fights, at difficulty 0 (...Easy) and 100 (...Hard). Times in seconds, chances from 0 to 1.
 struct OpponentBalanceInfo {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     bool m_DEBUG_disableAllDecisions = false, m_DEBUG_disableMakeDecisions = false,
@@ -66,10 +64,10 @@ struct OpponentBalanceInfo {
            m_percentSpamExploitCounterHard, m_comboSpecialMoveEasy, m_comboSpecialMoveHard, m_abilityDecisionPercent,
            m_abilityOpportunityPercent, damage)
 
-    static std::string getMatrixName(eAICounterMatrix matrix, const char* kind);  // "Counter" or "Decision"
+    static std::string getMatrixName(eAICounterMatrix matrix, const char* kind);
 };
 
-// The numbers of all behaviours: the list that the service has sent, else the one in the game's files.
+// The list that the service has sent, else the one in the game's files.
 struct OpponentBalanceManager {
     std::vector<OpponentBalanceInfo> m_OppBalInfoList;
     FIELDS(m_OppBalInfoList)

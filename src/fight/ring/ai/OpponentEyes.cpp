@@ -13,9 +13,9 @@ namespace {
 
 // Moves that are remembered; how many moves before one count as its context.
 constexpr std::size_t Remembers = 20, Context = 2;
-constexpr float Convinced = 3;    // so often a move must have followed before the AI is sure of it
-constexpr std::size_t Known = 5;  // moves after which the AI knows how the player fights
-constexpr int Latest = 8;         // latest attacks, which show the player's favourite
+constexpr float Convinced = 3;  // how often a move must have followed before the AI is sure of it
+constexpr std::size_t Known = 5;
+constexpr int Latest = 8;  // latest attacks, which show the player's favourite
 // Share of one attack among the latest ones: of a varied player, and of one who insists on that attack.
 constexpr float Variety = 0.35f, Insistence = 0.65f;
 constexpr float LongestWait = 9;     // seconds
@@ -100,7 +100,6 @@ void OpponentHabits::NoteRest(float seconds) {
     rests_.push_back(std::min(seconds, LongRest));
     if (rests_.size() > Rests) rests_.pop_front();
 }
-// How much the player attacks. The AI doesn't wait in its guard for a player who hardly does.
 float OpponentHabits::Attacks() const {
     if (past_.size() < Known) return 1;
     auto attacks = float(std::ranges::count_if(past_, IsAttack, &Past::move));
@@ -152,8 +151,7 @@ std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context)
     for (Guess& guess : found) guess.sure /= std::max(all, Convinced);
     return found;
 }
-// How likely the player is to take back a charge that has begun. Charges that followed the same moves as now count
-// first.
+// Charges that followed the same moves as now count first.
 float OpponentHabits::TakesBack() const {
     for (std::size_t context : {Context, std::size_t(1), std::size_t(0)}) {
         float meant = 0, takenBack = 0;

@@ -6,18 +6,17 @@
 
 class ControlsScript;
 
-// What the AI sees of the player's robot: how it stood a moment ago. The delay keeps the AI from answering a button
-// press before a person could have seen its effect.
+// What the AI sees of the player's robot: how it stood a moment ago, because no person could react at once.
 class OpponentEyes {
 public:
     struct Look {
         eRingRole role{};
         bool isWindingUp = false;
-        int blows = 0;               // attacks begun so far
+        int blows = 0;
         bool isFirst = false;        // the latest attack begins a combo
         eMoveType move{};            // the latest attack, as the tables name it
         bool isUnblockable = false;  // no guard stops the latest attack, though it is no charge
-        double lands = 0;            // time at which the latest attack lands
+        double lands = 0;
         double at = 0;
     };
     void Watch(const ControlsScript& other, float late);  // call it each frame; `late`: the delay in seconds
@@ -31,8 +30,8 @@ private:
 class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
-    void NoteEnd(bool isTakenBack);  // how the last charge ended; one that was taken back counts as a guard
-    void NoteRest(float seconds);    // the time between two moves
+    void NoteEnd(bool isTakenBack);  // one that was taken back counts as a guard
+    void NoteRest(float seconds);    // seconds between two moves
     void NoteBeat(double at);        // time of a move that the player could have made earlier
     struct Guess {
         eMoveType move = eMoveType::MAX;
@@ -56,7 +55,6 @@ private:
         bool isTakenBack = false, isMeant = false;  // of a charge; both false: it was stopped
     };
     template <class F>
-    // Calls `note` for each move that followed the same moves as the latest `context` ones.
     void ForEachAfter(std::size_t context, F note) const;
     std::vector<Guess> Followed(std::size_t context) const;
 

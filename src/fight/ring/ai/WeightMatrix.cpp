@@ -17,8 +17,7 @@ RECORD_ASSET(WeightedMatrices)
 
 }  // namespace
 
-// Replaces rows of the shipped table by those that the service has sent. A sent table must name its columns: the
-// shipped rows leave out answers without weight, so the position of a column doesn't tell its answer.
+// A sent table must name its columns, because the shipped rows leave out answers without weight.
 static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
     const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
     const auto numbers = sent.Numbers();
@@ -73,7 +72,7 @@ void WeightMatrix::ConfigureDecisionMatrix(const std::string& easy, const std::s
         for (const auto& [answer, weight] : answers) rows_[row][answer] += weight * difficulty;
 }
 
-// Draws an answer by its weight. An answer with weight 0 never comes, even if there is no other.
+// An answer with weight 0 never comes, even if there is no other.
 eMoveType WeightMatrix::Draw(std::string_view row, engine::Random& chance) const {
     const MatrixContainer::Row* answers = rows_.Find(row);
     if (!answers) return eMoveType::MAX;

@@ -10,7 +10,7 @@ namespace engine {
 class Random;
 }
 
-// The AI's situation: the distance to the player, or how the last attack ended.
+// The distance to the player, or how the last attack ended.
 ENUM(eAiCustEnum, None, CloseRange, MediumRange, FarRange, BlockSuccess, BlockSuccessEnder, HitSuccess, HitBlocked,
      GotHit, GotHitEnder, OppStun, BlockSuccessSpecial, MAX)
 
@@ -22,8 +22,7 @@ struct MatrixContainer {
     OrderedMap<std::string, Row> rows;
     FIELDS(like, times, rows)
 
-    // Loads a table and the changes that the service has sent for it. Logs an error and returns an empty table if there
-    // is none.
+    // Logs an error and returns an empty table if there is none of that name.
     static MatrixContainer Load(const std::string& name);
 
 private:
@@ -40,7 +39,6 @@ protected:
     OrderedMap<std::string, MatrixContainer::Row> rows_;
 };
 
-// The AI's answers to the player's moves.
 class MoveWeightMatrix : public WeightMatrix {
 public:
     eMoveType GetMoveByHash(eMoveType move, bool isUnblockable, engine::Random& chance) const {
@@ -53,7 +51,6 @@ public:
     void AdjustT2TBlockRate(float factor);
 };
 
-// The AI's own moves.
 class ReactionWeightMatrix : public WeightMatrix {
 public:
     eMoveType GetMoveByHash(eAiCustEnum situation, engine::Random& chance) const {

@@ -82,7 +82,7 @@ void QTECircle::Tap() {
         return;
     }
     const Pace& pace = PaceOf(type);
-    const float rest = pause_;  // before it becomes shorter
+    const float rest = pause_;
     ringTime_ = std::max(RingNumbers().*pace.fastest, ringTime_ - RingNumbers().*pace.faster);
     pause_ = std::max(RingNumbers().*pace.shortestPause, pause_ - RingNumbers().*pace.shorter);
     isOver_ = ++hits_ >= most_;

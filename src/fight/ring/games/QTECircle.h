@@ -1,11 +1,10 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// A ring shrinks towards another one, and a tap at the moment when they meet is a hit. Each ring is faster than the one
-// before. A tap too early or too late ends the game, but a tap between two rings doesn't.
+// A ring shrinks towards another one. A tap at the moment when they meet is a hit, any other tap ends the game.
 class QTECircle : public QTEGame {
 public:
-    explicit QTECircle(EventType type);  // LADDER_OFFENSE, or SUBMISSION_TAP
+    explicit QTECircle(EventType type);  // LADDER_OFFENSE or SUBMISSION_TAP
     // `otherHealth` is from 0 to 1: the more health the opponent has, the more rings there are.
     static QTECircle OfLadder(float otherHealth);
 
@@ -18,11 +17,11 @@ public:
     int Hits() const { return hits_; }
     int Most() const { return most_; }
     int Taps() const { return taps_; }
-    float TappedAt() const { return tappedAt_; }  // radius at the last tap
+    float TappedAt() const { return tappedAt_; }
     bool IsPast() const { return IsBelow(Radius()); }
-    bool IsDone() const { return hits_ >= most_; }  // all rings were met
-    bool IsResting() const { return rest_ > 0; }    // the next ring hasn't begun
-    static float Threshold();                       // how far from the target a tap still counts
+    bool IsDone() const { return hits_ >= most_; }
+    bool IsResting() const { return rest_ > 0; }
+    static float Threshold();  // how far from the target a tap still counts
 
 private:
     void NextRing();
@@ -32,7 +31,6 @@ private:
     static constexpr float Line = 0.002f;  // rings whose edges touch have met
 
     int hits_ = 0, most_ = 0, taps_ = 0;
-    // `tappedAt_`: radius at the last tap; `patience_`: seconds for which the first ring can still wait.
     float tappedAt_ = 0, patience_ = 2;
     float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
     float seen_ = 0;  // the radius in the last frame, which the player saw when pressing the key

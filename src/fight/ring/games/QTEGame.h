@@ -3,8 +3,6 @@
 
 enum class ANALOG_STATE : int;
 
-// A mini-game during a ring fight: its rules and its clock. Panels draw it, the player or RingHands plays it, and
-// RingExchange reads how it ends.
 class QTEGame {
 public:
     MEMBER_ENUM(EventType, NULL_ = -1, PIN, PIN_FORCE_END, SUBMISSION, SUBMISSION_TAP, LADDER_OFFENSE, LADDER_DEFENSE,
@@ -20,7 +18,7 @@ public:
     bool IsOver() const { return isOver_; }
 
     const EventType type;
-    const bool isPlayerHeld;  // the player's robot is the one that is held
+    const bool isPlayerHeld;
 
 protected:
     static constexpr float FirstMoment = 0.3f;  // seconds in which a press still belongs to what came before the game

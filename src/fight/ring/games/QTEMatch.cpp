@@ -32,7 +32,7 @@ ANALOG_STATE QTEMatch::Wanted() const { return next_ < row_.size() ? row_[next_]
 void QTEMatch::LoadRow() {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int count = n.MATCH_COUNT;
-    if (type == EventType::LADDER_DEFENSE) {  // later turns have shorter rows and more time
+    if (type == EventType::LADDER_DEFENSE) {
         float share = float(turn_) / float(n.MATCH_TURNS_LADDER);
         count = int(std::ceil(std::lerp(float(n.MATCH_COUNT_LADDER_MIN), float(n.MATCH_COUNT_LADDER_MAX), share)));
         time_ = longest_ = std::lerp(n.MATCH_TIME_LADDER_MIN, n.MATCH_TIME_LADDER_MAX, share) +
@@ -70,7 +70,7 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
     if (++next_ < row_.size()) return;
     ++rows_;
     if (type == EventType::LADDER_DEFENSE) return EndTurn(true);
-    // The pause between two rows takes time too. Else a player with quick hands could win with a single hold.
+    // The pause between two rows takes time, too. Otherwise a player with quick hands could win with a single hold.
     time_ += (isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD) -
              RingNumbers().MATCH_TIME_ANIM;
     time_ = std::clamp(time_, 0.0f, longest_);

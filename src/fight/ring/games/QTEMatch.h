@@ -4,8 +4,7 @@
 #include "fight/ring/games/QTEGame.h"
 
 // A row of arrows that the player swipes one after another while a clock runs. In a hold, each finished row makes the
-// hold longer, or shorter if the player is held. A new row only comes if there is time for it. In the ladder match,
-// each turn has one row.
+// hold longer, or shorter if the player is held.
 class QTEMatch : public QTEGame {
 public:
     static QTEMatch OfSubmission(bool isPlayerHeld);
@@ -13,16 +12,16 @@ public:
 
     void Step(float seconds) override;
     void Swipe(ANALOG_STATE direction) override;
-    void End() { isOver_ = true, row_.clear(); }  // the robot can't go on
+    void End() { isOver_ = true, row_.clear(); }
 
     const std::vector<ANALOG_STATE>& Row() const { return row_; }  // empty at the end of a hold
-    std::size_t Next() const { return next_; }                     // index of the next arrow
-    ANALOG_STATE Wanted() const;                                   // the next arrow; none when the row is done
-    bool IsBlocked() const { return blockedFor_ > 0; }             // after a wrong swipe
-    float TimeLeft() const { return time_ / longest_; }            // from 0 to 1
-    int Rows() const { return rows_; }                             // finished so far
-    int MissedTurns() const { return missed_; }                    // each missed turn lets the climber kick once
-    int Gone() const { return gone_; }  // arrows that were met, plus one for each missed turn
+    std::size_t Next() const { return next_; }
+    ANALOG_STATE Wanted() const;                         // none when the row is done
+    bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe
+    float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
+    int Rows() const { return rows_; }
+    int MissedTurns() const { return missed_; }  // each missed turn lets the climber kick once
+    int Gone() const { return gone_; }           // arrows that were met, plus one for each missed turn
 
 private:
     using QTEGame::QTEGame;
@@ -30,8 +29,7 @@ private:
     void EndTurn(bool isDone);
 
     std::vector<ANALOG_STATE> row_;
-    // Swipes that came during the pause after a mistake. They count afterwards if they fit, so that a quick player
-    // isn't punished twice.
+    // Swipes that came during the pause after a mistake. They count afterwards if they fit.
     std::vector<ANALOG_STATE> kept_;
     std::size_t next_ = 0;
     float time_ = 0, longest_ = 1, blockedFor_ = 0, shownFor_ = 0, look_ = 0;

@@ -1,11 +1,10 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// A marker runs along a bar once, and a tap stops it. The tap counts if the marker is in the zone. Each count of a pin
-// uses such a bar, and so does the throw after a charge.
+// A marker runs along a bar once, and a tap stops it. The tap counts if the marker is in the zone.
 class QTEMeter : public QTEGame {
 public:
-    // One count of a pin. `health` is that of the pinned robot, from 0 to 1. Players of a low level have it easier.
+    // One count of a pin. `health` is that of the pinned robot, from 0 to 1.
     static QTEMeter OfPin(int count, float health, bool isPlayerPinned, int playerLevel);
     // Counts out a robot without health. The marker runs by itself, without a zone.
     static QTEMeter OfCountOut(bool isPlayerPinned);
@@ -19,7 +18,7 @@ public:
     bool IsHit() const { return result_ == EventResult::CRITICAL || result_ == EventResult::SUCCESS; }
     float DamageFactor() const;  // factor on the damage of the throw that follows the bar
 
-    // All of these are shares of the bar. The good zone lies right of the perfect one.
+    // Shares of the bar. The good zone lies right of the perfect one.
     float Marker() const { return marker_; }
     float Zone() const { return zone_; }
     float ZoneSize() const { return size_; }

@@ -1,8 +1,7 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// A held player is hit again and again. Each tap protects the player's robot a little, and the protection wears off
-// without taps.
+// A held player is hit again and again. Each tap protects the player's robot a little, and the protection wears off.
 class QTETap : public QTEGame {
 public:
     QTETap(float seconds);
@@ -12,7 +11,7 @@ public:
 
     float Value() const { return value_ / Most; }  // protection, from 0 to 1
     float DamageFactor() const;                    // factor on the damage of the blows
-    int taken = 0;                                 // blows so far
+    int taken = 0;
 
 private:
     static constexpr float Most = 100;
