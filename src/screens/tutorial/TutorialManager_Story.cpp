@@ -17,8 +17,7 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// Tutorials that lead into a story fight. A text and a tapping hand show the way, but the player can touch anything and
-// chooses the robots. A player who opens another screen leaves the tutorial.
+// Tutorials that lead into a story fight.
 
 using Overlay = PanelTutorialEvents;
 
@@ -45,7 +44,7 @@ PanelMenuSquadSelectTeam* TeamScreen() {
     return ShownScreen<PanelMenuSquadSelectTeam>(UIManager::Instance->_pnlMenuSquadSelectTeam);
 }
 
-// Hides the elements at the top of the map to make room for the text. They come back when this object is destroyed.
+// Hides the elements at the top of the map to make room for the text.
 class TopAway {
 public:
     explicit TopAway(const PanelMenuStory& story)
@@ -62,7 +61,7 @@ private:
     Ref<SceneObject> parts_[2];
 };
 
-// A hand that taps on an object and follows its movements. It disappears when this object is destroyed.
+// A hand that taps on an object and follows its movements.
 class Hand {
 public:
     ~Hand() { Hide(); }
@@ -140,9 +139,7 @@ void TutorialManager::EnterLessonsFight() {
     EndMenuTutorial();
 }
 
-// ---- Building a team ----
-
-// Opens the page for the story's team, unless the player is already choosing a team.
+// The player may already be choosing a team.
 Routine TutorialManager::OpenTeamBuilder() {
     const Ref<PanelBase>& builder = UIManager::Instance->_pnlMenuSquadSelectTeam;
     if (!builder || !builder->Object().IsActive())
