@@ -78,7 +78,6 @@ Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
     return opponents[0];
 }
 
-// The needle's position before a single fight, including the effect of classes.
 float NeedleOf(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs) {
     Ptr<CharacterDetails> sides[] = {mine->Copy(), theirs->Copy()};
     sides[0]->m_CharRating = Contender::Against(mine, *theirs)->rating;

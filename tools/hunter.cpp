@@ -134,7 +134,6 @@ static Program ReadProgram(std::string text, bool isRing) {
 
 constexpr float Wavering = 0.2f;  // share by which a person's timing varies
 
-// Reads the single word that a program heeds.
 class Eyes : public engine::Tracked {
 public:
     Eyes(int word, engine::Random& chance) : word_(word), chance_(chance) {
@@ -160,7 +159,7 @@ private:
     engine::Random& chance_;
 };
 
-// Plays the steps in turn. The times vary, as a person's do.
+// The times vary, as a person's do.
 class Fingers {
 public:
     Fingers(const Program& p, unsigned seed) : p_(p), chance_(seed), eyes_(p.word, chance_) {}
@@ -322,8 +321,6 @@ static Result Play(const Cell& c, const Program& p, unsigned seed, Who who = Who
     return c.IsRing() ? PlayRing(c, p, seed, who) : PlayUsual(c, p, seed, who);
 }
 
-// --- breeding
-
 struct Kin {
     Program p;
     int fights = 0, won = 0;
@@ -483,8 +480,6 @@ private:
     engine::Random chance_;
     int number_ = 0;
 };
-
-// --- options and commands
 
 struct Options {
     std::vector<std::string> kinds = {"usual", "ELIMINATION", "SUBMISSION", "MELEE", "LADDER"};

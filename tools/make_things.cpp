@@ -49,8 +49,7 @@ engine::Picture Take(const Thing& thing, int side) {
     return picture;
 }
 
-// The colour table of fights (SceneLook::table). Shadows become colder, bright colours warmer, and the contrast a
-// little higher. Special moves have a stronger effect.
+// The colour table of fights (SceneLook::table).
 engine::Picture Film(float strength) {
     constexpr int Steps = 16;
     engine::Picture table(Steps * Steps, Steps);

@@ -143,7 +143,6 @@ void Shoot(const std::string& file) {
     Draw(file);
 }
 
-// Takes pictures at fixed intervals, whatever happens.
 struct ByTheClock {
     std::string prefix;
     int every = 0, frames = 0, taken = 0;
@@ -222,7 +221,7 @@ std::vector<glm::vec2> Places(std::string_view text) {
     return places;
 }
 
-// Plays until a hit decides the fight. A special move continues even after that.
+// A special move continues even after the hit that decides the fight.
 void PlayToLastBlow() {
     struct : engine::Tracked {
         bool isOver = false;
@@ -299,7 +298,7 @@ void FollowFrames() {
     });
 }
 
-// Adds the real time that the game has waited for its next command to the game's clock.
+// `stood`: real seconds that the game has waited for its next command.
 void GoOn(double stood) {
     if (stood < 1 || !QV_AsyncMultiplayer::IsTimerInitialized) return;
     GameClock::SetServer(GameClock::Seconds() + std::int64_t(stood));

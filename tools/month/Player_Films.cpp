@@ -25,7 +25,7 @@ struct AtOnce : QVAdSDK {
 
 }  // namespace
 
-// Returns the reward's number for this place, or 0 if there is no film.
+// 0 if there is no film.
 int Player::Watch(const std::string& placement) {
     static AtOnce source;
     if (!options_.films) return 0;

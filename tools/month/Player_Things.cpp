@@ -24,7 +24,6 @@ void Player::UseRefills(ModeSpecificEnergy& energy, int needed) {
     }
 }
 
-// Uses overdrive materials and chips for the best robots that can take them, and starts boosts.
 void Player::UseRest() {
     ItemInventory& items = hands_->Items();
     PlayerData& player = *PlayerData::Instance;
@@ -60,7 +59,6 @@ void Player::UseRest() {
     }
 }
 
-// Uses materials for random robots, and spends the money on random things.
 void Player::Waste() {
     PlayerData& player = *PlayerData::Instance;
     auto robots = player.GetOwnedCharacters();

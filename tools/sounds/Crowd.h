@@ -1,7 +1,7 @@
 #pragma once
 #include "Signal.h"
 
-// Voices of a crowd. Each person has an own throat and mouth.
+// Voices of a crowd.
 namespace sounds {
 
 struct Vowel {
@@ -40,7 +40,6 @@ inline Sound Person(const Call& call, double throat, Dice& dice) {
 
 inline double Throat(Dice& dice) { return dice.Value() < 0.68 ? dice.Between(95, 165) : dice.Between(180, 270); }
 
-// A crowd: `people` calls at random moments within the given time.
 template <class F>
 Sound People(double seconds, int people, F callOf, Dice& dice) {
     Sound all(Samples(seconds));
@@ -100,7 +99,6 @@ inline Sound Whistle(Dice& dice) {
     return sound;
 }
 
-// Cheering people. It swells quickly, then fades.
 inline Sound Cheer(double seconds, double joy, Dice& dice) {
     Sound all = People(
         seconds, int(40 + 45 * joy),

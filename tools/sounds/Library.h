@@ -25,8 +25,6 @@ inline const std::string Folder = "14_AudioAssets/";
 inline std::string Place(const std::string& name) { return Files::ContentFolder() + "/" + Folder + name; }
 inline std::string Scratch() { return Files::CacheFolder() + "/makesounds"; }
 
-// --- sound files
-
 // Removes a random number and the checksum from each page of an Ogg file. These differ between two files of the same
 // sound.
 inline std::string WithoutNumbers(std::string file) {
@@ -68,7 +66,6 @@ inline std::string Save(const std::string& name, const Stereo& mix, double quali
     return Folder + name;
 }
 
-// Several variants of a sound.
 template <class F>
 Names Takes(const std::string& name, int count, F make, int rate = 44100) {
     Names names;
@@ -79,8 +76,6 @@ Names Takes(const std::string& name, int count, F make, int rate = 44100) {
     }
     return names;
 }
-
-// --- groups
 
 inline std::map<std::string, AudioManagerGroup> assets;
 

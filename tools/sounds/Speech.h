@@ -7,7 +7,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Files.h"
 
-// A speech synthesiser reads the lines. This adds a deeper chest, a microphone, and an arena's loudspeakers.
+// A speech synthesiser reads the lines.
 namespace sounds {
 
 struct Speaker {

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Finds the numbers in a text, such as 1250 in "1,250 gold". "500 + 100" also has the sum.
+// Finds the numbers in a text, such as 1250 in "1,250 gold".
 template <class Found>
 void ForNumbers(const std::string& text, Found found) {
     auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
@@ -85,8 +85,7 @@ void Witness::SeeRobots() {
     }
 }
 
-// A robot of the player must have the same rating everywhere on a page. A popup counts as a page of its own, because
-// before a fight the page includes the effect of the opponent.
+// A robot of the player must have the same rating everywhere on a page.
 void Witness::CompareRatings() {
     std::map<std::pair<const PopUpBase*, std::string>, std::string> ratings;
     for (auto* card : FindAll<PanelMenuSquadObject>()) {
