@@ -19,7 +19,7 @@ void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
 void Leave();
 void Dissolve();
 void Found(const TextMap& attributes);
-bool IsFounding();  // true until the service has answered the request to found an alliance
+bool IsFounding();  // the service hasn't answered the request to found an alliance yet
 void Edit(const TextMap& attributes, Callback<> done);  // `done` is called only if the service has accepted the changes
 void Kick(Ptr<QV_User> member);
 void Transfer(Ptr<QV_User> member);

@@ -91,7 +91,6 @@ LAYOUT_CLASS(AllianceForm);
 
 static const AsyncClanCreatsettings& FormRules() { return AsyncGameManager::Instance->clancreateSettings; }
 
-// Tags are always written in capitals.
 std::string AllianceForm::Name() const { return Trim(inputName->Text()); }
 std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); }
 

@@ -117,7 +117,6 @@ LAYOUT_CLASS(PanelMenuAlliance);
 
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
-// Tells the player that the page may be out of date.
 static void TellServerError() {
     const GameSwitches& switches = GameSwitches::Now();
     if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)

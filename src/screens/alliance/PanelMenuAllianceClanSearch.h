@@ -10,7 +10,6 @@
 
 class QV_Clan;
 
-// An alliance in a list.
 class PanelMenuAllianceClanObject : public engine::UIView {
 public:
     void EnableClan(Ptr<QV_Clan> clan);
@@ -31,7 +30,6 @@ private:
     std::string _invite;
 };
 
-// Recommends three alliances to the player.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
     bool CloseSearch();  // returns to the recommended alliances; false if they are shown already

@@ -53,7 +53,6 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     if (isPlayer) ShowRobot(*textureCharacter, *spriteFrame, PlayerProfileData::Face());
     else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
-    // The same level as in the member's profile.
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL", isPlayer ? AccountLevel::OfPlayer()
                                                                      : std::max(1, user->profileScores->level)));
@@ -101,7 +100,6 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const Ptr<QV_ChatChannel> room = chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
     ::ClanRole role = ::ClanRole::none;
-    // The rank among all members.
     auto place = [&](const Entry& entry) {
         return 1 + int(std::ranges::count_if(members, [&](const Entry& other) {
                    return other.loyalty > entry.loyalty || (other.loyalty == entry.loyalty && &other < &entry);

@@ -42,7 +42,6 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     Object().SetActive(true);
     UISteady::Shows(Object(), request->id);
     labelName->SetText(MachineSign::Name(*request->user));
-    // The service may send 0 as the level.
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
     ChangingText::Show(*labelTrail, [request] { return Trail(*request); });
     AskService(GetClanTrail{.about = {"username", request->user->userName}, .evt = "left", .limit = 3},

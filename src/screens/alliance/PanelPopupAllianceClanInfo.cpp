@@ -167,7 +167,6 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
 
 static bool TakesPlayer(const QV_Clan& clan) { return AllianceMembership::MayReturnTo(clan) && !clan.IsFull(); }
 
-// Updates the button that joins the alliance.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = AllianceManager::Instance->WaitsFor(*_clan);
@@ -177,7 +176,6 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
     // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);
-    // Pale for a full alliance.
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"

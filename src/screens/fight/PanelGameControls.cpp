@@ -82,7 +82,6 @@ void PanelGameControls::OnKey(int key, bool down) {
     }
 }
 
-// A player who uses keys sees a list of the keys instead of the buttons, until he uses a finger or the mouse again.
 void PanelGameControls::ShowButtons(bool show) {
     labelBreaks->SetText(ControlText("k_FIGHT_KEY_BREAKS"));
     if (std::exchange(showsButtons, show) == show) return;
@@ -174,7 +173,6 @@ Color PanelGameControls::ColorOf(int level) const {
     return spColor.empty() ? Color::White : spColor[std::size_t(std::clamp(level, 0, int(spColor.size()) - 1))];
 }
 
-// Shows the level of special move that the player can use.
 void PanelGameControls::SetSpButtonSprite(int iSPVal) {
     spLevel = iSPVal;
     std::string name = "button_sp_" + std::to_string(iSPVal >= 1 && iSPVal <= 3 ? iSPVal : 0);

@@ -53,7 +53,6 @@ private:
     int spLevel = 0;  // 1 to 3; 0: the player has too little energy
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
     int blows = 0;  // presses of the attack keys
-    // Hides the list of keys.
     bool hidesKeys = false;
     SceneTaps taps;
 };

@@ -231,7 +231,6 @@ void PanelGamePauseNew::ShowRobot(const Ptr<Contender>& robot, bool player) {
                          *robot);
 }
 
-// Opens a popup in front of the robot's card.
 template <class Popup>
 Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<Contender>& robot, bool player) {
     auto* popup = PopupManager::Instance->ActivatePopUp<Popup>(

@@ -157,7 +157,7 @@ void PanelGamePlayerTagObject::PlayLockAnimation() {
     lockTimeSprite->SetFill(isLocked ? 1 - Eased(Ease::Out, std::clamp(passed, 0.0f, 1.0f)) : 0);
 }
 
-// Asks for this robot. If somebody is attacking, the change comes right after that.
+// If one of the robots is attacking, the change comes right after that.
 void PanelGamePlayerTagObject::OnButton_Tag() {
     if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press was meant for the pause menu
     if (Health() <= 0.01f) return;

@@ -41,7 +41,6 @@ private:
     float pinAdjustMultiplier = 1;
 };
 
-// One robot of a team, beside the health bars.
 class PanelGamePlayerTagObject : public engine::UIView {
 public:
     static constexpr float tweenDuration = 0.25f;

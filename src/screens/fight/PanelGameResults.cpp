@@ -371,7 +371,6 @@ void PanelGameResults::PlaceRewards(float time) {
     TweenPosition::Begin(objRewards.Get(), time, {objRewards->transform.LocalPosition().x, title - toTiles, 0});
 }
 
-// Adds the points of a sponsored event.
 static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     const VersusBout& bout = VersusBout::Current();
     if (bout.mode != eVersusMode::TAG || !bout.event || !bout.event->IsSponsored()) return;

@@ -30,7 +30,6 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 
-// The pause between two rounds.
 class PanelGameRoundEnd : public PanelBase {
 public:
     static constexpr float TIME_TALLY = 1;

@@ -230,7 +230,6 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->Init();
 }
 
-// Each push of the gamepad's stick counts as its button of that direction.
 void PanelGameZeltQTE::ReadStick() {
     constexpr float Pushed = 0.6f;
     const glm::vec2 tilt = Input::Stick(0);

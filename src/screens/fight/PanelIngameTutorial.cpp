@@ -142,7 +142,6 @@ void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween,
     widgetTutorial->Get<UIWidget>()->SetAlpha(1);
     widgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
-// Shows a text in the second text box.
 void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
     if (box) widgetTutorial->Get<UIWidget>()->SetAlpha(0);
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);

@@ -6,7 +6,6 @@
 
 class ActionButton;
 
-// The text box of the first lessons.
 class WidgetTutorialBox : public engine::UIView {
 public:
     void Reset();

@@ -336,7 +336,7 @@ bool GoesOn() {
 
 }  // namespace
 
-// A button only counts if it lies ahead, and not too far aside.
+// A button only counts if it lies ahead and, unless it is the main button, not too far aside.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);

@@ -131,7 +131,7 @@ const Door* DoorOf(const NotificationMessage& message) {
 // Whether a message is about the player.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
-// Goals that the player has reached in a fight are reported on the results screen, other messages only in the menu.
+// The results screen only reports goals. Other messages wait for the menu.
 bool MayTell(const NotificationMessage& message) {
     if (IsAboutPlayer(message) && !IsOn<Page::HOME>()) return false;
     return MayShow(eLayer::NEWS) &&

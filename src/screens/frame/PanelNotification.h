@@ -3,7 +3,6 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The notification banner.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
     static constexpr float WIDTH_DEFAULT = 440, HEIGHT_DEFAULT = 80;

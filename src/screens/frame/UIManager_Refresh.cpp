@@ -33,8 +33,6 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/ScreenOrder.h"
 
-// Routines that keep the player's data up to date while the menu is open.
-
 Routine UIManager::DelayedUpdateDropDown() {
     while (!InitializationComplete) co_await NextFrame();
     while (_state == UIState::MENU) {

@@ -1,7 +1,6 @@
 #include "screens/frame/UIManager.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// All screens of the menu.
 const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
     using enum MenuState;
     using UI = UIManager;

@@ -85,7 +85,6 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     arrived();
 }
 
-// Remembers the way back.
 void UIManager::KeepWayBack(MenuState next) {
     auto before = std::ranges::find(_wayBack, next);
     if (next <= MenuState::ITEMS) _wayBack.clear();

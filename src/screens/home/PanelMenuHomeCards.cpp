@@ -161,7 +161,6 @@ void PanelMenuHomeOffer::EnableOffers() {
     if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
 }
 
-// Shows the offers in turn.
 Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     for (std::size_t shown = 0;; ++shown) {
         std::vector<Ptr<StoreDataItem>> offers;
@@ -177,7 +176,6 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     }
 }
 
-// Shows the offer's own picture, as in the store.
 void PanelMenuHomeOffer::ShowPicture(const StoreDataItem& offer) {
     _pictures = Theme::Version();
     ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
@@ -233,7 +231,6 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
 }
 
-// Shows both loot cases in turn.
 Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
     TimedGachaManager::UpdateTimeGacha();
     stateDaily = Case(GachaType::DAILY)->Quantity() > 0 || Case(GachaType::HOURLY)->Quantity() < 1;

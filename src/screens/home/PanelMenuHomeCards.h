@@ -10,7 +10,6 @@ class StoreDataItem;
 
 void LeaveRow(SceneObject& card);
 
-// The friends' card.
 class PanelMenuHomeFriends : public engine::UIView {
 public:
     void EnableFriends();

@@ -108,7 +108,6 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// Shows today's rewards of all calendars.
 class PanelPopupDailyRewardsClaim : public PopupOfToday {
 public:
     static void Open();

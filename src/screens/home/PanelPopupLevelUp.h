@@ -7,7 +7,6 @@
 class PanelMenuItemObject;
 class RewardItem;
 
-// Tells the player about a new account level.
 class PanelPopupLevelUp : public PopUpBase {
 public:
     static constexpr float TIME_TALLY = 0.75f;  // approximate seconds for each level that the experience bar passes

@@ -105,7 +105,7 @@ static void OpenWanted(const std::string& userName) {
 }
 [[maybe_unused]] static const bool opens = (PanelMenuSocialEvents::OnProfileWantedEvent.Add(&OpenWanted), true);
 
-// If the service answers "bad gateway", it can't reach this member's profile.
+// Hides a member from the list if the service can't reach the profile, which it answers with "bad gateway".
 static void LeaveOut(const std::string& userName, const OBException& error) {
     constexpr const char* BadGateway = "502";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -198,7 +198,6 @@ void PanelPopupPlayerProfile::ShowOwnAlliance() {
                              XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
 }
 
-// Shows the alliance that the service reports.
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
     Ptr<QV_Clan> clan = GameSwitches::Now().AllianceModeValid() ? user->GetClan() : nullptr, own = QV_SignedIn::Clan();

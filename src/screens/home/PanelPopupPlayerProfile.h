@@ -110,7 +110,7 @@ private:
     void Show(const Ptr<QV_User>& user);
     void FollowName(const std::string& before, const std::string& now);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
-    void ShowPage(const PlayerProfileData& profile);  // the profile data that the player's game has uploaded
+    void ShowPage(const PlayerProfileData& profile);
     void ShowRobots(const PlayerProfileData& profile);
     void ShowGlory(const PlayerProfileData& profile);
     void ShowMoreNumbers(const PlayerProfileData& profile);

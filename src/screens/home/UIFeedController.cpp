@@ -160,7 +160,6 @@ void UIFeedController::AddOffers() {
 
 static bool HaveCasesBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
-// Whether the game asks the player to link an account.
 static bool AsksForAccount() {
     constexpr int FromLevel = 3;
     return GameSwitches::Now().m_AccountNews && !AsyncSocialLogin::IsLinked() &&
@@ -314,7 +313,7 @@ void UIFeedController::OnFollowOpened(bool opened) {
     if (opened) RestartRoutine("DelayedCheckFollow", DelayedCheckFollow());
 }
 
-// The player has opened the developers' page.
+// Checks for a minute whether the player follows the developers' page now.
 Routine UIFeedController::DelayedCheckFollow() {
     for (int times = 0; times < 12; ++times) {
         co_await RealSeconds(5);

@@ -109,7 +109,7 @@ std::string SharedKeysDesc(const ItemInfo& info) {
 
 InfoRow TitleRow(const ItemInfo& info) { return {ItemLook::GetTitle(info), ""}; }
 
-// ---- kits: heal, revive, and the same for a whole team; four sizes each ----
+// Heal and revive kits, each also for a whole team, in four sizes.
 
 constexpr int Kits = 16;
 

@@ -21,7 +21,7 @@ struct ItemKind {
     using Tile = ItemLook::eItemState;
 
     eItemCategory category;
-    const char* key = "";  // for functions that serve several categories
+    const char* key = "";  // text key, for functions that serve several categories
     Text icon = "Check";
     Text overlay{};
     Color (*color)(const ItemInfo&) = nullptr;

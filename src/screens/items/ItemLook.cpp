@@ -130,7 +130,6 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
-// The heading above possible contents.
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
     if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);

@@ -82,7 +82,7 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
 // The width beside the picture of the player's best robot, up to a margin at the edge of the screen.
 static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 120; }
 
-// Shows the first lines.
+// If not all lines fit, the last one says how many are missing.
 static void ShowReasons(UILabel& label, std::string reasons) {
     constexpr int MostLines = 4;
     label.SetText(reasons);
@@ -144,7 +144,6 @@ void PanelPopupItemReward::LoadPage() {
     PlaceAround();
 }
 
-// Places the title and the button close to the items.
 void PanelPopupItemReward::PlaceAround() {
     const float width = float(gridItems->maxPerLine) * gridItems->cellWidth;
     const bool isBeside = textureBest && width < WidthBeside();
@@ -286,7 +285,6 @@ void PanelPopupItemReward::Finish() {
     PopUpBase::OnButton_Close();
 }
 
-// Lets the money bar count again.
 void PanelPopupItemReward::LetBarCount() {
     if (_stage == eStage::DONE) return;
     _stage = eStage::DONE;

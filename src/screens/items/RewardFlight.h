@@ -12,7 +12,6 @@ class PanelMenuItemObject;
 class RewardFlight : public engine::UIView {
 public:
     using Tiles = std::vector<Ref<PanelMenuItemObject>>;
-    // Takes over the tiles.
     static void Begin(const Tiles& tiles, bool isLast);
     static bool IsUnderWay();
 

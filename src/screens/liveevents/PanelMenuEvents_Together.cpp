@@ -9,8 +9,6 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-// Events in which a group of players takes down one opponent after another.
-
 static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userName) {
     const Ptr<QV_LeagueGroup>& group = event.league->groupInfo;
     for (auto& user : group ? group->userList : List<QV_User>())

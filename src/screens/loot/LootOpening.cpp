@@ -208,7 +208,6 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
     co_await Beat(0.75f);
 }
 
-// Draws the content of a case.
 LootRoll LootOpening::Claim(GachaType id, bool all) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll drawn;

@@ -150,7 +150,6 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
-// The cases that the player can open now.
 std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     auto gacha = CaseOf(gachaClaim);
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);

@@ -24,7 +24,6 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// The tile of a pile in the stash.
 class PanelMenuLootStashObject : public engine::UIView {
 public:
     void InitStash();

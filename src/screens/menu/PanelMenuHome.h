@@ -15,7 +15,6 @@ class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
 class UIFeedController;
 
-// The home page.
 class PanelMenuHome : public PanelBase, public PanelMenuHomeEvents {
 public:
     static void ResetSessionInitFlag();  // the next visit counts as a new session

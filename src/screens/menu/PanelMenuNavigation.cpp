@@ -50,7 +50,6 @@ Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
     return tab ? tab->screen : Menu::HOME;
 }
 
-// The tab of a screen.
 PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Menu state) {
     if (state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
     for (std::size_t i = 0; i < Tabs.size(); ++i)

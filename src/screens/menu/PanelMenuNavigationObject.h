@@ -3,7 +3,6 @@
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// One tab of the bar at the bottom of the menu.
 class PanelMenuNavigationObject : public engine::UIView {
 public:
     void InitializeNav(PanelMenuNavigationEvents::NavigationState s, const std::string& text, const std::string& sprite,

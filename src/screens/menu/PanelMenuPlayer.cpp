@@ -203,7 +203,6 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
     }
 }
 
-// Updates the badge for the season and the quests.
 void PanelMenuPlayer::OnObjectivesRefresh() {
     const auto& quests = QuestSystemManager::Instance;
     const bool isShown = quests && UIManager::StateMenu() != UIManager::MenuState::HOME;

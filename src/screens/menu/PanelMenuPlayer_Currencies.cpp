@@ -55,7 +55,6 @@ void PanelMenuPlayer::ShowPurse(eCurrency currency) {
     LabelOf(currency).SetText(FormatText("{0:n0}", std::int64_t(std::floor(Of(currency).shown))));
 }
 
-// Shows the full amounts.
 void PanelMenuPlayer::RefreshCurrencies() {
     for (eCurrency currency : Currencies::All) {
         Purse& purse = Of(currency);
@@ -73,7 +72,6 @@ Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
     if (std::exchange(lastSeen, {})) CountToBalance();
 }
 
-// Counts to the current balance.
 void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
     for (eCurrency currency : Currencies::All) {

@@ -155,7 +155,6 @@ bool PanelMenuPlayer::NamesPrice() const {
     return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
-// Whether a currency takes its turn in the slot.
 bool PanelMenuPlayer::IsWorthATurn(eCurrency currency) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();

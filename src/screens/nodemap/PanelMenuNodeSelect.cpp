@@ -333,7 +333,6 @@ void PanelMenuNodeSelect::ShowNode(int index) {
     if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();
 }
 
-// The status with which a node is drawn.
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;

@@ -25,8 +25,7 @@ void PanelMenuNodeSelectShardObject::Bound() {
     using Navigation = PanelMenuNavigationEvents;
     Navigation::OnRefreshNavigationEvent.Add(this, [this](Navigation::NavigationState changed) {
         if (changed != Navigation::NavigationState::LOOT || tallyActive || !Object().IsActiveInScene()) return;
-        total = PlayerInventory::Instance->m_ItemsInventory->GetTotalGachaShards(
-            gameMode);  // a prize has added shards, or the case was opened
+        total = PlayerInventory::Instance->m_ItemsInventory->GetTotalGachaShards(gameMode);
         ShowCount(total - earned);
     });
 }

@@ -101,7 +101,6 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     ShowTabs();
 }
 
-// Updates the button that continues a tutorial.
 Routine PanelMenuObjectives::DelayedShowLesson() {
     for (;; co_await RealSeconds(0.5f)) {
         eTutorial lesson = DueLessons::ToTakeUp();

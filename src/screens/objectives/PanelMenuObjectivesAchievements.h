@@ -24,7 +24,6 @@ protected:
     WIDGET(SceneObject, objClaimed);
 };
 
-// The page of the achievements.
 class PanelMenuObjectivesAchievements : public PanelBase {
 public:
     void LoadAchievements();

@@ -316,7 +316,6 @@ void PanelMenuSettings::OnDeleteAccountPressed() {
     AccountInfo::SendData(data);
 }
 
-// Shows the player's ids with explanations.
 std::string PanelMenuSettings::IdsToShow() {
     std::string text;
     auto add = [&](const char* title, const std::string& value) {

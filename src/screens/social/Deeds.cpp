@@ -21,7 +21,7 @@
 
 LAYOUT_CLASS(DeedLines);
 
-static bool IsWin(const QV_Activity& deed) {  // over another player
+static bool IsWin(const QV_Activity& deed) {  // a victory over another player
     constexpr std::string_view wins[] = {"CHALLENGE_WON", "RAID_WON", "GUARDS_WON", "VERSUS_WON"};
     return std::ranges::count(wins, deed.type) > 0;
 }

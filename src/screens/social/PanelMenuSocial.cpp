@@ -68,7 +68,7 @@ std::string TimeLeft(const InboxMessage& message) {
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
-// Notes that a gift was collected.
+// Notes that a gift was collected. False if the save knows it already.
 bool Take(std::int64_t id) {
     constexpr std::size_t Remembered = 100;  // number of gifts; the oldest are forgotten
     std::string& known = PlayerData::Instance->m_takenMessages;
@@ -106,7 +106,6 @@ std::string ButtonText(const InboxMessage& message) {
     return name.empty() ? Localize("k_INBOX_GO") : Localization::Has(name) ? Localize(name) : name;
 }
 
-// Whether the player gets invitations.
 bool MayBeInvited() {
     bool isFarEnough = AllianceManager::HasViewedAlliance() ||
                        AccountLevel::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
@@ -338,7 +337,6 @@ void PanelMenuSocial::Choose(std::size_t index) {
     LoadMessage(index);
 }
 
-// Shows a message.
 void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
     const InboxMessage& message = inboxMessages[index];

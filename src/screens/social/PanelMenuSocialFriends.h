@@ -28,7 +28,6 @@ private:
     Callback<> _select;
 };
 
-// The page of the friends.
 class PanelMenuSocialFriends : public PanelBase {
 public:
     HANDLER(OnButton_Due);

@@ -61,7 +61,7 @@ void PanelPopupChallenge::Begin(const FriendCard& card, bool asOwn) {
 
 void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedShowTime()); }
 
-// At the end of the time for an answer, the service knows the result.
+// When the time for an answer is over, asks the service for the result.
 Routine PanelPopupChallenge::DelayedShowTime() {
     for (;; co_await RealSeconds(1)) {
         Ptr<QV_Challenge> shown = _card.challenge;

@@ -33,7 +33,6 @@ Event<> PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent, PanelMenuSquadInfoE
 
 namespace {
 
-// The robot to show.
 struct {
     Ptr<CharacterDetails> robot;
     Menu from = Menu::NULL_;

@@ -14,7 +14,6 @@ class CharacterDetails;
 
 ENUM(eSquadInfoState, NONE = -1, SELECT, DETAILS, LEVELUP, UNLOCK)
 
-// The screen with the player's robots.
 class PanelMenuSquadInfo : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     // Opens the page of one robot from any screen.

@@ -17,7 +17,6 @@ using ChipTiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
 
 ENUM(eSquadDetailsState, NONE = -1, UPGRADE, ITEMS, OUTFITS)
 
-// The page of one robot.
 class PanelMenuSquadInfoDetails : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     static constexpr float WIDTH_SIDE = 512;

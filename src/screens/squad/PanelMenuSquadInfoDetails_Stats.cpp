@@ -115,7 +115,7 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
     bool hasLevel = rank && projected.level < int(rank->m_characterLeveList.size());
     int full = hasLevel ? rank->m_characterLeveList[std::size_t(projected.level)].m_upgradeXp : 0;
     bool changed = IsUp() || robot.m_currentXp < projected.xp;
-    // experience that would be lost because the rank is full
+    // Experience that would be lost because the rank is full.
     int lost = full > 0 || !IsUp() ? 0 : upgradeExperience - LeftInRank();
     labelExperience->SetText(full > 0   ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, projected.xp, full)
                              : lost > 0 ? Localize("k_UI_XP_LOST", lost)
@@ -203,7 +203,7 @@ void PanelMenuSquadInfoDetails::ShowGoal() {
 
 void PanelMenuSquadInfoDetails::ShowNextStep() {
     const Step step = NextStep();
-    // not enough chips for a level yet
+    // Not enough chips for a level yet.
     const bool isShort = !upgradeRank && Projected().level == _character->m_currentLevel;
     labelUpgrade->SetKey(step == Step::FILL        ? "k_POWER_UP"
                          : step == Step::GET_CHIPS ? "k_GET_CHIPS"

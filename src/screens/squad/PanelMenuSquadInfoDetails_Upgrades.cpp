@@ -268,7 +268,7 @@ void PanelMenuSquadInfoDetails::ShowBefore(bool rankUp, bool overdrive) {
     panelInfo->LevelUp().SetLevelUp(*_character, rankUp, overdrive);
 }
 
-// Plays the animation.
+// The robot has its new level already, so this only plays the animation.
 void PanelMenuSquadInfoDetails::OnAttemptLevelUp(const Ptr<CharacterDetails>& before) {
     if (!Object().IsActiveInScene()) return;
     stateLevelUp = _character->m_currentLevel > before->m_currentLevel;

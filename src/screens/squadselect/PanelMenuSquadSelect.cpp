@@ -449,7 +449,6 @@ void PanelMenuSquadSelect::OpenRepair(const Ptr<CharacterDetails>& robot) {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, robot);
 }
 
-// The most damaged robot.
 Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     auto order = [this](auto& robot) {
         return std::pair(!match->GetEligible(robot), robot ? robot->HealthFactor() : 2);

@@ -194,7 +194,6 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     bool lacksPass = LacksPass(), isPaid = request.cost.Valid() && !lacksPass;
     buttonPass->SetActive(lacksPass);
     SetActive(widgetButton, !lacksPass);
-    // On maps the energy is paid later, and shown there.
     const bool isKnown = !VersusBout::Current().wanted.empty();  // the opponent is known
     labelReady->SetText(Localize(!isPaid ? "k_UI_READY" : isKnown ? "k_BUTTON_ENTER" : "k_BUTTON_FINDMATCH"));
     objCost->SetActive(isPaid);
@@ -310,7 +309,7 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     gridButtonsCenter->Reposition();
 }
 
-// Hints at damaged robots, or else tells who can't fight now.
+// Hints at a damaged robot of the team, or else tells why nobody can fight.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static TooHurtHint tooHurt;
     if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone

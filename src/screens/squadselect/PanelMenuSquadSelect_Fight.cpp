@@ -98,7 +98,6 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
     return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
 }
 
-// Lets the fight play itself.
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
     if (IsOver()) return LeaveOver();

@@ -114,7 +114,6 @@ bool IsSoldOut(const Ptr<StoreDataItem>& item, const StoreCustomer& customer) {
     return item->GetState(customer).unitsLeft == 0;
 }
 
-// Finds a product of this kind, if possible one that isn't sold out.
 Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     auto rank = [&](const StoreDataItem& item) {
         const bool isThere = item.GetState(StoreCustomer::Now()).unitsLeft != 0;
@@ -157,7 +156,6 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
 
 using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // tiles by group
 
-// Whether both hold the same products.
 bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });

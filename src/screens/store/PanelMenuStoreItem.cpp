@@ -333,7 +333,6 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     }
 }
 
-// Whether the button starts a film.
 bool PanelMenuStoreItem::IsForAFilm() const {
     return !onPurchase && (_item->IsOnlyForFilms() || GetItemAdAvailable(*_item));
 }

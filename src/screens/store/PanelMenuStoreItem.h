@@ -8,7 +8,6 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelMenuStorePrice.h"
 
-// The tile of a product.
 class PanelMenuStoreItem : public engine::UIView {
 public:
     static bool IsTall(const StoreDataItem& item);

@@ -154,7 +154,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     PlaceTimer(!look.tag.empty() || objChoice->IsActive());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
-    // A button would only say which level the product needs.
+    // Stands in place of the button.
     labelUnavailable->SetText(!look.lock.empty()
                                   ? Localize("k_XP_UNLOCK_MSG", std::max(_itemStore->m_PurchaseEligibleMinXpLevel,
                                                                          _offered->m_PurchaseEligibleMinXpLevel))

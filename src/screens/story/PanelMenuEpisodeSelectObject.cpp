@@ -68,7 +68,6 @@ static int NextStep(const EpisodeData& map, int difficulty, const DifficultyProg
     return isPaid ? 0 : map.GetEnergy(difficulty, int(next - record.m_nodes.begin()));
 }
 
-// The difficulty that the card shows.
 static int DifficultyOf(StoryModeProgressionData& progress, int season, int episode, bool isCurrent, int hardest) {
     int difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
     for (int i = 0; !isCurrent && i <= hardest; ++i)

@@ -227,8 +227,6 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// The rewards were already given and saved together with the fight (`StoryModeProgressionData_Rewards.cpp`).
-
 // The next season may still be locked, and after the last one of a tour there is none.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
@@ -266,7 +264,7 @@ Routine PanelMenuStory::DelayedTellNews() {
         PanelPopupTitleShot::Open(NextStoryFight());
 }
 
-// In the main story, only announces what the game variables say.
+// Tells about the next tour, season or episode that has opened. In the main story, game variables can prevent this.
 void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before) {
     if (int next = story + 1; story >= 0 && PanelPopupEpisodeUnlocked::IsNews(StoryModeProgressionData::Of(next)))
         return PanelPopupEpisodeUnlocked::ShowStory(next);

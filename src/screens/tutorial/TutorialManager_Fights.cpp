@@ -94,8 +94,8 @@ void LetOpponentFight() {
     ai->UpdateAIDataOnCheat();
 }
 
-// Leaves the opponent almost defeated. The damage itself is multiplied, because changing the health bar afterwards
-// would be visible.
+// The player's first special move leaves the opponent almost defeated. The damage itself is multiplied, because
+// changing the health bar afterwards would be visible.
 constexpr float StrengthOfFirstSpecial = 11;
 void SetSpecialStrength(float factor) {
     if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;

@@ -17,8 +17,6 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 
-// The tutorials about the first badly damaged robot and the first defeated one.
-
 using Overlay = PanelTutorialEvents;
 
 static PanelPopupRepair* RepairPopup() {
@@ -30,7 +28,7 @@ static Ref<PanelMenuSquadInfo> RobotScreen() {
     return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo);
 }
 
-// The player may be on a robot's page, for example to upgrade it after a defeat.
+// Null unless the player is on a robot's page.
 static Ptr<CharacterDetails> RobotLookedAt() {
     Ref<PanelMenuSquadInfo> squad = RobotScreen();
     return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character() : Ptr<CharacterDetails>();

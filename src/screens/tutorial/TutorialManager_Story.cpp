@@ -17,8 +17,6 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// Tutorials that lead into a story fight.
-
 using Overlay = PanelTutorialEvents;
 
 namespace {

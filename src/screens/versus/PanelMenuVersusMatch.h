@@ -39,7 +39,6 @@ private:
     std::vector<Ref<PanelMenuSquadObject>> squadObjects;
 };
 
-// Shows the opponent that was found.
 class PanelMenuVersusMatch : public engine::UIView {
 public:
     void EnableMatch();

@@ -5,7 +5,6 @@
 
 class QV_ChatChannel;
 
-// The alliance's chat.
 class PanelMenuAllianceChat : public PanelBase {
 public:
     HANDLER(OnButton_Chat);

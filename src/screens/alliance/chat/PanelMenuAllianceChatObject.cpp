@@ -130,7 +130,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
 
-// Shows the number of such items that the player owns, since those are given first.
+// Shows how many such items the player owns, or the price if he has none.
 void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     int owned = AllianceGifts::Owned(gift);
     buttonDonate->SetSprite(owned > 0 ? "ButtonGreen" : "ButtonBlue");

@@ -6,7 +6,6 @@
 
 struct ItemRequest;
 
-// One line of a chat.
 class PanelMenuAllianceChatObject : public engine::UIView {
 public:
     void EnableChat(const UIChatMessage& line);

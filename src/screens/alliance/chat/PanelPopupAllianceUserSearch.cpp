@@ -72,7 +72,6 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + OtherName(*user));
-    // The same level as in the player's profile.
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
     labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
@@ -155,7 +154,6 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                 }});
 }
 
-// Shows a text in place of the list.
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {
     labelResult->SetText(text);
     for (auto& row : memberObjects) row->Object().SetActive(false);
@@ -192,13 +190,13 @@ static bool IsOfInterest(const QV_User& user) {
     return isHere && !user.bIsGuest && !user.IsAbandoned() && !Service::Instance->player->IsMatched(user.userName);
 }
 
-// Whether this player's level is too low for alliances.
+// A member of an alliance usually searches for players to invite, so players whose level is too low for alliances are
+// hidden, except friends.
 static bool IsTooNew(const QV_User& user) {
     return AllianceManager::IsInAlliance() && !user.HasJoinedClan() && !QV_Friends::Own().IsFriend(user.userName) &&
            (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// Fills in the player's alliance.
 static void ReadAlliance(QV_User& user) {
     auto noted = [&](const char* key) { return profile::Text(user.clanMiscData, key); };
     Ptr<QV_Clan> own = Service::Instance->Clan();
@@ -215,7 +213,7 @@ static void ReadAlliance(QV_User& user) {
     if (hasLeft) user.clanMiscData.erase("clan_tag");
 }
 
-// Several of the service's players can have the same name.
+// Of the service's players with the same name, only one is shown.
 static void NameOnce(List<QV_User>& users) {
     std::map<std::string, const QV_User*> chosen;
     for (auto& user : users)
@@ -259,7 +257,6 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     RestartRoutine("DelayedFollow", DelayedFollow());
 }
 
-// Whether to suggest this player.
 bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
     Ptr<QV_Clan> own = Service::Instance->Clan();
     if (_purpose == Purpose::Alliance) return !own || !own->HasMember(user.userName);

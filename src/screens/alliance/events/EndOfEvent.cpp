@@ -48,7 +48,6 @@ static bool TellResult(const EventData& duel) {
     return true;
 }
 
-// Called every second.
 void EndOfDuel::Follow() {
     const Ptr<EventData> running = AllianceSeason::Duel();
     if (!duel_) duel_ = running;

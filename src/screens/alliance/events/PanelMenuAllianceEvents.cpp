@@ -151,7 +151,6 @@ void PanelMenuAllianceEvents::LoadSeason() {
     else SetActive(objSeasonComplete, false);
 }
 
-// Updates the points of members and alliances regularly.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     const int calm = ClanRulesData::Instance().leaderboards_refresh_time_sec;
     auto answered = [this](auto&, bool isThere) {
@@ -233,7 +232,6 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
               }});
 }
 
-// Shows the points that the last fight has brought for the season.
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season && AllianceSeason::LastFight()) {

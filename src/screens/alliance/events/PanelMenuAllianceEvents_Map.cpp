@@ -73,7 +73,7 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-// The final result must arrive first.
+// Asks the service for the final result first.
 void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(),
                {this, [this](auto&) {

@@ -294,7 +294,7 @@ void PanelMenuBattleGroupSelect::ShowTreasury() {
         add(LeastCost(0), -1);
         add(AllianceEventProgressionData::GetGroupCost(int(selectedMaps.size()), 0), 1);
     }
-    // Other members may have spent some.
+    // Other members may have spent some of the money.
     for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);
     SetActive(labelTreasury, isPlanning && !held.empty());
     labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));

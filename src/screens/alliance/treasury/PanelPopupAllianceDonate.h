@@ -42,7 +42,7 @@ private:
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);
     WIDGET(UILabel, labelLoyalty);
-    WIDGET(UILabel, labelNext);  // how much more earns the next loyalty point
+    WIDGET(UILabel, labelNext);  // how much more the player must give for the next loyalty point
     WIDGET(UIWidget, buttonDonate);
 
     void ShowPopup(eCurrency currency);

@@ -5,7 +5,6 @@
 #include "online/clan/ClanChange.h"
 #include "ui/PopUpBase.h"
 
-// A multiplier of the alliance's points.
 class PanelPopupMultiplierObject : public engine::UIView {
 public:
     void EnableMultiplier(const AllianceBoostItem& item, bool activated);

@@ -46,7 +46,6 @@ void PanelMenuAllianceWarEventObject::EnableWarObject() {
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
-// The index of the war that the card shows.
 static std::size_t PlaceIn(const List<EventData>& wars) {
     return std::size_t(std::ranges::find(wars, AllianceWarManager::Instance->CurrentEventData()) - wars.begin());
 }

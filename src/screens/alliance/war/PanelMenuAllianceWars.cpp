@@ -155,7 +155,7 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedLook", DelayedLook());
 }
 
-// Without a chat connection, the game isn't told what other members do.
+// All members should see the same score, even if the chat was disconnected.
 Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
@@ -173,7 +173,6 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
     return State() == DEFENSE_TEAM && IsSettingUp() ? DEFENSE_TEAM : HOME;
 }
 
-// Shows the page that fits the war's phase.
 void PanelMenuAllianceWars::GoOn() {
     const eAllianceWarUIState next = StateNow();
     const bool isSentHome = State() == eAllianceWarUIState::SELECT_NODE && next != State() && War().IsBattleOver();
@@ -245,7 +244,7 @@ static EventPrizes Milestones(const EventData& event) {
     return milestones;
 }
 
-// The player's rank among all who have fought.
+// Empty until the war has ended.
 static std::string PlaceAtEnd(const EventData& event) {
     if (event.Status() != QV_LeagueStatus::Completed) return "";
     return " · " +
@@ -282,7 +281,7 @@ void PanelMenuAllianceWars::SelectEvent() {
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
 
-// Tells the player that a request has failed, in general words.
+// If `done` is false, says that the request has failed. Otherwise shows the text `success`, if there is one.
 static void TellOutcome(bool done, const char* success = nullptr) {
     PanelConnectingEvents::OnHideConnectEvent();
     const char* text = done ? success : "k_ALLIANCE_SERVER_ERROR";
@@ -307,7 +306,6 @@ void PanelMenuAllianceWars::Withdraw() {
     AllianceWarManager::OnWarStatusChanged.Add(&*question, [question](auto, auto) { question->ClosePopup(true); });
 }
 
-// Opens the choice of defenders.
 void PanelMenuAllianceWars::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
