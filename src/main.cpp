@@ -88,7 +88,7 @@ void ReadWindowSettings(Window::Options& window) {
     window.fullscreen |= Settings::GetBool("fullscreen");
 }
 
-// A window that nobody has resized may open in another size on another screen.
+// Only stores a size that the player has chosen, because the window may open in another size on another screen.
 void StoreWindowSettings(const Window::Options& opened) {
     const Window::Options now = Window::Shown();
     if (now.fullscreen != opened.fullscreen) Settings::SetBool("fullscreen", now.fullscreen);

@@ -93,7 +93,7 @@ struct Collector {
         bought += done;
         return done;
     }
-    // If that fails, counts the item as something that the player wanted but couldn't get.
+    // Buys the thing, or else counts it as something that the player wanted but couldn't get.
     bool Want(const ItemInfo& thing) {
         bool got = Buy(store->GetStoreDataItem(thing));
         wishes += !got;

@@ -68,7 +68,7 @@ private:
         int seenGuarded = 0, lowered = 0;        // frames
         bool isOwed = false, hasLanded = false;  // isOwed: was hit just before its own blow would have landed
     };
-    // Until the player can act again after a blow that has hit.
+    // Counts for how many frames the victim of the player's blow can act before the player can.
     void WatchVictim(const RingMatch& match) {
         const ControlsScript &player = match.Player(), &victim = match.Opponent();
         if (!hasHit_) return;

@@ -118,12 +118,12 @@ private:
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
         return {.block = told_ == Special};
     }
-    // For example because an earlier attack has already hit the opponent.
+    // Doesn't count the last word, for example because an earlier attack has already hit the opponent.
     void Forget() {
         --Now().read, Now().followed -= couldAct_;
         told_ = None, isActing_ = false;
     }
-    // Whether the player could act within a few frames.
+    // A word counts as followed if the player can act within a few frames.
     void Look(const AnimationController& robot) {
         constexpr int soon = 6;
         if (couldAct_ || passed_ > soon) return;

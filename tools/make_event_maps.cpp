@@ -22,7 +22,7 @@ constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
                             {eRarity::STAR_2, 176, 388, 28, 38},
                             {eRarity::STAR_3, 381, 670, 48, 60},
                             {eRarity::STAR_4, 747, 1215, 70, 85}};
-// The members of an alliance have different strengths, and these opponents don't adapt to them.
+// For all members of an alliance. These opponents don't adapt to the players' strength.
 constexpr Ladder ForAll[]{{eRarity::STAR_1, 70, 137, 12, 20},
                           {eRarity::STAR_2, 220, 480, 28, 38},
                           {eRarity::STAR_3, 600, 1200, 48, 60},
@@ -93,7 +93,6 @@ void MakeGiant(OpponentData& robot, float times) {
     robot.m_overridenHealth = std::round(robot.m_characterDetails->m_Health * times / 100) * 100;
 }
 
-// Five fights in a row.
 void WriteClassDay(const Map& map) {
     constexpr int gold[]{3, 6, 10, 15}, tiers[]{2, 3, 3, 4}, chips[]{5, 3, 4, 3};
     int color = Number(map.color);
@@ -180,7 +179,6 @@ std::string FightTogether(const OpponentData& giant, const std::string& prize, c
 
 constexpr int EndGold[]{8, 16, 25};  // for a map with three difficulties
 
-// Six fights and two reward boxes.
 void WriteShow(const Map& map) {
     std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
                               {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}, {850, 0}}, 3);
@@ -203,7 +201,6 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
-// Six ring fights.
 struct GrandNight {
     const char *name, *arena, *show;  // show: the arena's decoration
     std::vector<std::pair<const char*, const char*>> fights;
@@ -384,7 +381,6 @@ void WriteWeekends() {
                  [](int, std::size_t n, const OpponentData& opponent) -> Bout {
                      return {.opponents = {opponent}, .special = n > 3 ? GetsAngry : ""};
                  });
-    // Three giants in a row.
     WriteWeekend(
         {"Event_Weekend_LastBell", "THE_PIT", any, {"Rustfiend", "Gourd_Helm", "Kolos90"}},
         [](int, std::size_t, OpponentData giant) -> Bout {
@@ -394,7 +390,6 @@ void WriteWeekends() {
         Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
-// Seven fights in one run.
 template <class F>
 void WriteRun(const char* name, const char* arena, const std::vector<Robot>& robots, F bout) {
     if (isShown) fmt::print("{}\n", name);
@@ -542,8 +537,7 @@ void WriteTogether(const Together& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
-// These events open at level 35 or 55, when the player knows all others.
-
+// For events that open at level 35 or 55: the gold for finishing each difficulty.
 constexpr int LateGold[]{12, 20, 32, 50};
 
 void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",

@@ -110,8 +110,6 @@ void MakeFightSounds() {
             [&](Dice& dice) { return Block(0.5, 1.4 - 0.15 * count, dice); });
 }
 
-// --- special moves, rip-offs, entrances and victories.
-
 struct MoveSound {
     double seconds, size, from, to;
 };
@@ -616,7 +614,7 @@ void MakeVoices(const std::string& file) {
 int main(int count, char** arguments) {
     std::set<std::string> asked(arguments + 1, arguments + count);
     auto wants = [&](const char* kind) { return asked.empty() || asked.contains(kind); };
-    // these two share the asset ZELT_Ingame
+    // Both share the asset ZELT_Ingame.
     if (wants("effects") || wants("crowd"))
         MakeBlows(), MakeFightSounds(), MakeMoves(), MakeRobots(), MakeScreens(), MakeCrowd();
     if (wants("music")) MakeArenaMusic(), MakeMenuMusic(), MakeEventMusic();

@@ -464,7 +464,7 @@ Options Read(int count, char** arguments) {
     line("--only", o.only), line("--pace", o.pace), line("--row", o.row);
     line("--catalogue", o.isCatalogue), line("--table", o.isTable), line("--tell", o.isTold);
     line("--games", o.playsGames), line("--fair", o.isFair);
-    // overrides rules: {"attentionHard": 0.8}
+    // Overrides rules, for example {"attentionHard": 0.8}.
     if (std::string tuned; line("--tune", tuned))
         if (auto read = ReadJson(tuned, rules); !read) fmt::print("{}\n", read.Error());
     line("FIGHTS", o.fights);

@@ -221,7 +221,7 @@ std::vector<glm::vec2> Places(std::string_view text) {
     return places;
 }
 
-// A special move continues even after the hit that decides the fight.
+// Plays until the hit that decides the fight. A special move may still go on then.
 void PlayToLastBlow() {
     struct : engine::Tracked {
         bool isOver = false;

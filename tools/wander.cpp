@@ -261,7 +261,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
-    // Only every other player, because a common button may lead further in another game.
+    // Every other player prefers buttons that earlier players haven't pressed. The rest don't, because a common button
+    // may lead further in another game.
     if (seed % 2) wanderer.known = options.known;
     for (const std::string& button : wanderer.known) Tell("known", button);
     for (const std::string& panel : options.seen) Tell("seen", panel);
@@ -471,7 +472,7 @@ struct Findings {
             files.insert(child.file), AddParts(child, files);
         }
     }
-    // A page that no player has reached, after many players.
+    // After many players, returns a page that none of them has reached, so that the next player is led there.
     std::string Missed(const Options& options, std::map<std::string, int>& tries) const {
         constexpr int Many = 12, Tries = 24;
         if (!options.errand.empty() || options.isTogether || options.last - options.first + 1 < Many) return "";

@@ -1,7 +1,6 @@
 #pragma once
 #include "Signal.h"
 
-// Voices of a crowd.
 namespace sounds {
 
 struct Vowel {

@@ -169,7 +169,6 @@ inline Sound Tear(double seconds, Dice& dice) {
     return sound;
 }
 
-// --- special moves.
 inline Sound PowerUp(int level, Dice& dice) {
     double charge = 0.3 + 0.22 * level;
     Sound sound(Samples(charge));

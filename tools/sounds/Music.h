@@ -256,7 +256,6 @@ private:
         AddTo(wet_, sound, end - length, 0.35), AddTo(dry_, sound, end - length, 0.2);
     }
 
-    // --- two melodies of eight bars: a phrase, its answer, the phrase again, and an end.
     struct Tune {
         int at, steps, tone;
     };

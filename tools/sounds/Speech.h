@@ -7,7 +7,6 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Files.h"
 
-// A speech synthesiser reads the lines.
 namespace sounds {
 
 struct Speaker {

@@ -438,7 +438,7 @@ bool Wanderer::Settle() {
     return false;
 }
 
-// Countdowns that stand still, also in popups.
+// Reports countdowns that stand still, also in popups.
 void Wanderer::LookAtClocks() {
     constexpr int Looks = 2, Pause = 130;          // frames: more than two seconds
     if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames

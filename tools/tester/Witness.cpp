@@ -37,8 +37,8 @@ void ForNumbers(const std::string& text, Found found) {
 
 Witness::Witness() {
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
-        // For so many readings, the screen may have explained a change before it came: ten seconds, and longer for a
-        // price, because the game may have asked a question first.
+        // The number of readings for which the screen may explain a change before it comes: ten seconds, and longer for
+        // a price, because the game may ask a question first.
         constexpr int Moment = 60, Question = 200;
         if (change > 0) gains_.push_back({currency, change, now_ - Moment});
         else if (!WasTakenBack(currency, -change) && !WasRead(-change, now_ - Question))

@@ -107,7 +107,7 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// Where robots have damage of their own, as in live events, the text says that the repair counts there.
+// In live events and alliance events, robots have separate damage, and the text says so.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }

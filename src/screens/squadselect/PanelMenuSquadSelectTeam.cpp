@@ -309,7 +309,7 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     gridButtonsCenter->Reposition();
 }
 
-// Hints at a damaged robot of the team, or else tells why nobody can fight.
+// Hints at a damaged robot of the team, or else at robots that are busy or resting.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static TooHurtHint tooHurt;
     if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone
