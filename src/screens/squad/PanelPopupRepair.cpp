@@ -302,7 +302,6 @@ void PanelPopupRepair::TurnToWhoIsHurt() {
     if (next != team.end() && !_robot->IsHurt()) _robot = *next;
 }
 
-// Shows the robots, any of which can be chosen.
 void PanelPopupRepair::LoadTeam() {
     constexpr float Scale = 1.04f;
     constexpr std::size_t Row = 5;

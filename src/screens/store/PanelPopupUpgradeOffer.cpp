@@ -178,7 +178,7 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
     ShowOffer();
 }
 
-// The statistics count too little gold as the middle button.
+// If the player has too little gold, the statistics count this as the middle button.
 void PanelPopupUpgradeOffer::CloseUnpaid() {
     MenuEvents::OnPopupAnswered(*this, PopupButtonClick::CenterButtonClick);
     ClosePopup(true);

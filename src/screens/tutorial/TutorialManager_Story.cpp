@@ -105,7 +105,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
             away.reset();
             if (isMap) away.emplace(*story);
-            // The robots that an opponent may meet are shown right below.
+            // On the map, the text leaves free the robots that may meet an opponent, which are right below.
             if (isMap) Overlay::OnTutorialHeightEvent(378, 120);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
@@ -137,7 +137,7 @@ void TutorialManager::EnterLessonsFight() {
     EndMenuTutorial();
 }
 
-// The player may already be choosing a team.
+// Opens nothing if the player is already choosing a team.
 Routine TutorialManager::OpenTeamBuilder() {
     const Ref<PanelBase>& builder = UIManager::Instance->_pnlMenuSquadSelectTeam;
     if (!builder || !builder->Object().IsActive())

@@ -226,7 +226,7 @@ void PanelMenuVersusRivals::OnSearchSubmit() {
     if (!Trim(inputRivalsSearch->Text()).empty()) OnButton_AttemptFindMatch();
 }
 
-// Names may contain spaces, such as "Mina K.".
+// Only removes the spaces around a name, because names such as "Mina K." may contain some.
 void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {
     bool canBeNamed = panelRivalsMatch->IsActive();
     OnFind(canBeNamed ? std::string(Trim(inputRivalsSearch->Text())) : "");
