@@ -17,7 +17,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
-// Shared by the tools that write maps from tables.
 namespace {
 
 struct Robot {
@@ -75,7 +74,7 @@ inline OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     return opponent;
 }
 
-constexpr const char* Choices =  // the player chooses one
+constexpr const char* Choices =
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";

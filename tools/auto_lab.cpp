@@ -48,7 +48,7 @@ constexpr float Least = 0.55f, Most = 1.75f;  // rating divided by the opponent'
 struct Report {
     int stars = 0, difficulty = 0;
     float share = 0, needle = 0, chance = 0;
-    bool byPerson = false;  // the simulated player won
+    bool byPerson = false;
 };
 
 Ptr<CharacterDetails> RobotOf(engine::Random& draw, int stars) {

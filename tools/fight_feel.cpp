@@ -165,7 +165,7 @@ public:
         from_ = victim_->transform().Position().x;
         hand_ = Hand();
     }
-    bool GoOn() {  // false when it is over
+    bool GoOn() {
         if (++frames_ > 90) return false;
         if (!victim_->blows.IsStoppedByBlow() && ++freed_ == 9)
             found_.slide[move_].push_back(std::abs(victim_->transform().Position().x - from_));

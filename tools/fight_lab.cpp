@@ -56,7 +56,6 @@ struct Options {
     int only = -1;
 };
 
-// Measures for how long the opponent guards while nobody attacks.
 struct GuardTimes {
     static constexpr int Seen = 15;  // frames
     int frames = 0, lowered = 0;     // of the present guard
@@ -80,7 +79,7 @@ struct Report {
     int number = 0, errors = 0;
     int rounds = 0;
     GuardTimes guard, bothGuard;
-    std::array<int, 70> entered[2]{};  // states that each side has entered
+    std::array<int, 70> entered[2]{};
     MoveCapturer choices;
 };
 

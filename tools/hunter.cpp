@@ -159,7 +159,6 @@ private:
     engine::Random& chance_;
 };
 
-// The times vary, as a person's do.
 class Fingers {
 public:
     Fingers(const Program& p, unsigned seed) : p_(p), chance_(seed), eyes_(p.word, chance_) {}
@@ -174,7 +173,7 @@ public:
             --pauseLeft_;
         } else {
             const Step& s = p_.steps[at_++ % p_.steps.size()];
-            bool goesOn = s.hold > 0 && s.key == held_ && wasHeld_;  // the key simply stays down
+            bool goesOn = s.hold > 0 && s.key == held_ && wasHeld_;
             down = goesOn ? -1 : s.key, held_ = s.key, wasHeld_ = s.hold > 0 && s.pause == 0;
             holdLeft_ = Wavers(s.hold), pauseLeft_ = Wavers(s.pause);
         }
@@ -335,7 +334,7 @@ class Breeder {
 public:
     Breeder(const Cell& c, bool hasWord, unsigned seed) : c_(c), hasWord_(hasWord), seed_(seed), chance_(seed) {}
 
-    std::vector<Program> known;  // programs from which the breeding begins
+    std::vector<Program> known;
     std::vector<Kin> Hunt(int generations) {
         std::vector<Kin> all;
         for (const Program& p : known) all.push_back({p});
@@ -588,7 +587,7 @@ int main(int count, char** arguments) {
     PlayInJobs<Text>(int(tasks.size()), o.jobs, [&](int n) {
         const Task& t = tasks[std::size_t(n)];
         Breeder breeder(t.cell, t.hasWord, unsigned(o.seed * 1009 + n));
-        std::ifstream in(text);  // "kind<TAB>program"
+        std::ifstream in(text);
         for (std::string line; std::getline(in, line);)
             if (std::size_t tab = line.find('\t'); tab != line.npos && line.substr(0, tab) == t.cell.kind)
                 breeder.known.push_back(ReadProgram(line.substr(tab + 1), t.cell.IsRing()));

@@ -47,7 +47,6 @@ constexpr Page Pages[]{
     {"AllianceSeasonInfoCoop", "THE_PIT", "tavro", "account-multiple", {0.93f, 0.30f, 0.22f}},
     {"FeatureHeadlinerInfo", "STADIUM_NEW", "karvanth", "star", {1, 0.77f, 0.2f}}};
 
-// The middle of an arena in one colour.
 Picture Ground(const Picture& arena, const Color& light, int width, int height) {
     int cutWidth = std::min(arena.Width(), arena.Height() * width / height), cutHeight = cutWidth * height / width;
     Picture ground = arena.Part((arena.Width() - cutWidth) / 2, (arena.Height() - cutHeight) / 2, cutWidth, cutHeight)
@@ -99,7 +98,7 @@ bool Write(const char* arena, const std::string& file, const auto& draw) {
 
 int main() {
     if (!Window::Open({.offscreen = true})) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
+    Renderer::SetQuality(Renderer::Quality::High);
     bool good = true;
     for (const Banner& banner : Banners)
         good &= Write(banner.arena, std::string("Events/") + banner.name,

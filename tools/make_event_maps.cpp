@@ -166,7 +166,6 @@ void WriteGiant(const Giant& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// The reward for beating a titan.
 std::string Prize(int cash, int xp) {
     return fmt::format(", \"m_reward\": {}",
                        Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, cash), Item("XP", 0, -1, xp)}));
@@ -313,7 +312,6 @@ void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
     Write(map, 1, "", difficulties);
 }
 
-// Four floors with two fights each.
 void WriteTower() {
     const std::vector<Robot> robots{"Krillo", "Tavro",      "Selenko", "Zada",
                                     "Cudgel", "Synthar_VV", "Lanfeng", "Wyrmcrest"};
@@ -457,7 +455,7 @@ void WriteRuns() {
 struct Together {
     const char *name, *arena;
     std::vector<Robot> own, common;
-    std::string habit;               // special ability of the common opponents
+    std::string habit;
     const char* match = "STANDARD";  // kind of match for the players' own fights
 };
 const Together Togethers[]{{"Event_Together",
@@ -552,7 +550,6 @@ void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::s
     Write(map, 1, links, difficulties, rules);
 }
 
-// The way forks twice.
 struct TollRoad {
     Map map;
     // Conditions for the upper branches; they change places from one difficulty to the next.
@@ -748,7 +745,6 @@ void WriteLateNight(const Map& map, F bout) {
     WriteLate(map, ways);
 }
 
-// Most of these events open at level 55.
 void WriteLateNights() {
     constexpr Class any = Class::TRANSPERENT;
     const std::vector<Robot> shown{"Krillo", "Cudgel", "Nokturn", "Selenko", "Tavro", "Proclaim"};
@@ -900,11 +896,10 @@ void WriteSiege() {
           "  \"m_battleGroupCount\": 5, \"m_usersPerBattleGroup\": 10, \"m_restrictionPercentage\": 12,\n");
 }
 
-// Three fights lead to a titan.
 struct Titan {
     const char *name, *arena;
     std::vector<Robot> robots, titans;
-    std::string habit;  // special ability of the titan
+    std::string habit;
 };
 const Titan Titans[]{{"AllianceEvent_Titan",
                       "THE_PIT",
@@ -945,7 +940,6 @@ void WriteTitan(const Titan& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// The map on which alliances attack and defend.
 void WriteWar() {
     const Ladder house{eRarity::STAR_1, 60, 130, 10, 20};
     const Robot robots[]{"Cudgel", "Hopsy", "Falkonet", "Proclaim", "Krillo",   "The_Crow",

@@ -78,7 +78,7 @@ bool Write(const engine::Picture& picture, const std::string& name) {
 
 int main(int count, char** arguments) {
     if (!Window::Open({.offscreen = true})) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
+    Renderer::SetQuality(Renderer::Quality::High);
     std::set<std::string> wanted(arguments + 1, arguments + count);
     bool good = true;
     for (const Thing& thing : Things) {

@@ -134,7 +134,6 @@ std::string Said(const std::string& who, const std::string& message) {
     return fmt::format(R"(, "m_narrationNodeList": [{{"m_speakerType": "{}", "m_messageType": "{}"}}])", who, message);
 }
 
-// The host introduces the first three episodes.
 std::string Opening(const Tour& tour, std::size_t season, std::size_t episode) {
     std::size_t number = 3 * season + episode + 1;
     if (episode < 3 && number > 10)

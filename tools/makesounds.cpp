@@ -80,7 +80,7 @@ void MakeFightSounds() {
     add({Role::PLAYER}, "RipOff_Short_Circuit", 3, [](Dice& dice) { return ShortCircuit(0.9, dice); });
     add({Role::PLAYER}, "RipOff_Tear", 2, [](Dice& dice) { return Tear(0.7, dice); });
     add({Role::PLAYER}, "Heavy_Attack", 2, [](Dice& dice) { return Blow(0.66, 1, dice); });
-    add({Role::PLAYER}, "Farting_Sfx", 1, [](Dice& dice) {  // escaping steam
+    add({Role::PLAYER}, "Farting_Sfx", 1, [](Dice& dice) {
         Sound steam = Swoosh(0.8, 500, 3200, 0.2, dice);
         Add(steam, Servo(0.6, 90, 60, 1.2, dice), 0, 1.4);
         return steam;
@@ -270,7 +270,6 @@ Sound Coins(int count, Dice& dice) {
     }
     return sound;
 }
-// Can be repeated without a break.
 Sound Ticking(int count, double apart, double pitch, double volume, Dice& dice) {
     Sound sound(Samples(count * apart));
     for (int i = 0; i < count; ++i) Add(sound, Click(pitch + i % 2 * 0.15, dice), i * apart, volume);
@@ -372,7 +371,6 @@ Stereo Hall(const std::string& name, double seconds, double overlap, int people)
     }
     return mix;
 }
-// The same shout from the left and the right half of the hall.
 template <class F>
 Stereo Shout(const std::string& name, double peak, F make) {
     Stereo mix;
@@ -483,7 +481,6 @@ void MakeArenaMusic() {
     }
 }
 
-// The music of a menu, with a short intro, a loop, and an end for entering a fight.
 void MakeMenuSet(const std::string& asset, const Style& style, const std::vector<Section>& loop) {
     Band band(style);
     Section start{.machine = 0.4, .arp = 0.5, .pad = 1, .riser = true, .bars = 2};
@@ -565,7 +562,7 @@ std::string Speech(const std::string& key, int take, const std::string& text, co
     std::string& file = spoken[speaker.voice + text];
     if (!file.empty()) return file;
     std::string name = "VO/" + folder + "/" + key + "_" + std::to_string(take);
-    while (!taken.insert(name).second) name += "b";  // another text already uses this key
+    while (!taken.insert(name).second) name += "b";
     file = Save(name, Announce(text, speaker, Scratch()), 22050);
     return file;
 }

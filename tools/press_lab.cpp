@@ -138,7 +138,7 @@ private:
     Report& report_;
     Probe* probe_ = nullptr;
     AnimationController* robot_ = nullptr;
-    Ref<AnimationController> foe_;  // its opponent at that time
+    Ref<AnimationController> foe_;
 };
 
 Report Play(const Options& o, int number) {

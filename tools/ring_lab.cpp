@@ -220,7 +220,6 @@ Report Play(const Options& o, int number) {
     return report;
 }
 
-// Lists abilities that never started.
 void PrintAbilities(const std::vector<Report>& reports) {
     std::bitset<2048> started;
     for (const Report& report : reports) started |= report.started;

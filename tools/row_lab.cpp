@@ -99,7 +99,6 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t l
     if (trials.size() > left) trials.resize(left);
 }
 
-// All sequences.
 std::vector<Trial> AllRows(std::size_t part) {
     std::vector<Trial> trials;
     std::set<std::vector<int>> known;

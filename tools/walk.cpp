@@ -110,7 +110,6 @@
 
 namespace {
 
-// The format is "PANEL/BUTTON".
 void Press(std::string_view target) {
     std::size_t slash = target.find('/');
     std::string reason = Walkthrough::Press(target.substr(0, slash), target.substr(slash + 1));
@@ -123,7 +122,6 @@ engine::Key KeyOf(std::string_view name) {
     return key;
 }
 
-// The format is "KEY" or "KEY:FRAMES".
 void Hold(std::string_view text) {
     std::size_t colon = text.find(':');
     int frames = 4;
@@ -155,7 +153,6 @@ struct ByTheClock {
     }
 } byTheClock;
 
-// The format is "PREFIX:FRAMES".
 void SetClock(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(2);
@@ -172,7 +169,6 @@ void SetMatch() {
     if (episode && arena) episode->m_arenaType = *arena;
 }
 
-// Finds a robot by its name, in upper or lower case.
 eCharacterNames Robot(std::string_view name) {
     for (eCharacterNames robot : EnumValues<eCharacterNames>())
         if (engine::EqualsIgnoreCase(NameOf(robot), name)) return robot;
@@ -180,17 +176,15 @@ eCharacterNames Robot(std::string_view name) {
     return {};
 }
 
-// The format is "PREFIX:COUNT:FRAMES".
 void Film(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
     for (int i = 0; i < ParseInt(parts[1], 10); ++i) {
-        Shoot(fmt::format("{}{:02}.png", parts[0], i));  // takes one frame
+        Shoot(fmt::format("{}{:02}.png", parts[0], i));
         engine::RunFrames(ParseInt(parts[2], 30) - 1);
     }
 }
 
-// The format is "CATEGORY:TYPE:SUBTYPE:COUNT".
 void Give(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(4);
@@ -198,7 +192,6 @@ void Give(std::string_view text) {
     RewardAnalyser::ProcessItem(item, ParseInt(parts[3], 1));
 }
 
-// The format is "ID:X:Y", in units of the screen from its centre.
 void Touch(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
@@ -230,7 +223,6 @@ void PlayToLastBlow() {
     for (int left = 3600; left-- && !fight.isOver;) Walkthrough::Fight(0.01f);
 }
 
-// Presses the mouse at the first place, and releases it at the last one.
 void Drag(const std::vector<glm::vec2>& places) {
     if (places.empty()) return;
     Input::FeedPointer(places[0]);

@@ -91,7 +91,6 @@ struct Meeting {
 };
 
 enum class Alliance { None, Member, Leader };
-// The player's progress.
 struct Player {
     int level;
     Alliance alliance = Alliance::None;
@@ -198,7 +197,6 @@ struct Elsewhere : Call {
     void Keep(const auto&) const {}
 };
 
-// The owner gives the player the role of a leader, or takes it back.
 void ChangeRole() {
     Ptr<QV_Clan> clan = AllianceManager::IsInAlliance() ? QV_SignedIn::Clan() : nullptr;
     if (!clan || !clan->owner || QV_SignedIn::Player()->bIsClanOwner) return;
@@ -406,7 +404,7 @@ pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeti
         setenv(name, home.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // keeps the player's reminders off this machine's desktop
-    setenv("ALSOFT_DRIVERS", "null", 1);       // no sound
+    setenv("ALSOFT_DRIVERS", "null", 1);
     if (!std::freopen(Told(seed, options, folder).c_str(), "w", stdout)) _exit(1);
     Live(seed, options, meeting);
     std::fflush(stdout);

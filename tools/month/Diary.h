@@ -38,7 +38,6 @@ public:
     void Fought(const std::string& mode, bool won, const std::string& against);
     bool Knows(const std::string& thing) const { return known_.contains(thing); }
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
-    // Something that the player owns or reaches for the first time.
     void News(const std::string& kind, const std::string& what);
 
     static void PrintHead();

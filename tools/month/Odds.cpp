@@ -48,7 +48,6 @@ Odds::Result Between(const Odds::Result& a, const Odds::Result& b, float way) {
     return {std::lerp(a.won, b.won, way), std::lerp(a.left, b.left, way), std::lerp(a.seconds, b.seconds, way)};
 }
 
-// A random robot of the game with `strength` times the usual health and damage.
 Ptr<CharacterDetails> AnyRobot(engine::Random& draw, float strength) {
     auto robot = draw.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);

@@ -97,11 +97,11 @@ private:
     Diary diary_;
     engine::Random chance_;
     Wanderer curiosity_;
-    std::string mode_ = "start";       // present mode, for the diary
-    double left_ = 0;                  // remaining seconds of the session
-    int form_ = 0;                     // rises with victories in the story; then the player chooses a higher difficulty
-    int tour_ = 0;                     // number of the present tour
-    std::map<std::string, int> lost_;  // defeats today, by event or map
+    std::string mode_ = "start";  // present mode, for the diary
+    double left_ = 0;             // remaining seconds of the session
+    int form_ = 0;                // rises with victories in the story; then the player chooses a higher difficulty
+    int tour_ = 0;
+    std::map<std::string, int> lost_;            // defeats today, by event or map
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
     std::optional<Collector> hands_;
     std::string found_;  // letters of the modes in `order` that had a fight

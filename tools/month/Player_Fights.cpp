@@ -1,4 +1,3 @@
-// The fights of a simulated player: which ones are chosen, with which robots, and how they end.
 #include <algorithm>
 #include <cmath>
 
@@ -40,7 +39,6 @@
 
 namespace {
 
-// Combines health and damage.
 float Power(const ZELTTagTeam& team, bool isVersus) {
     float health = 0, damage = 0;
     for (const auto& one : team.InFight()) {

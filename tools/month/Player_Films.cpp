@@ -1,4 +1,3 @@
-// What a simulated player gets by watching every sponsor's film. Each film takes time.
 #include "core/ItemCategory.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"

@@ -1,4 +1,3 @@
-// How a simulated player uses refills, overdrive, chips and boosts, or wastes everything.
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
 #include "month/Player.h"

@@ -53,7 +53,6 @@ Sound People(double seconds, int people, F callOf, Dice& dice) {
     return all;
 }
 
-// Chatter without recognisable words.
 inline Sound Murmur(double seconds, int people, Dice& dice) {
     const Vowel vowels[] = {A, O, E, U};
     return People(
@@ -128,7 +127,6 @@ inline Sound Cheer(double seconds, double joy, Dice& dice) {
     return all;
 }
 
-// The whole crowd gasps or groans: "ooh".
 inline Sound Ooh(double seconds, double from, double to, double breath, Dice& dice) {
     return People(
         seconds, 60,

@@ -27,7 +27,7 @@ inline Sound Blow(double weight, double size, Dice& dice) {
     Drive(crunch, 2 + 4 * weight);
     Add(sound, crunch, 0, 0.5 + 0.25 * weight);
 
-    int pieces = weight > 0.5 ? int(weight * 9) : 0;  // loose parts that fall down
+    int pieces = weight > 0.5 ? int(weight * 9) : 0;
     for (int piece = 0; piece < pieces; ++piece)
         Add(sound, Metal(0.12, dice.Between(900, 2600), 5, 0.025, dice), dice.Between(0.12, length * 0.7),
             dice.Between(0.02, 0.06));

@@ -94,7 +94,6 @@ inline void Group(const std::string& asset, const Roles& roles, const std::strin
         source->Groups.push_back(std::move(group));
     }
 }
-// One line for each group, without default values.
 inline std::string Print(const AudioGroup& group) {
     std::string line = fmt::format("{{\"groupID\": \"{}\"", group.groupID);
     if (group.volume != 1) line += fmt::format(", \"volume\": {:.4g}", group.volume);

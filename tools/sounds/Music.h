@@ -190,7 +190,7 @@ private:
 
     void PlayBass(double at, int chord, double volume, bool slow) {
         for (int step = 0; step < 16; step += slow ? 4 : 1) {
-            if (!slow && step % 4 == 0) continue;  // the kick drum plays here
+            if (!slow && step % 4 == 0) continue;
             int octave = !slow && (step == 7 || step == 14) ? 1 : 0;
             Sound note =
                 Synth(Tone(chord, octave - 1), Step() * (slow ? 3.6 : 0.92), 1100 * style_.dirt, 170, 0.05, 2, 0.004);
@@ -226,7 +226,7 @@ private:
             int tone = chord + figures[bar / 2 % 2][step / 2];
             Sound note = Synth(Tone(tone, 1), Step() * 1.9, 3200, 350, 0.07, 2, 0.003);
             AddTo(dry_, note, at + step * Step(), volume * 0.16, step % 4 ? 0.45 : -0.45);
-            AddTo(wet_, note, at + step * Step() + Step() * 3, volume * 0.12, step % 4 ? -0.6 : 0.6);  // the echo
+            AddTo(wet_, note, at + step * Step() + Step() * 3, volume * 0.12, step % 4 ? -0.6 : 0.6);
         }
     }
 

@@ -130,7 +130,6 @@ std::size_t ShownPicture() {
     return sum;
 }
 
-// The names of the shown panels, the front one last.
 std::string ShownPanels(bool withPassing) {
     std::string names;
     for (auto* panel : FindAll<PanelBase>()) {
