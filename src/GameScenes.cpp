@@ -47,7 +47,6 @@ void StartServices() {
     }
 }
 
-// Shows the loading screen while everything else is created.
 void BuildStart() {
     UIManager::Reset();  // needed after a restart within the program
     auto* picture = engine::Layout::Create<PanelLoading>("PanelLoading", nullptr);

@@ -65,8 +65,7 @@ Arguments ReadArguments(int count, char** texts) {
     return arguments;
 }
 
-// Only one game may run in each data folder, because two would overwrite each other's progress. A second one tells the
-// first which screen to open.
+// Only one game may run in each data folder, because two would overwrite each other's progress.
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
     if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
@@ -77,22 +76,19 @@ bool IsOnlyOne(const Arguments& arguments) {
     return false;
 }
 
-// Sets the window's icon, from the installed game or from the project's folder.
 void SetIcon() {
     for (const char* icons : {"/../../icons/hicolor", "/../package/icons"})
         if (std::string file = Files::ContentFolder() + icons + "/64x64/apps/iron-night.png"; Files::Exists(file))
             return Window::SetIcon(file);
 }
 
-// The window opens the way the player has left it.
 void ReadWindowSettings(Window::Options& window) {
     window.width = Settings::GetInt("windowWidth"), window.height = Settings::GetInt("windowHeight");
     window.maximized = Settings::GetBool("maximized");
     window.fullscreen |= Settings::GetBool("fullscreen");
 }
 
-// Stores the window's size only if the player has changed it since the window was opened: a window that nobody has
-// resized may open in another size on another screen.
+// Only stores a size that the player has chosen, because the window may open in another size on another screen.
 void StoreWindowSettings(const Window::Options& opened) {
     const Window::Options now = Window::Shown();
     if (now.fullscreen != opened.fullscreen) Settings::SetBool("fullscreen", now.fullscreen);
@@ -107,7 +103,6 @@ void StoreWindowSettings(const Window::Options& opened) {
 
 int main(int count, char** texts) {
     umask(077);  // other users of this machine can't read the files that the game writes
-    // Returns large blocks of memory to the system as soon as they are freed, on every thread.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     Arguments arguments = ReadArguments(count, texts);
     if (arguments.help) return std::puts(Help), *arguments.help;

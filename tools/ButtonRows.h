@@ -8,8 +8,7 @@
 #include "engine/base/Text.h"
 #include "fight/match/FightHands.h"
 
-// A fixed sequence of buttons, pressed without regard to the fight. It is written as "J, Space, left+J every 14
-// frames".
+// A fixed sequence of buttons, pressed without regard to the fight.
 struct ButtonRow {
     struct Button {
         const char* name;

@@ -86,8 +86,6 @@ struct Collector {
         data.CalculateTopCharactersAverage();
     }
 
-    // ---- the store ----
-
     bool Buy(const Ptr<StoreDataItem>& item) {
         bool done = false;
         if (item && Purse().isValidAmount(item->GetTotalCost(1)))
@@ -95,7 +93,7 @@ struct Collector {
         bought += done;
         return done;
     }
-    // Buys the item. If that fails, counts it as something that the player wanted but couldn't get.
+    // Buys the thing, or else counts it as something that the player wanted but couldn't get.
     bool Want(const ItemInfo& thing) {
         bool got = Buy(store->GetStoreDataItem(thing));
         wishes += !got;
@@ -130,8 +128,6 @@ struct Collector {
         Upgrade();
     }
 
-    // Buys loot cases with robots for gold, and at times saves for a better one. Also buys cases and keys for respect
-    // and cash.
     void BuyCases() {
         auto next = [this] {
             bool super = data.m_XpLevels->m_CurrentXpLevel >= 8 && withRobots % 4 == 3;
@@ -141,14 +137,14 @@ struct Collector {
         for (auto item = store->GetStoreDataItem("zelt2.gacha.respect"); item && Buy(item);) {
         }
         for (const char* id : {"zelt2.star5_key.cash", "zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash",
-                               "zelt2.star5_keys_5.cash"})  // their prices rise with each purchase
+                               "zelt2.star5_keys_5.cash"})
             for (auto item = store->GetStoreDataItem(id);
                  item && !Saves() && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
                 if (!Buy(item)) break;
         OpenCases();
     }
 
-    // Buys outfits, each for less than half of the remaining cash.
+    // Each costs less than half of the remaining cash.
     void BuyOutfits() {
         if (Saves()) return;
         store->ForEachItem([this](const Ptr<StoreDataItem>& item) {

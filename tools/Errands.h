@@ -97,8 +97,7 @@
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 
-// Errands lead a player to pages that random presses hardly ever reach. The player first gets what the page requires,
-// and is then led there, mostly by the normal buttons.
+// Errands lead a player to pages that random presses hardly ever reach.
 namespace {
 
 inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
@@ -110,7 +109,7 @@ inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
 class Guide {
 public:
     using Page = PanelMenuNavigation::NavigationState;
-    std::function<void()> onStop = [] { engine::RunFrames(60); };  // called after each step, to look around
+    std::function<void()> onStop = [] { engine::RunFrames(60); };
     std::function<void(int hours)> onSleep = [](int) {};
     std::string why;         // why it failed
     bool isPossible = true;  // false if this player can't reach the page at all, which is no fault
@@ -146,7 +145,6 @@ public:
                 if (fits(*event)) return event;
         return nullptr;
     }
-    // Closes popups that come by themselves, such as a new level, until the button can be pressed.
     bool Press(std::string_view panel, std::string_view button) {
         std::string reason;
         auto isPressed = [&, frames = 0]() mutable {
@@ -181,11 +179,10 @@ public:
     }
     static void PutAway() {
         PopUpBase* popup = PopupManager::Instance->ActivePopup();
-        // The back button can't close this popup, because it requires an answer.
         if (popup && popup->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
         else if (popup) PopupManager::Instance->AttemptClosePopup();
     }
-    static std::string TabOf(std::string_view title) {  // empty if the page has no such tab
+    static std::string TabOf(std::string_view title) {
         for (int i = 0; i < 9; ++i) {
             std::string name = fmt::format("Tab_{}", i);
             engine::UIView* tab = Walkthrough::Find(name);
@@ -198,7 +195,6 @@ public:
         std::string name = TabOf(title);
         return name.empty() ? Fails(fmt::format("there is no tab {}", title)) : Press("PanelMenuSubNavigation", name);
     }
-    // Waits for the panel, and meanwhile closes popups that come before it.
     bool SeesLast(std::string_view panel, float seconds = 60) {
         return Until(
             [=, frames = 0]() mutable {
@@ -207,7 +203,7 @@ public:
             },
             seconds);
     }
-    // Opens a main page by its tab in the bar. Tries again, because nothing happens while the service doesn't answer.
+    // Tries again, because nothing happens while the service doesn't answer.
     bool Goes(Page to) {
         auto isThere = [=] { return PanelMenuNavigation::GetNavigationState(UIManager::StateMenu()) == to; };
         std::string tab = fmt::format("Nav_{}", Number(to));
@@ -216,15 +212,12 @@ public:
             else if (Until(isThere, 1)) return true;
         return Fails(fmt::format("{} didn't open", NameOf(to)));
     }
-    bool Map() {  // opens the story's map
-        return Goes(Page::HOME) && Goes(Page::STORY) && GoesOnTo("PanelMenuNodeSelect");
-    }
+    bool Map() { return Goes(Page::HOME) && Goes(Page::STORY) && GoesOnTo("PanelMenuNodeSelect"); }
     bool Versus() {
         if (!Goes(Page::VERSUS)) return false;
         auto isThere = [] { return IsShown("PanelMenuVersusModeObject"); };
         for (int left = 3; left > 0 && !Until(isThere, 2); --left) {
             if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
-            // Confirms that the player gives up an opponent that was already found.
             if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");
         }
         return true;
@@ -237,7 +230,7 @@ public:
     bool Alliance(const char* tab) {
         std::string title = Localize(tab);
         if (!Goes(Page::ALLIANCE) || !Needs(!IsShown("PanelMenuLocked")) || !BackToTab(title)) return false;
-        for (int left = 3; left > 0 && !IsOnTab(title); --left)  // tries again, because the page may have been busy
+        for (int left = 3; left > 0 && !IsOnTab(title); --left)
             if (!Tab(title) || !BackToTab(title)) return false;
         return true;
     }
@@ -246,7 +239,7 @@ public:
         SceneObject* label = tab ? tab->Object().FindChild("labelSelected") : nullptr;
         return label && label->IsActiveInScene();
     }
-    bool BackToTab(const std::string& title) {  // leaves inner pages until the tabs are shown
+    bool BackToTab(const std::string& title) {
         auto isThere = [=] { return !TabOf(title).empty(); };
         for (int left = 4; left > 0 && !Until(isThere, 2); --left)
             if (Walkthrough::Find("PanelMenuAllianceProgress")) Press("PanelMenuAllianceProgress", "OnButton_Close");
@@ -259,7 +252,6 @@ public:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return Sees("PanelMenuBattleGroupSelect");
     }
-    // Opens the popup that comes before the form of a sponsored event.
     bool Sponsor() {
         auto event = Waits(eGameMode::PVP_EVENT, [](auto& one) { return one.IsSponsored() && !one.bIsSelected; });
         if (!Needs(MayFightOthers() && event) || !Versus()) return false;
@@ -274,22 +266,20 @@ public:
             return sets && (sets->CurrentBattleGroup() || sets->MayJoinGroup());
         });
     }
-    // Opens the map of a battle group. If no set is open, the player opens one.
+    // If no set is open, the player opens one.
     bool Siege() {
         if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
         auto isOpen = [] { return Walkthrough::Find("PanelMenuBattleGroupSelectObject"); };
         bool isPlanned = isOpen() || (Press("PanelMenuBattleGroupSelect", "OnButton_1") &&
                                       Press("PanelMenuMapSelectObject", "OnButton_Select") &&
                                       Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
-        if (!isPlanned && !isOpen())
-            return Needs(AllianceWallet::MaySpend()) && false;  // the player may just have lost the right to open a set
-        why.clear();                                            // another leader may have opened a set first
+        if (!isPlanned && !isOpen()) return Needs(AllianceWallet::MaySpend()) && false;
+        why.clear();
         engine::RunFrames(120);
-        bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
+        bool isTooLate = IsShown("PanelPopupOk");
         return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
                Sees("PanelMenuNodeSelect");
     }
-    // Advances the story until the next node fits, and opens its map. Fails on a tour that is over.
     bool Story(const std::function<bool(const EpisodeNode&)>& fits) {
         StoryModeManager& stories = StoryModeManager::Instance();
         auto& story = *StoryModeProgressionData::Current();
@@ -306,7 +296,7 @@ public:
         for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
             if (panel == "PanelMenuNodeSelect" && IsShown("PanelMenuSquadSelect"))
                 Press("PanelMenuPlayer", "OnButton_Back");  // Return would begin a fight here
-            else Walkthrough::Hold(engine::Key::Return);    // opens the next page
+            else Walkthrough::Hold(engine::Key::Return);
         return Sees(panel);
     }
     bool Event(Ptr<EventData> event) {
@@ -316,7 +306,6 @@ public:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
-    // Closes the results of a fight. Gives up if they have led to the page of a robot that can be upgraded.
     bool GoesOn() {
         auto isBack = [] {
             Walkthrough::Press("PanelGameResults", "OnButton_Continue");
@@ -350,7 +339,7 @@ public:
             Faint();
             if (!Walkthrough::Fight(1)) continue;
             auto stands = [](auto* robot) { return robot->IsUserRobot() && !robot->m_HealthManager->WillDie(); };
-            // The fight is lost if all robots of the player have fallen, too.
+            // All robots may have fallen, and then the player has lost.
             bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);
             return onStop(), Needs(hasWon);
         }
@@ -374,7 +363,6 @@ inline void Give(eItemCategory category, int type, int subType, int count = 1) {
 }
 
 const std::vector<Errand> Errands{
-    // ---- versus
     {"PanelPopupFame",
      [](Guide& to) {
          return to.Needs(MayFightOthers()) && to.Versus() &&
@@ -390,10 +378,9 @@ const std::vector<Errand> Errands{
          PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_Winsteak = 30;
          PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
          engine::RunFrames(60);
-         if (!to.Needs(!Guide::IsShown("PanelPopupOk") && !Guide::IsShown("PanelPopupStoreItemInfo")))
-             return false;  // the player lacks robots for it, and may get an offer for one
+         if (!to.Needs(!Guide::IsShown("PanelPopupOk") && !Guide::IsShown("PanelPopupStoreItemInfo"))) return false;
          if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
-         Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // the weakest robots
+         Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);
          if (!to.Needs(bool(team.GetCharacterForSlot(0)))) return false;
          PlayerData::Robots weakest = Owner().GetTopCharacters(99);
          std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
@@ -415,7 +402,7 @@ const std::vector<Errand> Errands{
              to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);
          return isPressed && to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // this robot is defending
      }},
-    {"PanelMenuVersusRevengeObject",  // another player must first beat the defenders
+    {"PanelMenuVersusRevengeObject",
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          auto& line = Owner().RivalDefenseTeam();
@@ -429,8 +416,7 @@ const std::vector<Errand> Errands{
      }},
     {"PanelMenuEnergyObject",
      [](Guide& to) {
-         to.onSleep(0);  // updates the time, otherwise some energy comes back at once
-         // The currency bar shows both kinds of energy in turn.
+         to.onSleep(0);
          for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {
              Give(eItemCategory::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), Number(shown));
              ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
@@ -438,7 +424,6 @@ const std::vector<Errand> Errands{
          }
          return to.PressFor("PanelMenuEnergyObject", "PanelMenuPlayer", "OnButton_Energy");
      }},
-    // ---- other players, and the player's own account
     {"PanelPopupPlayerAchievements",
      [](Guide& to) {
          if (!to.Needs(HasName())) return false;
@@ -446,7 +431,6 @@ const std::vector<Errand> Errands{
          PanelPopupPlayerProfile::Open(QV_SignedIn::userName);  // as other players see it
          return to.Press("PanelPopupPlayerProfile", "OnButton_Achievements");
      }},
-    // ---- loot
     {"PanelMenuLootReroll",
      [](Guide& to) {
          Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
@@ -456,7 +440,6 @@ const std::vector<Errand> Errands{
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
          return to.Until(
-             // Opening may take several presses, a connection to the service, and closing other popups.
              [frames = 0]() mutable {
                  if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0 &&
                      !Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip").empty() &&
@@ -466,7 +449,7 @@ const std::vector<Errand> Errands{
              },
              40);
      }},
-    {"PanelPopupBoxReward",  // after a map with reward boxes
+    {"PanelPopupBoxReward",
      [](Guide& to) {
          auto hasBoxes = [](EventData& one) {
              EventManager::Instance->LoadPVE_EventEpisodeData(one);
@@ -484,7 +467,6 @@ const std::vector<Errand> Errands{
          UIManager::Instance->GetMenuTutorialActive();
          return to.SeesLast("PanelPopupBoxReward");
      }},
-    // ---- alliances
     {"PanelPopupAllianceBoostObject",
      [](Guide& to) {
          return to.Needs(Leads()) && to.Alliance("k_TREASURY") &&
@@ -529,22 +511,22 @@ const std::vector<Errand> Errands{
          for (int left = 3; left > 0 && !Guide::IsShown("PanelMenuBattleGroupHistoryObject"); --left) {
              if (!to.Siege()) return false;
              to.onSleep(26);
-             to.Until([] { return Guide::PutAway(), false; }, 3);  // closes the message that the set is over
+             to.Until([] { return Guide::PutAway(), false; }, 3);
              if (!Guide::IsShown("PanelMenuBattleGroupSelect") && !to.ToSiege()) return false;
              if (!to.Press("PanelMenuBattleGroupSelect", "OnButton_History")) return false;
-         }  // tries again, because the whole event may have ended with the set
+         }
          return true;
      }},
-    {"PanelMenuBattlegroupStatObject",  // after somebody has taken part
+    {"PanelMenuBattlegroupStatObject",
      [](Guide& to) {
          if (!to.Siege()) return false;
          to.onSleep(2);
          engine::RunFrames(120);
-         return to.Needs(Guide::IsShown("PanelMenuNodeSelect")) &&  // the event may be over
+         return to.Needs(Guide::IsShown("PanelMenuNodeSelect")) &&
                 to.Press("PanelMenuAllianceEvents", "OnButton_Completions") &&
                 to.Needs(Guide::IsShown("PanelMenuBattlegroupStatObject"));
      }},
-    {"PanelPopupAllianceDonatedMembers",  // gifts for a member who has asked for help
+    {"PanelPopupAllianceDonatedMembers",
      [](Guide& to) {
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;
          AllianceActions::AskFor(DonationRequestData::Get().ItemRequestData.at(0).ItemRequests.at(0));
@@ -554,12 +536,12 @@ const std::vector<Errand> Errands{
     {"PanelMenuAllianceRequestObject",  // another player wants to join
      [](Guide& to) {
          if (!to.Needs(Owns())) return false;
-         AllianceActions::Edit({{"membership", "closed"}}, {});  // nobody needs to ask in an open alliance
+         AllianceActions::Edit({{"membership", "closed"}}, {});
          auto isAsked = [] { return AllianceBadges::Requests() > 0; };
          for (int visit = 0; visit < 30 && !isAsked(); ++visit) to.onSleep(23);
          return to.Needs(isAsked()) && to.Alliance("k_ALLIANCE_AL_MEMBERS");
      }},
-    {"PanelMenuAllianceSeasonCompleteObject",  // between two seasons
+    {"PanelMenuAllianceSeasonCompleteObject",
      [](Guide& to) {
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;
          for (int visit = 0; visit < 40 && AllianceSeason::Active(); ++visit) to.onSleep(20);
@@ -599,8 +581,7 @@ const std::vector<Errand> Errands{
                 to.Press("PanelMenuAllianceHome", "OnButton_Edit") &&
                 to.Press("PanelPopupAllianceEdit", "OnButton_FlagSelect");
      }},
-    // ---- the story and live events
-    {"PanelPopupTitleShot",  // after the fight before a title fight
+    {"PanelPopupTitleShot",
      [](Guide& to) {
          auto isBefore = [](const EpisodeNode& node) {
              auto& story = *StoryModeProgressionData::Current();
@@ -612,7 +593,7 @@ const std::vector<Errand> Errands{
          return to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) && to.Story(isBefore) && to.Fights() &&
                 to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
      }},
-    {"PanelPopupRatingWarning",  // the player has chosen the weakest robots
+    {"PanelPopupRatingWarning",
      [](Guide& to) {
          if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3)) || !to.Map()) return false;
          Team& team = *Owner().m_teamSystem->GetTeam(eGameMode::STORY_MODE);
@@ -623,10 +604,9 @@ const std::vector<Errand> Errands{
                                                    .episode = story.GetCurrentEpisode(),
                                                    .difficulty = eDifficulty(story.m_currentDifficultyIndex)});
          return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") &&
-                // There is no warning if the weakest robots are strong enough.
                 to.Needs(Guide::IsShown("PanelPopupRatingWarning"));
      }},
-    {"PanelPopupTitleOffer",  // once for each title
+    {"PanelPopupTitleOffer",
      [](Guide& to) {
          if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3))) return false;
          StoryModeManager::Instance().m_storyIndex = -1;  // on a tour, the next fight may be on another branch
@@ -635,7 +615,7 @@ const std::vector<Errand> Errands{
          return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTitle); }) &&
                 to.GoesOnTo("PanelPopupTitleOffer");
      }},
-    {"PanelMenuSquadTagObject",  // before a fight between teams
+    {"PanelMenuSquadTagObject",
      [](Guide& to) {
          return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTagAny); }) &&
                 to.GoesOnTo("PanelMenuSquadTagObject");
@@ -660,13 +640,13 @@ const std::vector<Errand> Errands{
          return to.Story([](auto& node) { return node.GetEnhancementChoicesValid(); }) &&
                 to.GoesOnTo("PanelPopUpEnhancementChoicesObject");
      }},
-    {"PanelPopupAbilityNode",  // at a node where the opponent has an additional ability
+    {"PanelPopupAbilityNode",
      [](Guide& to) {
          if (!to.Story([](auto& node) { return node.GetAbilityValid() && !node.GetEligibility(); })) return false;
          int place = StoryModeProgressionData::Current()->m_currentNodeIndex;
          return to.Press(fmt::format("{:02}_Node", place), "OnButton_AbilityBadge");
      }},
-    {"PanelPopupAlliancePlayerBonus",  // a live event with opponents that become stronger
+    {"PanelPopupAlliancePlayerBonus",
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
@@ -692,7 +672,7 @@ const std::vector<Errand> Errands{
          return to.Event(to.Waits(eGameMode::PVE_EVENT,
                                   [](auto& one) { return one.selectedGroup.empty() && !EventSides::Of(one).empty(); }));
      }},
-    {"PanelPopupMoreGames",  // only if the developers advertise other games
+    {"PanelPopupMoreGames",
      [](Guide& to) { return to.Needs(!ButtonMoreGames::feeds.empty()) && (PanelPopupMoreGames::Open(0), true); }},
     {"PanelPopupRateUs",
      [](Guide& to) {
@@ -717,7 +697,7 @@ const std::vector<Errand> Errands{
          Give(eItemCategory::CHAR_LEVELUP_MATERIAL, 1, 1, 300);
          return to.Goes(Guide::Page::LOOT) && to.Press("PanelMenuSubNavigation", "Tab_3");
      }},
-    {"PanelPopupStoreBundleChoice",  // only if the developers offer a choice of two products
+    {"PanelPopupStoreBundleChoice",
      [](Guide& to) { return to.Needs(OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::HOME_SCREEN)); }},
     {"PanelMenuVersusStatObject",
      [](Guide& to) {
@@ -725,11 +705,10 @@ const std::vector<Errand> Errands{
          for (auto& robot : Owner().GetOwnedCharacters()) robot->ResetPVPCoolDownTimer();
          Owner().m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(Owner().GetTopCharacters(1).at(0), 0);
          if (!to.OneAgainstOne() || !to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList")) return false;
-         return to.Needs(!Guide::IsShown("PanelPopupOk")) &&  // all robots may be defending
-                to.Press("PanelMenuVersusMatch", "OnButton_Accept") && to.Fights() && to.Wins() && to.GoesOn();
+         return to.Needs(!Guide::IsShown("PanelPopupOk")) && to.Press("PanelMenuVersusMatch", "OnButton_Accept") &&
+                to.Fights() && to.Wins() && to.GoesOn();
      }},
-    // ---- accounts
-    {"PanelPopupSaveEarlier",  // the service's save of an earlier day
+    {"PanelPopupSaveEarlier",
      [](Guide& to) {
          if (!to.Needs(SavesAtService())) return false;
          std::string today = engine::DateTime::FromUnixSeconds(GameClock::Seconds()).Text("yyyy-MM-dd");
@@ -738,7 +717,7 @@ const std::vector<Errand> Errands{
          PlayerSaveData::Instance->OfferEarlier(today, {});
          return to.SeesLast("PanelPopupSaveEarlier");
      }},
-    {"PanelPopupSaveSelect",  // the same account was played on two machines
+    {"PanelPopupSaveSelect",
      [](Guide& to) {
          if (!to.Needs(SavesAtService())) return false;
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait(), engine::RunFrames(60);
@@ -761,29 +740,28 @@ const std::vector<Errand> Errands{
              {{"gameData", Crypto::Base64(other->Print())}, {"compressed", "0"}, {"JsonSave", "1"}});
          return to.SeesLast("PanelPopupSaveSelect");
      }},
-    {"PanelPopupProfileSelect",  // the social account belongs to another profile
+    {"PanelPopupProfileSelect",
      [](Guide& to) {
          if (!to.Needs(HasName())) return false;
          auto other = ::Make<QV_Login>();
-         other->userName = "Earlier";  // not a service's own player, because those continue to play
+         other->userName = "Earlier";
          AskService(CreateProfile{{"username", other->userName}, {}}), engine::RunFrames(60);
          AsyncGameManager::Instance->SyncSocialAccount(other);
          return true;
      }},
-    {"PanelLogo",  // the service is closed for maintenance
+    {"PanelLogo",
      [](Guide&) {
          AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::ServerMaintiance, "");
          return true;
      },
      true},
-    {"PanelTutorialProgress",  // for a player without robots
+    {"PanelTutorialProgress",
      [](Guide& to) {
          Owner().m_ownedCharacters.clear();
          PlayerProgressionData::Instance->m_tutorial->ResetTutorial(eTutorial::LOOT_1);
          LessonEvents::OnStartLesson(eTutorial::LOOT_1);
          return to.GoesOnTo("PanelTutorialProgress");
      }},
-    // ---- fights
     {"PanelGameSpecialObject", [](Guide& to) { return to.Map() && to.Fights(eMatchType::SUBMISSION); }},
     {"PanelPopupFightKeys",
      [](Guide& to) {

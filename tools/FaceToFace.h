@@ -7,7 +7,7 @@
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
 
-// Places both robots of a new fight a step apart and lets them come to rest. The opponent does nothing.
+// Places both robots of a new fight a step apart and lets them come to rest.
 inline std::pair<AnimationController&, AnimationController&> FaceToFace(HeadlessFight& fight) {
     while (!fight.IsFighting()) fight.Step();
     AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),

@@ -17,10 +17,9 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
-// Shared by the tools that write maps from tables. Finds the rank and level that give an opponent the wanted strength.
 namespace {
 
-struct Robot {  // can be written as a name: "Tavro"
+struct Robot {
     Robot(const char* name) : id(ParseEnum(name, eCharacterNames::None)) {}
     eCharacterNames id;
 };
@@ -41,8 +40,6 @@ struct Map {
     const char* gate = "";      // only robots of this class may take one of the branches
 };
 
-// ---- rewards ----
-
 inline std::string Item(const char* category, int kind, int second, int quantity) {
     return fmt::format(R"({{"m_ItemCategory": "{}", "m_subType1": {}, "m_subType2": {}, "m_quantity": {}}})", category,
                        kind, second, quantity);
@@ -51,8 +48,6 @@ inline std::string Gold(int amount) { return Item("CURRENCY", 0, -1, amount); }
 inline std::string Rewards(const std::vector<std::string>& items) {
     return fmt::format(R"({{"m_ItemList": [{}]}})", engine::Join(items, ", "));
 }
-
-// ---- nodes ----
 
 inline bool isShown = false;  // --show: prints the opponents, and writes no files
 
@@ -79,8 +74,7 @@ inline OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     return opponent;
 }
 
-// Special features of a node.
-constexpr const char* Choices =  // the player chooses one
+constexpr const char* Choices =
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
@@ -157,7 +151,6 @@ inline void Write(const Map& map, int cost, const std::string& links, const std:
     if (!isShown) (void)Files::WriteWhole(std::string(Folder) + "PveEpisodes/" + map.name + ".json", text);
 }
 
-// The branches between the nodes, and the positions of the nodes.
 inline std::string Links(const std::vector<std::vector<int>>& children, const std::vector<std::pair<int, int>>& places,
                          int difficulties) {
     std::vector<std::string> links, positions, all;

@@ -6,7 +6,6 @@
 
 #include "core/AITypes.h"
 
-// Counts the decisions of the AI.
 struct MoveCapturer {
     std::array<int, std::size_t(MajorChoice::MAX)> counts{};
     int totalMoveCount = 0;

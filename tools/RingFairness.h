@@ -68,7 +68,7 @@ private:
         int seenGuarded = 0, lowered = 0;        // frames
         bool isOwed = false, hasLanded = false;  // isOwed: was hit just before its own blow would have landed
     };
-    // Follows a blow by the player that has hit, until the player can act again.
+    // Counts for how many frames the victim of the player's blow can act before the player can.
     void WatchVictim(const RingMatch& match) {
         const ControlsScript &player = match.Player(), &victim = match.Opponent();
         if (!hasHit_) return;
@@ -124,7 +124,7 @@ private:
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
     int onSince_ = 0, begun_ = 0;  // frame in which the player's attack began, and its number
     int stops_ = 0;
-    bool isAtGuard_ = false, isDrawn_ = false;  // whether the player charges at a guard, and has drawn the arm back
+    bool isAtGuard_ = false, isDrawn_ = false;
     bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;
     std::array<Side, 2> sides_;
 };

@@ -24,8 +24,6 @@
 #include "screens/fight/ring/PanelGameInput.h"
 #include "ui/settings/ControlText.h"
 
-// Checks whether following the instructions on the screen works.
-
 // What an instruction asks for. Goal: strike until the screen says how to end the fight.
 enum class Obeys { Card, Throw, Answer, Blow, Charge, Game, Goal };
 struct RingWord {
@@ -63,8 +61,7 @@ struct OwnSettings {
     char folder[24] = "/tmp/ring_lab.XXXXXX";
 };
 
-// A simulated player who uses the real panels and keys. It follows each word some frames after it appears. At other
-// times, RingHands controls the robot.
+// A simulated player who uses the real panels and keys.
 class ObedientHands : public engine::Tracked {
     static constexpr int Reads = 14, Longest = 900, Begins = 60;  // frames
 
@@ -92,7 +89,7 @@ public:
         bool isOwnTurn = word_ < 0 || exchange.Game() || (pressed_ && exchange.IsOn());
         if (auto* hands = match.Player().Get<RingHands>()) hands->SetEnabled(isOwnTurn);
     }
-    void End(bool hasWon) {  // the fight has ended
+    void End(bool hasWon) {
         if (word_ >= 0 && pressed_ && hasWon) ++counts_[std::size_t(word_)].worked;
     }
 
@@ -138,7 +135,6 @@ private:
         ++count.faults[std::size_t(hasHeld && !fault_ ? 5 : fault_)];
         Forget();
     }
-    // RingHands plays the mini-game; each game counts once.
     void AwaitEndOfGame(const RingExchange& exchange) {
         hasScored_ = hasScored_ || HasScored(exchange);
         if (exchange.Game() && IsShown(word_)) return;

@@ -11,7 +11,6 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 
-// What happened when the player followed an instruction on the screen.
 struct ToldWord {
     int shown = 0, read = 0;   // read: shown for long enough
     int followed = 0;          // came when the player was free to act
@@ -24,8 +23,7 @@ struct ToldWord {
     }
 };
 
-// A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear. While there is
-// no word, two of three players fight like a person, and the third presses random buttons. `Habits` can change this.
+// A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear.
 class ObedientHands : public engine::Tracked {
 public:
     static constexpr std::array<const char*, 7> Words = {"OPEN!",
@@ -85,7 +83,6 @@ private:
         return mayBreak && robot.MayBegin() && robot.Opponent()->IsInBlock() ? Guards : None;
     }
     static bool IsTrue(int word, const AnimationController& other) {
-        // The opponent was hit, or the fight is over.
         if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;
         bool isGuarding = other.IsInBlock() || other.IsInBlockReaction();
         if (word == Open || word == OpenFar) return other.blows.IsOpen() || other.state == CharacterState::Stun;
@@ -106,7 +103,6 @@ private:
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
-        // OPEN! also asks for a special move that is ready.
         bool isSpecial = IsOpening() && robot.battleGauge->IsInSpecial() && chance_.Chance(0.5f);
         if (isSpecial) return began_ += " special", FightControls{.special = true};
         bool isHeavy = told_ != StrikeFirst && chance_.Chance(0.5f);
@@ -122,12 +118,12 @@ private:
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
         return {.block = told_ == Special};
     }
-    // Ignores this instruction, for example because an earlier attack has already hit the opponent.
+    // Doesn't count the last word, for example because an earlier attack has already hit the opponent.
     void Forget() {
         --Now().read, Now().followed -= couldAct_;
         told_ = None, isActing_ = false;
     }
-    // Notes whether the player could act within a few frames.
+    // A word counts as followed if the player can act within a few frames.
     void Look(const AnimationController& robot) {
         constexpr int soon = 6;
         if (couldAct_ || passed_ > soon) return;

@@ -21,8 +21,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
 
-// Checks that attacks count exactly when the picture shows a contact. Also measures whether openings can be answered,
-// and for how long the opponent's attacks can be seen before they hit.
+// Checks that attacks count exactly when the picture shows a contact.
 class Touches : public engine::Tracked {
 public:
     struct Blow {
@@ -47,9 +46,9 @@ public:
         bool IsWrong() const { return IsFalseTouch() || IsFalseCount(); }
     };
     static inline std::vector<Blow> all;
-    static inline std::vector<std::string> takenBack;  // attacks that their robot has broken off
-    static inline int unfelt = 0;                      // attacks that counted, but had no effect
-    static inline int openings = 0, hopeless = 0;      // openings so far, and those that no answer could reach in time
+    static inline std::vector<std::string> takenBack;
+    static inline int unfelt = 0;  // attacks that counted, but had no effect
+    static inline int openings = 0, hopeless = 0;
 
     Touches() {
         AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState);
@@ -116,7 +115,6 @@ public:
     }
 
 private:
-    // Prints for how long the opponent's attacks could be seen before they hit.
     static void PrintSeen() {
         std::map<std::string, std::vector<double>> seen;
         for (const Blow& blow : all)
@@ -141,7 +139,7 @@ private:
         bool isShown = false;
     };
 
-    // "OPEN!" was shown for this side. Records whether the other side can answer after reading the word.
+    // "OPEN!" was shown for this side.
     struct Opening {
         int side;
         int frames = 0;

@@ -8,8 +8,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 
-// A simulated player who knows only the words on the screen. The player follows each word after reading it, and
-// sometimes overlooks one. While there is no word, the player fights, or only waits behind a guard.
+// A simulated player who knows only the words on the screen.
 class WordHands {
 public:
     enum class Way { Fights, Waits, Pokes };  // Pokes: only waits, but hits robots that are still crouching
@@ -46,7 +45,6 @@ private:
         else if (word == StrikeFirst || (word == LeapLater && way_ == Way::Pokes)) Do({.light = true}, 12);
         else if (word == Special) Do({.block = true}, 60);  // keeps guarding until the attack comes
     }
-    // Different attacks with short pauses, and sometimes a guard, like most people fight.
     FightControls Fight(AnimationController& robot) {
         using enum ANALOG_STATE;
         if (robot.footing.IsOutOfRange() || robot.footing.IsFarRange()) return {.stick = RIGHT};

@@ -8,7 +8,6 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/fight/PanelGameNotification.h"
 
-// The words that the screen shows beside the opponent.
 class WordsRead {
 public:
     WordsRead() {

@@ -48,7 +48,7 @@ constexpr float Least = 0.55f, Most = 1.75f;  // rating divided by the opponent'
 struct Report {
     int stars = 0, difficulty = 0;
     float share = 0, needle = 0, chance = 0;
-    bool byPerson = false;  // the simulated player won
+    bool byPerson = false;
 };
 
 Ptr<CharacterDetails> RobotOf(engine::Random& draw, int stars) {
@@ -78,7 +78,6 @@ Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
     return opponents[0];
 }
 
-// The needle's position before a single fight, including the effect of classes.
 float NeedleOf(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs) {
     Ptr<CharacterDetails> sides[] = {mine->Copy(), theirs->Copy()};
     sides[0]->m_CharRating = Contender::Against(mine, *theirs)->rating;

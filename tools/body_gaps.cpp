@@ -20,7 +20,6 @@ namespace {
 
 using S = RobotSkeleton;
 
-// The triangles of everything that belongs to one joint, in world space.
 struct Part {
     std::vector<glm::vec3> corners;  // three for each triangle
 
@@ -48,8 +47,7 @@ float Distance(glm::vec3 p, glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     return std::min({edge(a, b), edge(b, c), edge(c, a)});
 }
 
-// The distance between a point and a part; 0 inside one of its solids. A ray from such a point leaves surfaces more
-// often than it enters them.
+// The distance between a point and a part; 0 inside one of its solids.
 float Distance(glm::vec3 p, const Part& part) {
     constexpr glm::vec3 ray(0.5773f, 0.5774f, 0.5772f);
     float least = 10;
@@ -75,7 +73,6 @@ float Gap(const Part& one, const Part& other, float enough) {
     return least;
 }
 
-// The next joint towards the hips that has visible parts.
 int Above(const std::map<int, Part>& parts, int joint) {
     do joint = S::Parent(joint);
     while (joint != S::None && parts.at(joint).corners.empty());

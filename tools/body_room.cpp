@@ -44,7 +44,6 @@ std::vector<glm::vec3> Corners(const RobotBody& body, int joint, bool isOfTriang
     return corners;
 }
 
-// Whether the point is inside these surfaces. A ray from inside leaves more surfaces than it enters.
 bool IsInside(glm::vec3 p, const std::vector<glm::vec3>& triangles) {
     int count = 0;
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {

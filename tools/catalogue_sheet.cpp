@@ -17,7 +17,7 @@ bool IsTable(const Json& value) {
     return value.Size() > 0 && value.IsList() && std::ranges::all_of(value.Items(), &Json::IsObject);
 }
 
-// The records: the file itself, or its longest list of objects. Null if there are none.
+// The records: the file itself, or its longest list of objects.
 Json* RecordsOf(Json& file) {
     if (IsTable(file) || !file.IsObject()) return IsTable(file) ? &file : nullptr;
     Json* records = nullptr;

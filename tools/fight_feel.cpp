@@ -46,7 +46,6 @@ float Middle(std::vector<float> values) {
     return values[values.size() / 2];
 }
 
-// The results of all fights.
 struct Findings {
     std::vector<float> riseFrames;  // frames from lying to standing
     // After a hit: frames in which the attacker stands still, and metres that the victim slides in the next 9 frames.
@@ -64,13 +63,13 @@ struct Findings {
     std::vector<float> ordinarySize, specialSize;
     std::vector<float> tornGap;
     float slipped = 0, walked = 0;
-    int idle = 0, watched = 0;  // frames in which the opponent stood idle, and all frames
+    int idle = 0, watched = 0;
     std::vector<float> guardAfter;
     std::vector<float> startSeconds;
 };
 
 struct Moment {
-    std::vector<glm::vec3> joints;  // in the robot's own space
+    std::vector<glm::vec3> joints;
     glm::vec3 left, right, root;
     float leftLow, rightLow;  // height of the lowest point of each foot
     CharacterState state;
@@ -94,7 +93,6 @@ float Lowest(const RobotBody& body, int joint) {
     return low;
 }
 
-// Watches one robot from frame to frame.
 class Watcher {
 public:
     Watcher(AnimationController& fighter, Findings& found) : fighter_(&fighter), found_(found) {}
@@ -116,8 +114,7 @@ public:
     }
 
 private:
-    // Finds joints that move far in one frame, but neither before nor after. Fists may do that, because they stop when
-    // they hit.
+    // Finds joints that move far in one frame, but neither before nor after.
     void FindJumps() {
         float since = std::abs(fighter_->myMoveSet->GetCurrentAnimationTime() - fighter_->HitFrameTime());
         bool isStriking = fighter_->IsInOffense() && since < 0.08f;
@@ -156,7 +153,6 @@ private:
     int low_ = -1;
 };
 
-// Watches both robots after a hit, until they can act again.
 class WatchedBlow {
 public:
     WatchedBlow(AnimationController& attacker, CharacterState move, Findings& found)
@@ -169,7 +165,7 @@ public:
         from_ = victim_->transform().Position().x;
         hand_ = Hand();
     }
-    bool GoOn() {  // false when it is over
+    bool GoOn() {
         if (++frames_ > 90) return false;
         if (!victim_->blows.IsStoppedByBlow() && ++freed_ == 9)
             found_.slide[move_].push_back(std::abs(victim_->transform().Position().x - from_));
@@ -224,12 +220,11 @@ private:
     bool isStill_ = true;
 };
 
-// A simulated player who sometimes presses too early, and watches the effect.
 class EagerHands {
 public:
     EagerHands(unsigned seed, Findings& found) : human_(FightHands::Human(seed, 0.6f)), chance_(seed), found_(found) {}
     FightControls operator()(AnimationController& robot) {
-        if (pressed_ >= 0) {  // still watching the last press
+        if (pressed_ >= 0) {
             ++pressed_;
             bool hasCome = robot.IsInOffense() && robot.mechanimanimState->secondsPlayed < 0.05f && pressed_ > 1;
             if (robot.bIsReadyToAct && readyAt_ < 0) readyAt_ = pressed_;
@@ -261,7 +256,6 @@ private:
     std::string busyWith_;
 };
 
-// Measures everything in one fight.
 class Observer : public engine::Tracked {
 public:
     explicit Observer(Findings& found) : found_(found) {

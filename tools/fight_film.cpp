@@ -34,7 +34,6 @@ namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
 
-// Saves energy for the strongest special move, which is rarely seen otherwise.
 HeadlessFight::Hands Patient(unsigned seed) {
     return [hands = FightHands::Human(seed, 0.8f)](AnimationController& robot) mutable {
         FightControls now = hands(robot);
@@ -43,14 +42,13 @@ HeadlessFight::Hands Patient(unsigned seed) {
     };
 }
 
-// A fight that always happens in the same way.
 struct Film {
     const char *player, *opponent;
     std::vector<std::string> arena;  // arena, and kind of match
     unsigned seed;
     bool isOfMoments = false, isForTitle = false, isOfFist = false, isOfFeint = false;
 
-    // Returns the number of frames. `see` is called for each frame, and returns whether to continue.
+    // `see` is called for each frame, and returns whether to continue.
     template <class See>
     int Play(See see) const {
         Random::Game.Seed(seed);
@@ -78,7 +76,6 @@ struct Film {
     }
 };
 
-// A state of a robot, and the time since its begin.
 struct Moment {
     CharacterState state;
     float seconds;
@@ -92,7 +89,7 @@ constexpr Moment Moments[] = {{CharacterState::Intro, 1.2f},         {CharacterS
 class MomentsSeen {
 public:
     bool Begins(int frame) {
-        if (frame == 150) return true;  // while the robots walk in
+        if (frame == 150) return true;
         const ZELTTagManager& teams = Fight::Current().teams;
         bool begins = false;
         for (const AnimationController* robot : {teams.GetCurrentPlayer(), teams.GetCurrentOpponent()})
@@ -110,7 +107,6 @@ private:
     std::map<std::pair<bool, std::size_t>, bool> seen_;
 };
 
-// Finds the moment at which an attack landed some seconds ago.
 class HitsSeen {
 public:
     explicit HitsSeen(float seconds) : frames_(int(seconds * 60)) {}

@@ -53,11 +53,9 @@ struct Options {
     eMatchType match = eMatchType::STANDARD;
     bool moves = false, choices = false, list = false, catalogue = false;
     int draws = -1;  // seed of the AI's random numbers, the same for each fight
-    int only = -1;   // plays only this fight, and prints what happens
+    int only = -1;
 };
 
-// Measures for how long the opponent guards while nobody attacks. If the guard is lowered too briefly for a player to
-// see, the time continues.
 struct GuardTimes {
     static constexpr int Seen = 15;  // frames
     int frames = 0, lowered = 0;     // of the present guard
@@ -75,18 +73,17 @@ struct GuardTimes {
     }
 };
 
-// The results that a process sends to the main process.
 struct Report {
     float seconds = 0;
     int winner = 0;  // 0: the fight didn't end
     int number = 0, errors = 0;
     int rounds = 0;
     GuardTimes guard, bothGuard;
-    std::array<int, 70> entered[2]{};  // states that each side has entered
+    std::array<int, 70> entered[2]{};
     MoveCapturer choices;
 };
 
-// Simulated players who wait for the opponent in different ways, by name. `skill` is how often they react.
+// Simulated players by name. `skill` is how often they react.
 std::map<std::string, FightHands::Waiting> WaysToWait(float skill) {
     using enum FightHands::Waiting::Answer;
     return {{"waiter", {.heeds = skill}},

@@ -26,7 +26,7 @@ namespace {
 
 constexpr int Every = 6, Measured = 11, Film = 216;  // frames, pictures, frames
 
-// Returns the visible share of the face that is less visible, on average.
+// The visible share of the face that is less visible, on average.
 float Play(const std::string& winner, const std::string& victim, const std::string& folder) {
     Random::Game.Seed(1), Random::Show.Seed(1);
     GameStateMachine::Reset();

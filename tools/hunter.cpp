@@ -134,7 +134,6 @@ static Program ReadProgram(std::string text, bool isRing) {
 
 constexpr float Wavering = 0.2f;  // share by which a person's timing varies
 
-// Reads the single word that a program heeds.
 class Eyes : public engine::Tracked {
 public:
     Eyes(int word, engine::Random& chance) : word_(word), chance_(chance) {
@@ -160,7 +159,6 @@ private:
     engine::Random& chance_;
 };
 
-// Plays the steps in turn. The times vary, as a person's do.
 class Fingers {
 public:
     Fingers(const Program& p, unsigned seed) : p_(p), chance_(seed), eyes_(p.word, chance_) {}
@@ -175,7 +173,7 @@ public:
             --pauseLeft_;
         } else {
             const Step& s = p_.steps[at_++ % p_.steps.size()];
-            bool goesOn = s.hold > 0 && s.key == held_ && wasHeld_;  // the key simply stays down
+            bool goesOn = s.hold > 0 && s.key == held_ && wasHeld_;
             down = goesOn ? -1 : s.key, held_ = s.key, wasHeld_ = s.hold > 0 && s.pause == 0;
             holdLeft_ = Wavers(s.hold), pauseLeft_ = Wavers(s.pause);
         }
@@ -322,8 +320,6 @@ static Result Play(const Cell& c, const Program& p, unsigned seed, Who who = Who
     return c.IsRing() ? PlayRing(c, p, seed, who) : PlayUsual(c, p, seed, who);
 }
 
-// --- breeding
-
 struct Kin {
     Program p;
     int fights = 0, won = 0;
@@ -338,7 +334,7 @@ class Breeder {
 public:
     Breeder(const Cell& c, bool hasWord, unsigned seed) : c_(c), hasWord_(hasWord), seed_(seed), chance_(seed) {}
 
-    std::vector<Program> known;  // programs from which the breeding begins
+    std::vector<Program> known;
     std::vector<Kin> Hunt(int generations) {
         std::vector<Kin> all;
         for (const Program& p : known) all.push_back({p});
@@ -484,8 +480,6 @@ private:
     int number_ = 0;
 };
 
-// --- options and commands
-
 struct Options {
     std::vector<std::string> kinds = {"usual", "ELIMINATION", "SUBMISSION", "MELEE", "LADDER"};
     std::vector<int> difficulties = {25, 50, 75, 90}, words = {0, 1};
@@ -593,7 +587,7 @@ int main(int count, char** arguments) {
     PlayInJobs<Text>(int(tasks.size()), o.jobs, [&](int n) {
         const Task& t = tasks[std::size_t(n)];
         Breeder breeder(t.cell, t.hasWord, unsigned(o.seed * 1009 + n));
-        std::ifstream in(text);  // "kind<TAB>program"
+        std::ifstream in(text);
         for (std::string line; std::getline(in, line);)
             if (std::size_t tab = line.find('\t'); tab != line.npos && line.substr(0, tab) == t.cell.kind)
                 breeder.known.push_back(ReadProgram(line.substr(tab + 1), t.cell.IsRing()));

@@ -65,7 +65,6 @@ LastBlow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& bea
             std::min(left, right)};
 }
 
-// Places each robot in front of each other one, as at the end of a fight.
 std::vector<LastBlow> MeetAll(const std::vector<std::string>& names) {
     std::vector<LastBlow> blows;
     double looked = 0;
@@ -147,7 +146,7 @@ void PlayHits(const Pair& pair, std::vector<LastBlow>& hits, const std::string& 
         hits.back().blow = NameOf(giver.GetState());
         BodiesSeen bodies(*one, two, 0.04f);
         hits.back().shared = bodies.Shared();
-        for (auto part : {BodiesSeen::Trunk, BodiesSeen::Limb})  // includes hits that don't touch the head
+        for (auto part : {BodiesSeen::Trunk, BodiesSeen::Limb})
             for (auto hand : {BodiesSeen::LeftHand, BodiesSeen::RightHand})
                 hits.back().apart = std::min(hits.back().apart, bodies.Apart(hand, part));
         if (file.empty() || hits.back().shared <= worst) continue;

@@ -17,7 +17,6 @@ namespace {
 
 using Row = std::array<float, 12>;  // weights by MajorChoice, or by attack
 
-// How a file makes the AI play.
 struct Style {
     const char* file;
     float skill;       // how much the AI's smartness matters
@@ -30,7 +29,7 @@ enum Situation { LightHits, LightMisses, HeavyHits, HeavyMisses, Blocks, Else };
 enum Range { Close, Medium, Far };
 
 std::string Line(const float* weights, std::size_t count) {
-    // Whole percentages with a sum of 100. The largest one takes the rounding error.
+    // Whole percentages with a sum of 100.
     float sum = std::accumulate(weights, weights + count, 0.0f);
     std::vector<int> percents(count);
     std::size_t greatest = 0;
@@ -84,7 +83,7 @@ Weights Unthreatened(Situation situation, Range range, float s, bool aggressive)
     w[BLOCK] = (aggressive ? 3 : 12);
     if (range != Close) w[MOVE_FORWARD] = (range == Far ? 34 : 16) * (aggressive ? 1.2f : 0.8f);
     if (range == Far) w[DASH_FORWARD] = aggressive ? 14 : 7;
-    if (situation == Blocks) {  // leave the guarding opponent alone, or go around the guard
+    if (situation == Blocks) {
         w[SIDE_STEP] = 6 + 6 * s;
         w[IDLE] += 12;
         w[HP_MID] += range == Far ? 0 : 10 * s;
@@ -103,13 +102,11 @@ std::string BehaviourRow(const Style& style, Situation situation, Range range, i
     w[COUNTER] *= style.aggression * (aggressive ? 0.9f : 1.5f);
     w[BLOCK] *= aggressive ? 0.6f : 1.4f;
     for (MajorChoice retreat : {MOVE_BACKWARD, DASH_BACKWARD}) w[retreat] *= aggressive ? 0.3f : 2.5f;
-    // A guard would stop the special move.
     if (special) w[SPECIAL] = situation == Blocks ? 2 : (threatened ? 12 : 40) + 20 * s;
     return Line(w.row);
 }
 
-// The order of the blocks, each with five rows. Some cases share a block: a far light attack that will hit uses the
-// rows of a close one that will miss, and misses at close and medium range share theirs.
+// The order of the blocks, each with five rows.
 std::string BehaviourTable(const Style& style, bool aggressive) {
     constexpr std::pair<Situation, Range> blocks[] = {
         {LightHits, Close},  {LightHits, Medium}, {LightMisses, Medium}, {LightMisses, Far}, {HeavyHits, Close},
@@ -149,16 +146,14 @@ std::string CounterTable(const Style& style) {
                 float s = float(level) / 4 * style.skill;
                 bool isQuick = move == 0 || move == 2 || move == 5, isBlock = move == 10;
                 std::array<float, NewAISettings::MAX_COUNTER_MOVES> row{};
-                // Attacks fast enough to hit before the opponent's next one.
                 float heavy = isQuick ? 10 : 20 + 40 * s, light = 100 - heavy;
                 for (std::size_t i = 0; i < 10; ++i)
                     row[i] = lightAttacks[i] * light / 100 * (range == Far ? 0.4f : 1) +
                              (range == Far ? heavyFar[i] : heavyMid[i]) * heavy / 100;
-                // Only an equally quick attack hits before the next one.
                 if (isQuick && range != Far) row[0] *= 5, row[2] *= 5;
                 if (move == 9)  // no guard stops the turbo, but a quick attack hits first
                     std::fill(row.begin() + 5, row.begin() + 10, 0.0f);
-                row[10] = isBlock || move == 9 ? 0 : 4;  // rarely another block, because most counters follow one
+                row[10] = isBlock || move == 9 ? 0 : 4;
                 table += Line(row);
             }
     return table;

@@ -24,7 +24,6 @@ constexpr Banner Banners[]{{"PveBannerBrawlerBg", "STADIUM", {0.93f, 0.30f, 0.22
                            {"PveBannerDazzlerBg", "CAVE", {0.70f, 0.38f, 0.95f}},
                            {"PveBannerCommonBg", "CITY", {0.62f, 0.70f, 0.82f}}};
 
-// A page about the season pass or the alliances' season: an icon for what it gives, and a happy robot.
 struct Page {
     const char *name, *arena, *robot, *icon;
     Color light;
@@ -48,7 +47,6 @@ constexpr Page Pages[]{
     {"AllianceSeasonInfoCoop", "THE_PIT", "tavro", "account-multiple", {0.93f, 0.30f, 0.22f}},
     {"FeatureHeadlinerInfo", "STADIUM_NEW", "karvanth", "star", {1, 0.77f, 0.2f}}};
 
-// The middle of an arena in one colour. It becomes darker towards the bottom, so that texts and robots stand out.
 Picture Ground(const Picture& arena, const Color& light, int width, int height) {
     int cutWidth = std::min(arena.Width(), arena.Height() * width / height), cutHeight = cutWidth * height / width;
     Picture ground = arena.Part((arena.Width() - cutWidth) / 2, (arena.Height() - cutHeight) / 2, cutWidth, cutHeight)
@@ -65,7 +63,6 @@ Picture Ground(const Picture& arena, const Color& light, int width, int height) 
     return ground;
 }
 
-// Draws a picture in its own colours, or in one colour.
 void Lay(Picture& page, const Picture& what, int left, int upper, const Color* color = nullptr) {
     for (int y = 0; y < what.Height(); ++y)
         for (int x = 0; x < what.Width(); ++x) {
@@ -82,7 +79,7 @@ Picture Draw(const Page& page, const Picture& arena) {
     Color shadow{0, 0, 0, 0.6f}, lit = Lerp(page.light, Color::White, 0.6f);
     Lay(drawn, sign, left + 6, upper + 10, &shadow);
     Lay(drawn, sign, left, upper, &lit);
-    constexpr int Space = Width * 6 / 10;  // enough for the robot's arms
+    constexpr int Space = Width * 6 / 10;
     Lay(drawn, RobotPortrait::Take(page.robot, RobotPortrait::Frame::Bust, Space, Height), Width - Space, 0);
     return drawn;
 }
@@ -101,7 +98,7 @@ bool Write(const char* arena, const std::string& file, const auto& draw) {
 
 int main() {
     if (!Window::Open({.offscreen = true})) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
+    Renderer::SetQuality(Renderer::Quality::High);
     bool good = true;
     for (const Banner& banner : Banners)
         good &= Write(banner.arena, std::string("Events/") + banner.name,

@@ -18,21 +18,17 @@
 
 namespace {
 
-// ---- strengths ----
-
 constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
                             {eRarity::STAR_2, 176, 388, 28, 38},
                             {eRarity::STAR_3, 381, 670, 48, 60},
                             {eRarity::STAR_4, 747, 1215, 70, 85}};
-// The members of an alliance have different strengths, and these opponents don't adapt to them.
+// For all members of an alliance. These opponents don't adapt to the players' strength.
 constexpr Ladder ForAll[]{{eRarity::STAR_1, 70, 137, 12, 20},
                           {eRarity::STAR_2, 220, 480, 28, 38},
                           {eRarity::STAR_3, 600, 1200, 48, 60},
                           {eRarity::STAR_4, 1500, 2600, 70, 85}};
 constexpr Ladder Show[]{
     {eRarity::STAR_2, 150, 330, 22, 36}, {eRarity::STAR_3, 340, 640, 42, 58}, {eRarity::STAR_4, 700, 1200, 64, 82}};
-
-// ---- opponents ----
 
 const std::vector<Map> ClassDays{
     {"Event_Class_Zaduzod", "NONE", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
@@ -44,7 +40,6 @@ const std::vector<Map> ClassDays{
      "NONE",
      Class::UNDERGROUND,
      {"The_Crow", "Nokturn", "Rebeldor", "Gravecaller", "Gourd_Helm"}},
-    // Guests in the player's town.
     {"Event_HomeCrowd", "CITY_STREET", Class::COMBAT, {"Cudgel", "Orbita2", "K41", "Dioscur", "Marshal"}},
     {"Event_HomeCrowd_Tourists",
      "CITY_STREET_DAY",
@@ -93,15 +88,11 @@ const std::vector<Map> Shows{
      "SCRAPYARD"},
 };
 
-// ---- events ----
-
 void MakeGiant(OpponentData& robot, float times) {
     robot.m_overrideType = eOpponentOverride::HEALTH;
     robot.m_overridenHealth = std::round(robot.m_characterDetails->m_Health * times / 100) * 100;
 }
 
-// Five fights in a row. The last one is for a belt, which belongs to another robot at each difficulty. The rewards
-// include materials of the event's class, of which the story gives few.
 void WriteClassDay(const Map& map) {
     constexpr int gold[]{3, 6, 10, 15}, tiers[]{2, 3, 3, 4}, chips[]{5, 3, 4, 3};
     int color = Number(map.color);
@@ -123,8 +114,7 @@ void WriteClassDay(const Map& map) {
     Write(map, 1, "", difficulties);
 }
 
-// A single robot with several times its normal health, for the whole squad. Its damage remains between two attempts.
-// Each week has another giant, and nearly all have a special feature.
+// A single robot with several times its normal health, for the whole squad.
 struct Giant {
     const char *name, *arena;
     std::vector<Robot> robots;  // one for each difficulty
@@ -176,7 +166,6 @@ void WriteGiant(const Giant& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// The reward for beating a titan. It is larger than for other fights, because a titan takes longer.
 std::string Prize(int cash, int xp) {
     return fmt::format(", \"m_reward\": {}",
                        Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, cash), Item("XP", 0, -1, xp)}));
@@ -189,8 +178,6 @@ std::string FightTogether(const OpponentData& giant, const std::string& prize, c
 
 constexpr int EndGold[]{8, 16, 25};  // for a map with three difficulties
 
-// Six fights and two reward boxes. The better box is on the branch where the opponent hits harder. The player can only
-// take one branch at a time.
 void WriteShow(const Map& map) {
     std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
                               {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}, {850, 0}}, 3);
@@ -213,7 +200,6 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
-// Six ring fights. The last one is for a belt, and the AI of its owner plays perfectly at times.
 struct GrandNight {
     const char *name, *arena, *show;  // show: the arena's decoration
     std::vector<std::pair<const char*, const char*>> fights;
@@ -306,8 +292,6 @@ void WriteGrandNight(const GrandNight& night) {
           fmt::format("  \"m_showType\": \"{}\",\n", night.show));
 }
 
-// ---- weekends with special rules ----
-
 // `bout(difficulty, place, opponent)` returns the fight for a node. `prize` is an additional reward for finishing the
 // highest difficulty.
 template <class F>
@@ -328,7 +312,6 @@ void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
     Write(map, 1, "", difficulties);
 }
 
-// Four floors with two fights each. Finishing a floor unlocks the next one.
 void WriteTower() {
     const std::vector<Robot> robots{"Krillo", "Tavro",      "Selenko", "Zada",
                                     "Cudgel", "Synthar_VV", "Lanfeng", "Wyrmcrest"};
@@ -344,8 +327,7 @@ void WriteTower() {
     Write({"Event_Weekend_Tower", "ROOFTOP", Class::TRANSPERENT, {}}, 1, "", floors);
 }
 
-// The player fights with a lent robot. `share`: strength of the first opponent compared with that robot. Later
-// opponents are stronger.
+// The player fights with a lent robot. `share`: strength of the first opponent compared with that robot.
 Bout Lent(Robot robot, eRarity rarity, std::size_t place, OpponentData opponent, float share = 0.7f) {
     NodeFight fight;
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
@@ -358,7 +340,6 @@ Bout Lent(Robot robot, eRarity rarity, std::size_t place, OpponentData opponent,
                                 NameOf(fight.m_surpriseRarity))};
 }
 
-// A fight against a team: `first` and the next opponents in the map's list.
 Bout Team(const Map& map, int difficulty, std::size_t place, const OpponentData& first) {
     bool isLast = place + 1 == map.robots.size();
     Bout bout{.fight = isLast ? "FIGHT_3v3_TAG" : "FIGHT_TAG", .opponents = {first}};
@@ -398,7 +379,6 @@ void WriteWeekends() {
                  [](int, std::size_t n, const OpponentData& opponent) -> Bout {
                      return {.opponents = {opponent}, .special = n > 3 ? GetsAngry : ""};
                  });
-    // Three giants in a row. Their damage remains for the whole weekend.
     WriteWeekend(
         {"Event_Weekend_LastBell", "THE_PIT", any, {"Rustfiend", "Gourd_Helm", "Kolos90"}},
         [](int, std::size_t, OpponentData giant) -> Bout {
@@ -408,7 +388,6 @@ void WriteWeekends() {
         Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
-// Seven fights in one run. Most runs have a rule of their own. The event's plan has the rewards for each fight.
 template <class F>
 void WriteRun(const char* name, const char* arena, const std::vector<Robot>& robots, F bout) {
     if (isShown) fmt::print("{}\n", name);
@@ -472,12 +451,11 @@ void WriteRuns() {
     });
 }
 
-// Fights for each single player alternate with opponents that all players of a group beat together. The event's plan
-// says how much health those have.
+// Fights for each single player alternate with opponents that all players of a group beat together.
 struct Together {
     const char *name, *arena;
     std::vector<Robot> own, common;
-    std::string habit;               // special ability of the common opponents
+    std::string habit;
     const char* match = "STANDARD";  // kind of match for the players' own fights
 };
 const Together Togethers[]{{"Event_Together",
@@ -557,10 +535,7 @@ void WriteTogether(const Together& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
-// ---- for advanced players ----
-//
-// These events open at level 35 or 55, when the player knows all others. Most maps have features that no other map has.
-
+// For events that open at level 35 or 55: the gold for finishing each difficulty.
 constexpr int LateGold[]{12, 20, 32, 50};
 
 void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",
@@ -575,8 +550,6 @@ void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::s
     Write(map, 1, links, difficulties, rules);
 }
 
-// The way forks twice. The upper branch is only for some robots, and has a reward box. On the lower branch there is a
-// fight.
 struct TollRoad {
     Map map;
     // Conditions for the upper branches; they change places from one difficulty to the next.
@@ -627,8 +600,7 @@ void WriteTollRoad(const TollRoad& road) {
     WriteLate(road.map, ways, links);
 }
 
-// Two ordinary fights, and between them fights of one robot against two or three, and of two against three. Together,
-// the opponents are about as strong as a single one.
+// Two ordinary fights, and between them fights of one robot against two or three, and of two against three.
 const Map Outnumbered[]{{"Event_Late_Outnumbered",
                          "STADIUM_CENTER",
                          Class::TRANSPERENT,
@@ -773,7 +745,6 @@ void WriteLateNight(const Map& map, F bout) {
     WriteLate(map, ways);
 }
 
-// Writes events for advanced players. Most of them open at level 55.
 void WriteLateNights() {
     constexpr Class any = Class::TRANSPERENT;
     const std::vector<Robot> shown{"Krillo", "Cudgel", "Nokturn", "Selenko", "Tavro", "Proclaim"};
@@ -853,7 +824,6 @@ void WriteLateNights() {
         [&](int, std::size_t n, const OpponentData& robot) -> Bout {
             return {.opponents = {robot}, .special = subjects[n]};
         });
-    // Each side has a male and a female robot.
     const Map doubles{"Event_Late_MixedDoubles", "CITY", any, {"Zada", "Cudgel", "Selenko", "Kolos90", "Hopsy"}};
     const Robot partners[]{"Cudgel", "Selenko", "Kolos90", "Hopsy", "Marshal"};
     WriteLateNight(doubles, [&](int i, std::size_t n, const OpponentData& first) -> Bout {
@@ -863,9 +833,7 @@ void WriteLateNights() {
     });
 }
 
-// ---- alliances ----
-
-// An opponent that all members of an alliance fight together. It keeps its damage between their fights.
+// An opponent that all members of an alliance fight together.
 OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) {
     OpponentData opponent = Opponent(robot, ladder, step);
     MakeGiant(opponent, times);
@@ -928,11 +896,10 @@ void WriteSiege() {
           "  \"m_battleGroupCount\": 5, \"m_usersPerBattleGroup\": 10, \"m_restrictionPercentage\": 12,\n");
 }
 
-// Three fights lead to a titan. Nobody can finish the map before the members have beaten it together.
 struct Titan {
     const char *name, *arena;
     std::vector<Robot> robots, titans;
-    std::string habit;  // special ability of the titan
+    std::string habit;
 };
 const Titan Titans[]{{"AllianceEvent_Titan",
                       "THE_PIT",
@@ -973,7 +940,6 @@ void WriteTitan(const Titan& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// The map on which alliances attack and defend. A robot of the game defends each node until a member sends another one.
 void WriteWar() {
     const Ladder house{eRarity::STAR_1, 60, 130, 10, 20};
     const Robot robots[]{"Cudgel", "Hopsy", "Falkonet", "Proclaim", "Krillo",   "The_Crow",

@@ -11,7 +11,6 @@ namespace {
 
 constexpr int Side = 1024;
 
-// Puts the face on a plate with round corners and an edge.
 Picture Framed(const Picture& face) {
     constexpr float Round = Side * 0.2f, Rim = Side * 0.022f;
     const Color upper{0.16f, 0.42f, 0.78f, 1}, lower{0.03f, 0.06f, 0.16f, 1}, rim{1, 0.77f, 0.2f, 1};

@@ -50,7 +50,7 @@ int main(int count, char** arguments) {
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
+    Renderer::SetQuality(Renderer::Quality::High);
     std::set<std::string> wanted(arguments + 1, arguments + count), done;
     bool good = true;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {

@@ -49,8 +49,7 @@ engine::Picture Take(const Thing& thing, int side) {
     return picture;
 }
 
-// The colour table of fights (SceneLook::table). Shadows become colder, bright colours warmer, and the contrast a
-// little higher. Special moves have a stronger effect.
+// The colour table of fights (SceneLook::table).
 engine::Picture Film(float strength) {
     constexpr int Steps = 16;
     engine::Picture table(Steps * Steps, Steps);
@@ -79,7 +78,7 @@ bool Write(const engine::Picture& picture, const std::string& name) {
 
 int main(int count, char** arguments) {
     if (!Window::Open({.offscreen = true})) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
+    Renderer::SetQuality(Renderer::Quality::High);
     std::set<std::string> wanted(arguments + 1, arguments + count);
     bool good = true;
     for (const Thing& thing : Things) {

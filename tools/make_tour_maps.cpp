@@ -7,7 +7,7 @@
 
 namespace {
 
-// The common rule of three episodes. Each episode has a boss at its end.
+// The common rule of three episodes.
 struct Rule {
     const char *fight, *match;
     std::string special;  // special feature of every other node
@@ -116,8 +116,7 @@ Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
 
 constexpr std::size_t Places = 7, Reward = 3;
 
-// On every third map of the later tours, the player's side is outnumbered before the last place, except where teams of
-// three fight. The share: how strong each opponent is, so that the fight is as hard as others.
+// `share`: how strong each opponent is, so that the fight is as hard as others.
 struct Outnumbered {
     const char* fight;
     std::size_t opponents;
@@ -135,8 +134,6 @@ std::string Said(const std::string& who, const std::string& message) {
     return fmt::format(R"(, "m_narrationNodeList": [{{"m_speakerType": "{}", "m_messageType": "{}"}}])", who, message);
 }
 
-// The host introduces the first three episodes. The commentators introduce the others, because they have heard of the
-// tour by then.
 std::string Opening(const Tour& tour, std::size_t season, std::size_t episode) {
     std::size_t number = 3 * season + episode + 1;
     if (episode < 3 && number > 10)
@@ -168,7 +165,6 @@ std::string Place(const Tour& tour, std::size_t season, std::size_t episode, int
                                           : "FIGHT_3v3_TAG_TITLE";
     std::size_t count = rule.fight == Single ? 1 : rule.fight == Pair ? 2 : 3;
     if (const Outnumbered* many = OutnumberedAt(tour, rule, season, episode, place)) {
-        // Ring fights are always one against one.
         bout.fight = many->fight, bout.match = Plain, count = many->opponents;
         ladder.rating *= many->share, ladder.lastRating *= many->share;
     }

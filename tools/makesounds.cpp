@@ -27,8 +27,6 @@ using engine::Replace;
 
 namespace {
 
-// --- blows, for each size of robot
-
 struct BlowKind {
     const char* key;
     double weight;
@@ -68,8 +66,6 @@ void MakeBlows() {
     }
 }
 
-// --- other sounds of fights
-
 void MakeFightSounds() {
     const std::string asset = "ZELT_Ingame", files = "Sounds/Fight/";
     auto add = [&](const Roles& roles, const char* key, int takes, auto make, float volume = 1) {
@@ -84,7 +80,7 @@ void MakeFightSounds() {
     add({Role::PLAYER}, "RipOff_Short_Circuit", 3, [](Dice& dice) { return ShortCircuit(0.9, dice); });
     add({Role::PLAYER}, "RipOff_Tear", 2, [](Dice& dice) { return Tear(0.7, dice); });
     add({Role::PLAYER}, "Heavy_Attack", 2, [](Dice& dice) { return Blow(0.66, 1, dice); });
-    add({Role::PLAYER}, "Farting_Sfx", 1, [](Dice& dice) {  // escaping steam
+    add({Role::PLAYER}, "Farting_Sfx", 1, [](Dice& dice) {
         Sound steam = Swoosh(0.8, 500, 3200, 0.2, dice);
         Add(steam, Servo(0.6, 90, 60, 1.2, dice), 0, 1.4);
         return steam;
@@ -113,8 +109,6 @@ void MakeFightSounds() {
         add({Role::ENVIRONMENT}, ("Pin_" + std::to_string(count)).c_str(), 1,
             [&](Dice& dice) { return Block(0.5, 1.4 - 0.15 * count, dice); });
 }
-
-// --- special moves, rip-offs, entrances and victories. Each has its own sound, at the pitch of the robot's class.
 
 struct MoveSound {
     double seconds, size, from, to;
@@ -147,7 +141,6 @@ Sound MoveBed(const std::string& move, Dice& dice) {
     return sound;
 }
 
-// An engine that starts, a fist on the chest, and a short tune.
 Sound Fanfare(const std::string& move, bool isWin, Dice& dice) {
     Sound sound = MoveBed(move, dice);
     Add(sound, Blow(0.5, 1, dice), 0.9, 0.6), Add(sound, Blow(0.6, 1, dice), 1.25, 0.7);
@@ -215,10 +208,7 @@ void MakeRobots() {
     }
 }
 
-// --- screens
-
-// A source plays one clip at a time. Buttons and some short sounds share a source, so all other sounds of the screens
-// continue while a button is pressed. A switch replaces the sound of its button.
+// A source plays one clip at a time.
 Role SourceOf(std::string_view key) {
     constexpr std::string_view pressed[] = {
         "Button",       "Button_QTE",           "Button_Special", "Toggle",    "Chat_Notify", "ChatNotify",
@@ -245,7 +235,6 @@ void MakeButtons() {
     });
 }
 
-// A click and a few notes.
 void MakeSignals() {
     struct Signal {
         const char* key;
@@ -281,7 +270,6 @@ Sound Coins(int count, Dice& dice) {
     }
     return sound;
 }
-// Clicks that can be repeated without a break.
 Sound Ticking(int count, double apart, double pitch, double volume, Dice& dice) {
     Sound sound(Samples(count * apart));
     for (int i = 0; i < count; ++i) Add(sound, Click(pitch + i % 2 * 0.15, dice), i * apart, volume);
@@ -299,7 +287,6 @@ void MakeCounting() {
         Screen(key, [](Dice& dice) { return Ticking(8, 0.06, 1.7, 0.5, dice); });
 }
 
-// Something large that moves past, and may land.
 void MakeTransitions() {
     struct Transition {
         const char* key;
@@ -323,7 +310,6 @@ void MakeTransitions() {
             0.7f);
 }
 
-// Motors and bolts of a huge safe.
 void MakeVault() {
     struct Motion {
         const char* key;
@@ -369,8 +355,6 @@ void MakeCelebrations() {
 
 void MakeScreens() { MakeButtons(), MakeSignals(), MakeCounting(), MakeTransitions(), MakeVault(), MakeCelebrations(); }
 
-// --- crowd
-
 Stereo Hall(const std::string& name, double seconds, double overlap, int people) {
     Stereo mix;
     for (auto [channel, side] : {std::pair{&mix.left, "_left"}, std::pair{&mix.right, "_right"}}) {
@@ -387,7 +371,6 @@ Stereo Hall(const std::string& name, double seconds, double overlap, int people)
     }
     return mix;
 }
-// The same shout from the left and the right half of the hall.
 template <class F>
 Stereo Shout(const std::string& name, double peak, F make) {
     Stereo mix;
@@ -427,8 +410,6 @@ void MakeCrowd() {
     Group("Audio_Startup", {Role::AMBIENT}, "Arena_Crowd", {intro}, 0.6f);
 }
 
-// --- music
-
 // How a piece ends: it repeats, the next one follows at once, or it fades out.
 enum class Ending { Loops, LeadsOn, RingsOut };
 std::string Piece(const std::string& name, Band& band, const std::vector<Section>& sections, Ending ending,
@@ -445,8 +426,8 @@ void MakeArenaMusic() {
     const Style styles[] = {{"arena_1", 126, -19, {0, 2, 3, 5, 7, 8, 10}, {0, 0, 5, 6}, 1.1, 0.3},
                             {"arena_2", 132, -17, {0, 2, 3, 5, 7, 8, 10}, {0, 5, 2, 6}, 1.0, 0.35},
                             {"arena_3", 118, -21, {0, 1, 3, 5, 7, 8, 10}, {0, 0, 1, 0}, 1.35, 0.3}};
-    // The loop for fights has four layers. The game adds layers towards the end of the fight. The upper layers have a
-    // silent kick drum, so that they become quieter at the same moments as the first one.
+    // The game adds these layers towards the end of a fight. The upper ones have a silent kick drum, so that they
+    // become quieter at the same moments as the first one.
     const Section ground{.kick = 0.9, .snare = 0.55, .hats = 0.35, .bass = 1, .pad = 0.5};
     const Section guitars{.kick = 0.001, .machine = 0.45, .guitar = 1};
     const Section runs{.kick = 0.001, .hats = 0.3, .arp = 1};
@@ -500,7 +481,6 @@ void MakeArenaMusic() {
     }
 }
 
-// The music of a menu, with a short intro, a loop, and an end for entering a fight.
 void MakeMenuSet(const std::string& asset, const Style& style, const std::vector<Section>& loop) {
     Band band(style);
     Section start{.machine = 0.4, .arp = 0.5, .pad = 1, .riser = true, .bars = 2};
@@ -525,7 +505,6 @@ void MakeMenuMusic() {
         MakeMenuSet("Audio_Menu_" + std::to_string(set), styles[set - 1], {quiet, pulse, tune, open});
 }
 
-// Music for the maps of live events: marches for class days, slow steps for giants, and a festive piece for shows.
 void MakeEventMusic() {
     const Section march{
         .kick = 0.75, .snare = 0.45, .hats = 0.35, .machine = 0.5, .bass = 0.8, .pad = 0.6, .fill = true};
@@ -543,8 +522,6 @@ void MakeEventMusic() {
     MakeMenuSet("Audio_Event_Show", {"event_show", 116, -16, {0, 2, 4, 5, 7, 9, 10}, {0, 3, 6, 3}, 0.7, 0.45},
                 {feast, song});
 }
-
-// --- voices
 
 struct Line {
     std::string key;
@@ -585,7 +562,7 @@ std::string Speech(const std::string& key, int take, const std::string& text, co
     std::string& file = spoken[speaker.voice + text];
     if (!file.empty()) return file;
     std::string name = "VO/" + folder + "/" + key + "_" + std::to_string(take);
-    while (!taken.insert(name).second) name += "b";  // another text already uses this key
+    while (!taken.insert(name).second) name += "b";
     file = Save(name, Announce(text, speaker, Scratch()), 22050);
     return file;
 }
@@ -634,7 +611,7 @@ void MakeVoices(const std::string& file) {
 int main(int count, char** arguments) {
     std::set<std::string> asked(arguments + 1, arguments + count);
     auto wants = [&](const char* kind) { return asked.empty() || asked.contains(kind); };
-    // these two share the asset ZELT_Ingame
+    // Both share the asset ZELT_Ingame.
     if (wants("effects") || wants("crowd"))
         MakeBlows(), MakeFightSounds(), MakeMoves(), MakeRobots(), MakeScreens(), MakeCrowd();
     if (wants("music")) MakeArenaMusic(), MakeMenuMusic(), MakeEventMusic();

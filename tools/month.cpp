@@ -43,7 +43,6 @@ static const Habits Kinds[]{{"casual", 0.45f, {{19, 20}}},
 static void KeepAnalytics(const std::string& folder, const std::string& name) {
     if (folder.empty()) return;
     std::string file = folder + "/" + name + ".txt";
-    // Deletes an older file of this player.
     static const bool isFirst = Files::MakeFolder(folder) && (Files::Remove(file), true);
     for (const char* part : {"/analytics.old.txt", "/analytics.txt"}) {
         std::string path = Files::DataFolder() + part;
@@ -52,7 +51,6 @@ static void KeepAnalytics(const std::string& folder, const std::string& name) {
     }
 }
 
-// Runs `life` in a process with folders of its own.
 template <class F>
 static void Live(F life) {
     if (fork() != 0) return;

@@ -29,7 +29,7 @@ struct Column {
     const char* name;
     int frames;  // from its begin to the picture
     void (*begin)(AnimationController& robot, AnimationController& other);
-    FightControls held{};  // the player's buttons during the move
+    FightControls held{};
 };
 constexpr Column Columns[] = {
     {"stand", 10, [](AnimationController&, AnimationController&) {}},

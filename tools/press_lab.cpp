@@ -107,7 +107,6 @@ private:
         bool isLater = isOutOfReach || (isSpecial && robot.specials.IsForestalled());
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
         if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;
-        // The press no longer makes sense.
         if (free_ == 1 && !probe_->isAnswered && foe_->IsDown()) probe_->button = '-';
         if (!probe_->isAnswered && probe_->button != 'S' && robot.blows.IsOpenForLong()) probe_->button = '-';
         FightControls now{.stick = probe_->stick};
@@ -138,8 +137,8 @@ private:
     int number_, frame_ = 0, began_ = 0, pause_ = 60, age_ = 0, waited_ = 0, passed_ = 0, free_ = 0;
     Report& report_;
     Probe* probe_ = nullptr;
-    AnimationController* robot_ = nullptr;  // the robot for which the button was pressed
-    Ref<AnimationController> foe_;          // its opponent at that time
+    AnimationController* robot_ = nullptr;
+    Ref<AnimationController> foe_;
 };
 
 Report Play(const Options& o, int number) {
@@ -156,8 +155,6 @@ Report Play(const Options& o, int number) {
     fight.Run(200);
     return report;
 }
-
-// --- following the words on the screen
 
 ObedientHands::Tally PlayTold(const Options& o, int number) {
     ObedientHands::Tally tally;
@@ -189,8 +186,6 @@ void PrintTold(const std::vector<ObedientHands::Tally>& tallies) {
     }
 }
 
-// --- presses without an effect
-
 struct Lost {
     int pressed = 0, lost = 0;
     std::map<int, int> frames;  // since the state began, in steps of ten
@@ -221,8 +216,6 @@ void PrintLost(const std::vector<Probe>& probes, int list) {
         fmt::print("\n");
     }
 }
-
-// --- actions of the opponent
 
 void PrintAnswers(const std::vector<Probe>& probes) {
     constexpr int Step = 3;

@@ -55,8 +55,7 @@ void Prepare(RingMatch& match, int health) {
     if (match.Kind().hasLadder) match.FillLadder(1, false);
 }
 
-// A robot that holds the other one calls its partner. The held robot answers as often as requested. The player wins all
-// mini-games.
+// A robot that holds the other one calls its partner. The player wins all mini-games.
 void Lead(RingExchange& exchange, int& answers) {
     if (exchange.Holder() && exchange.Holder()->Role() == eRingRole::Holding) exchange.Holder()->Press(eButton::TAG);
     if (exchange.IsAsking() && exchange.Window() < 0.5f && answers > 0) {

@@ -75,7 +75,7 @@ struct Report {
     std::bitset<2048> started;  // abilities that have started, by AbilityNumber
 };
 
-// A number for each ability of the catalogue's robots. Each robot has eight numbers.
+// A number for each ability of the catalogue's robots.
 std::size_t AbilityNumber(const Contender& fighter, const AbilityBase& ability) {
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
     auto own = std::ranges::find_if(all, [&](auto& one) {
@@ -89,7 +89,6 @@ std::size_t AbilityNumber(const Contender& fighter, const AbilityBase& ability) 
     return number;
 }
 
-// Presses keys without looking at the screen.
 void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Random& draw) {
     if (frame % 6) return;
     if (way == "tap") robot.Press(eButton::TAP);
@@ -110,7 +109,6 @@ void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     robot.Object().Add<RingHands>(person, seed);
 }
 
-// Players who wait for the opponent.
 bool IsWaiting(const std::string& player) {
     return player == "waiter" || player == "waitercards" || player == "stopper" || player == "leaper" ||
            player == "watcher";
@@ -128,14 +126,12 @@ bool CanAct(RingMatch& match) {
            (match.Exchange().IsAsking() && match.Player().Role() == eRingRole::Held);
 }
 
-// A random robot of the catalogue, with its cards, build and abilities.
 Ptr<CharacterDetails> CatalogueRobot(engine::Random& draw) {
     auto robot = draw.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
     return robot;
 }
 
-// Prints a line when one of the robots begins something.
 void Tell(const RingMatch& match, int frame) {
     static std::string last;
     std::string now;
@@ -224,7 +220,6 @@ Report Play(const Options& o, int number) {
     return report;
 }
 
-// Lists abilities that never started. After some thousand fights there should be none.
 void PrintAbilities(const std::vector<Report>& reports) {
     std::bitset<2048> started;
     for (const Report& report : reports) started |= report.started;
@@ -321,8 +316,7 @@ void PrintFaults(const std::vector<Report>& reports) {
                    i + 1 < all.atGuard.size() ? "," : "\n");
 }
 
-// Prints for each word how often it was shown, how often it stayed long enough for a player to follow it, and how often
-// that worked.
+// `stood`: how often a word stayed long enough for a player to follow it.
 void PrintWords(const std::vector<Report>& reports) {
     WordCounts all{};
     for (const Report& report : reports)
@@ -341,15 +335,12 @@ void PrintWords(const std::vector<Report>& reports) {
     }
 }
 
-// --- the table
-
 struct Trial {
     Options options;
     double wins = 0, lead = 0;  // part of the fights won; average lead in health
 };
 
-// Plays this many fights for each trial, and sorts them by their success. After a few fights, the remaining health says
-// more than the victories.
+// Plays this many fights for each trial, and sorts them by their success.
 void Try(std::vector<Trial>& trials, int fights, int seed) {
     struct Outcome {
         int trial = 0;
@@ -402,7 +393,7 @@ struct Heat {
     std::size_t best;
 };
 
-// In each round, all trials play some fights, and the best ones stay for the next round.
+// In each round, all trials play some fights, and the best ones stay.
 void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int seed) {
     for (Heat heat : heats) {
         Try(trials, heat.fights, seed++);
@@ -410,8 +401,7 @@ void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int see
     }
 }
 
-// The most promising sequences and paces for one kind of match. They play at the middle difficulty, where they differ
-// most. Slow sequences are short.
+// The most promising sequences and paces for one kind of match.
 std::vector<Trial> Promising(Options o) {
     o.difficulty = 50;
     std::vector<Trial> trials;
@@ -473,7 +463,7 @@ Options Read(int count, char** arguments) {
     line("--only", o.only), line("--pace", o.pace), line("--row", o.row);
     line("--catalogue", o.isCatalogue), line("--table", o.isTable), line("--tell", o.isTold);
     line("--games", o.playsGames), line("--fair", o.isFair);
-    // overrides rules: {"attentionHard": 0.8}
+    // Overrides rules, for example {"attentionHard": 0.8}.
     if (std::string tuned; line("--tune", tuned))
         if (auto read = ReadJson(tuned, rules); !read) fmt::print("{}\n", read.Error());
     line("FIGHTS", o.fights);

@@ -99,8 +99,6 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t l
     if (trials.size() > left) trials.resize(left);
 }
 
-// All sequences. Those that only begin at another button count once, and those that only repeat a shorter one are left
-// out.
 std::vector<Trial> AllRows(std::size_t part) {
     std::vector<Trial> trials;
     std::set<std::vector<int>> known;
@@ -143,7 +141,6 @@ std::vector<Trial> BestRows(const Options& o) {
     return paced;
 }
 
-// Simulated players with these skills, sorted by skill.
 std::vector<Trial> Players(const Options& o, std::initializer_list<float> skills) {
     std::vector<Trial> players;
     for (float skill : skills) players.push_back({.skill = skill, .seed = 20000});

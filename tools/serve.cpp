@@ -32,7 +32,7 @@ int main(int count, char** texts) {
         fmt::print(stderr, "a service runs there already: {}\n", engine::Files::Read(addressFile).Or("still starting"));
         return 1;
     }
-    engine::Files::Remove(addressFile);  // that of an earlier service
+    engine::Files::Remove(addressFile);
     static MovedClock clock(folder + "/clock");
     LocalService service({.file = folder + "/service.jsonl",
                           .appId = QV_ServerLayer::AppId,

@@ -110,7 +110,6 @@
 
 namespace {
 
-// The format is "PANEL/BUTTON".
 void Press(std::string_view target) {
     std::size_t slash = target.find('/');
     std::string reason = Walkthrough::Press(target.substr(0, slash), target.substr(slash + 1));
@@ -123,7 +122,6 @@ engine::Key KeyOf(std::string_view name) {
     return key;
 }
 
-// The format is "KEY" or "KEY:FRAMES".
 void Hold(std::string_view text) {
     std::size_t colon = text.find(':');
     int frames = 4;
@@ -143,7 +141,6 @@ void Shoot(const std::string& file) {
     Draw(file);
 }
 
-// Takes pictures at fixed intervals, whatever happens.
 struct ByTheClock {
     std::string prefix;
     int every = 0, frames = 0, taken = 0;
@@ -156,7 +153,6 @@ struct ByTheClock {
     }
 } byTheClock;
 
-// The format is "PREFIX:FRAMES".
 void SetClock(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(2);
@@ -173,7 +169,6 @@ void SetMatch() {
     if (episode && arena) episode->m_arenaType = *arena;
 }
 
-// Finds a robot by its name, in upper or lower case.
 eCharacterNames Robot(std::string_view name) {
     for (eCharacterNames robot : EnumValues<eCharacterNames>())
         if (engine::EqualsIgnoreCase(NameOf(robot), name)) return robot;
@@ -181,17 +176,15 @@ eCharacterNames Robot(std::string_view name) {
     return {};
 }
 
-// The format is "PREFIX:COUNT:FRAMES".
 void Film(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
     for (int i = 0; i < ParseInt(parts[1], 10); ++i) {
-        Shoot(fmt::format("{}{:02}.png", parts[0], i));  // takes one frame
+        Shoot(fmt::format("{}{:02}.png", parts[0], i));
         engine::RunFrames(ParseInt(parts[2], 30) - 1);
     }
 }
 
-// The format is "CATEGORY:TYPE:SUBTYPE:COUNT".
 void Give(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(4);
@@ -199,7 +192,6 @@ void Give(std::string_view text) {
     RewardAnalyser::ProcessItem(item, ParseInt(parts[3], 1));
 }
 
-// The format is "ID:X:Y", in units of the screen from its centre.
 void Touch(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
@@ -222,7 +214,7 @@ std::vector<glm::vec2> Places(std::string_view text) {
     return places;
 }
 
-// Plays until a hit decides the fight. A special move continues even after that.
+// Plays until the hit that decides the fight. A special move may still go on then.
 void PlayToLastBlow() {
     struct : engine::Tracked {
         bool isOver = false;
@@ -231,7 +223,6 @@ void PlayToLastBlow() {
     for (int left = 3600; left-- && !fight.isOver;) Walkthrough::Fight(0.01f);
 }
 
-// Presses the mouse at the first place, and releases it at the last one.
 void Drag(const std::vector<glm::vec2>& places) {
     if (places.empty()) return;
     Input::FeedPointer(places[0]);
@@ -299,7 +290,7 @@ void FollowFrames() {
     });
 }
 
-// Adds the real time that the game has waited for its next command to the game's clock.
+// `stood`: real seconds that the game has waited for its next command.
 void GoOn(double stood) {
     if (stood < 1 || !QV_AsyncMultiplayer::IsTimerInitialized) return;
     GameClock::SetServer(GameClock::Seconds() + std::int64_t(stood));

@@ -81,7 +81,7 @@ struct Options {
     bool isTogether = false;
 };
 
-// What two players and their common service share. The service runs in a process of its own.
+// What two players and their common service share.
 struct Meeting {
     std::atomic<std::int64_t> now = 1'800'000'000;
     std::atomic<bool> isOpen = false;
@@ -91,7 +91,6 @@ struct Meeting {
 };
 
 enum class Alliance { None, Member, Leader };
-// The player's progress. Level 0 starts a new game.
 struct Player {
     int level;
     Alliance alliance = Alliance::None;
@@ -100,7 +99,6 @@ constexpr Player players[] = {
     {0}, {3}, {8, Alliance::Member}, {12}, {20, Alliance::Leader}, {40, Alliance::Member}, {5}, {26, Alliance::Leader}};
 constexpr glm::ivec2 windows[] = {{1280, 720}, {1024, 768}, {2560, 1080}, {640, 360}};
 
-// Prints a line with the parts between tabs.
 template <class... Parts>
 void Tell(const Parts&... parts) {
     std::string line;
@@ -119,7 +117,7 @@ bool Press(std::string_view panel, std::string_view button) {
     return RunUntil([=] { return Walkthrough::Press(panel, button).empty(); }, 1800);
 }
 
-// Creates an account, which versus fights, events and alliances need.
+// Versus fights, events and alliances need an account.
 void SignUp(const std::string& name) {
     Press("PanelMenuIntro", "OnButton_Skip");
     RunUntil([] { return Walkthrough::Find("PanelMenuHome"); }, 600);
@@ -199,8 +197,6 @@ struct Elsewhere : Call {
     void Keep(const auto&) const {}
 };
 
-// The owner gives the player the role of a leader, or takes it back. So the player's rights change while a page is
-// open.
 void ChangeRole() {
     Ptr<QV_Clan> clan = AllianceManager::IsInAlliance() ? QV_SignedIn::Clan() : nullptr;
     if (!clan || !clan->owner || QV_SignedIn::Player()->bIsClanOwner) return;
@@ -249,8 +245,7 @@ std::string AddAll(const std::string& folder) {
     return folder;
 }
 
-// Ends the process if it hangs. It counts processor time, because other programs may slow the machine down. 0: no
-// limit.
+// 0 means no limit. Processor time, because other programs may slow the machine down.
 void EndAfter(unsigned seconds) {
     itimerval time{};
     time.it_value.tv_sec = seconds;
@@ -264,7 +259,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
-    // Only every other player, because a common button may lead further in another game.
+    // Every other player prefers buttons that earlier players haven't pressed. The rest don't, because a common button
+    // may lead further in another game.
     if (seed % 2) wanderer.known = options.known;
     for (const std::string& button : wanderer.known) Tell("known", button);
     for (const std::string& panel : options.seen) Tell("seen", panel);
@@ -360,7 +356,6 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive())
             wanderer.Sleep(1), wanderer.LookAround();
         if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
-        // Of two players, the other one may have moved the clock, so that the way was closed.
         if (!isThere && guide.isPossible && !options.isTogether)
             wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
         return guide.isPossible;
@@ -375,7 +370,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         }
         return false;
     };
-    if (!options.errand.empty()) wanderer.Wander(1), wanderer.onSetOut();  // at once
+    if (!options.errand.empty()) wanderer.Wander(1), wanderer.onSetOut();
     wanderer.Wander(options.steps);
     for (auto& [name, button] : wanderer.buttons) Tell("button", name, button.presses, button.answers);
     for (auto& panel : wanderer.panels) Tell("panel", panel);
@@ -399,7 +394,7 @@ void Remember(int seed, Options& options, const std::string& folder) {
     }
 }
 
-// Starts the player in a process with folders of its own. The output goes to a file.
+// Starts the player in a process with folders of its own.
 pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeting) {
     if (pid_t child = fork()) return child;
     if (options.filmTo >= 0) Remember(seed, options, folder);
@@ -409,14 +404,13 @@ pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeti
         setenv(name, home.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // keeps the player's reminders off this machine's desktop
-    setenv("ALSOFT_DRIVERS", "null", 1);       // no sound
+    setenv("ALSOFT_DRIVERS", "null", 1);
     if (!std::freopen(Told(seed, options, folder).c_str(), "w", stdout)) _exit(1);
     Live(seed, options, meeting);
     std::fflush(stdout);
     _exit(0);
 }
 
-// Starts the common service, and returns when it answers.
 Meeting* Host() {
     void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     auto* meeting = new (shared) Meeting;
@@ -444,7 +438,6 @@ struct Findings {
     std::map<std::string, int> panels;
     int steps = 0;
 
-    // Keeps the fault with the shortest way.
     void Add(const std::string& kind, Fault fault) {
         Fault& known = faults[kind];
         fault.count = known.count + 1;
@@ -477,7 +470,7 @@ struct Findings {
             files.insert(child.file), AddParts(child, files);
         }
     }
-    // A page that no player has reached, after many players. Only few players may be able to reach it.
+    // After many players, returns a page that none of them has reached, so that the next player is led there.
     std::string Missed(const Options& options, std::map<std::string, int>& tries) const {
         constexpr int Many = 12, Tries = 24;
         if (!options.errand.empty() || options.isTogether || options.last - options.first + 1 < Many) return "";
@@ -494,8 +487,6 @@ struct Findings {
         return all.contains(layout);
     }
     // A line for each button that never reacted, with its pages: "PanelPopupRepair/buttonLess: STORY 4, HOME 3".
-    // Buttons with only one or two presses don't count, because they may have been a selected tab, or an arrow at the
-    // end of a list.
     std::string Silent() const {
         constexpr int Enough = 3;
         std::map<std::string, std::string> pages;

@@ -41,8 +41,7 @@ void ComponentUpdates(benchmark::State& state) {
 }
 BENCHMARK(ComponentUpdates)->Unit(benchmark::kMicrosecond);
 
-// For comparison: a plain loop over the same components. Smaller objects would fit into a faster cache, which would
-// make the comparison unfair.
+// For comparison: a plain loop over the same components.
 void VirtualCallsOfComponents(benchmark::State& state) {
     std::vector<Component*> all;
     for (int i = 0; i < Count; ++i) all.push_back(SceneObject::New("Counter")->Add<Counter>());

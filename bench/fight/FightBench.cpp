@@ -16,7 +16,7 @@ double UsedMegabytes() {
 }
 
 // Plays whole fights on one core. Reports how many times faster than in the game they run, and how much memory they
-// leave in use. The time for loading doesn't count.
+// leave in use.
 void Fight(benchmark::State& state) {
     Log::SetConsoleLevel(Log::Level::Error);
     unsigned seed = 0;

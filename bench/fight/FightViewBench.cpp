@@ -31,8 +31,7 @@ static void ShownFightFrame(benchmark::State& state) {
 }
 BENCHMARK(ShownFightFrame)->Unit(benchmark::kMillisecond);
 
-// The whole frame, including the driver's part, at 1280x720 and at each quality (0 low, 2 high). The log names the
-// graphics device.
+// The whole frame, including the driver's part, at 1280x720 and at each quality (0 low, 2 high).
 static void DrawnFightFrame(benchmark::State& state) {
     engine::Window::Options options;
     options.offscreen = true;
@@ -62,7 +61,6 @@ BENCHMARK(DrawnFightFrame)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// For comparison: a frame without robots, crowd or list.
 static void EmptyFrame(benchmark::State& state) {
     for (auto _ : state) engine::Frame();
 }

@@ -1,4 +1,3 @@
-// Loot cases: drawing an item, and opening a case including its content.
 #include <benchmark/benchmark.h>
 
 #include "player/PlayerData.h"

@@ -28,7 +28,7 @@
 
 namespace {
 
-// Each screen's main button should lead to the next fight. If it doesn't, the beginner tries again from the home page.
+// Each screen's main button should lead to the next fight.
 bool FindFight() {
     if (Walkthrough::EnterFight(90)) return true;
     for (int i = 0; i < 30 && !Walkthrough::Press("PanelMenuHome", "OnButton_Fight").empty(); ++i) {
@@ -41,7 +41,7 @@ bool FindFight() {
     return Walkthrough::EnterFight(90);
 }
 
-// The place of the current fight in the story's first season. Empty for other fights.
+// Empty for fights outside the story's first season.
 std::string PlaceOfFight() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     if (MapPosition::Mode() != eGameMode::STORY_MODE || story.m_currentSeasonIndex > 0) return {};
@@ -100,7 +100,7 @@ bool Beginner::Live() {
     return true;
 }
 
-// Prints the twelve worst fights. With fewer than ten results, chance matters more than the opponent.
+// Only the twelve worst fights. With fewer than ten results, chance matters more than the opponent.
 void Beginner::PrintMostLost(const std::string& results) {
     std::map<std::string, Ends> all;
     for (std::string_view line : Split(Files::Read(results).Or({}), '\n')) {

@@ -7,9 +7,7 @@
 #include "localservice/LocalService.h"
 
 // A simulated new player, who plays the game with the keys, including the lessons. The beginner stops after too many
-// defeats in a row, when no way leads to a next fight, or after an evening. If a number of fights is given, the
-// beginner plays that many, whatever their results. All beginners write the results of their fights in the first season
-// to the same file.
+// defeats in a row, when no way leads to a next fight, or after an evening.
 class Beginner {
 public:
     Beginner(unsigned seed, int fights, std::string results);

@@ -38,11 +38,10 @@ public:
     void Fought(const std::string& mode, bool won, const std::string& against);
     bool Knows(const std::string& thing) const { return known_.contains(thing); }
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
-    // Notes something that the player owns or reaches for the first time.
     void News(const std::string& kind, const std::string& what);
 
-    static void PrintHead();  // prints the head of the table; rows follow as their days end
-    void Print();             // prints a row for the days since the last one
+    static void PrintHead();
+    void Print();  // prints a row for the days since the last one
 
 private:
     std::string who_;

@@ -35,7 +35,7 @@ std::size_t Row(std::size_t skill, bool isRing, std::size_t difficulty, std::siz
     return ((skill * 2 + isRing) * Difficulties.size() + difficulty) * Strengths.size() + strength;
 }
 
-// Finds the two marks around a value, and its position between them from 0 to 1.
+// The two marks around a value, and its position between them from 0 to 1.
 template <std::size_t N>
 std::pair<std::size_t, float> Place(const std::array<float, N>& marks, float value) {
     value = std::clamp(value, marks.front(), marks.back());
@@ -48,7 +48,6 @@ Odds::Result Between(const Odds::Result& a, const Odds::Result& b, float way) {
     return {std::lerp(a.won, b.won, way), std::lerp(a.left, b.left, way), std::lerp(a.seconds, b.seconds, way)};
 }
 
-// A random robot of the game with `strength` times the usual health and damage.
 Ptr<CharacterDetails> AnyRobot(engine::Random& draw, float strength) {
     auto robot = draw.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);

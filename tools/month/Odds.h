@@ -19,7 +19,7 @@ public:
         float seconds = 0;  // duration of the fight
     };
 
-    Odds();                                            // reads the table
+    Odds();
     bool AreMeasured() const { return areMeasured_; }  // false: the table is missing or incomplete
     Result Of(const Fight& fight) const;
     Result Draw(const Fight& fight, engine::Random& chance) const;  // a single random fight, with `won` 0 or 1

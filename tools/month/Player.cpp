@@ -102,7 +102,6 @@ void Player::Dismiss() {
         PopupManager::Instance->DeactivatePopup(), engine::RunFrames(2);
 }
 
-// Starts the program and goes to the menu. The lessons count as finished.
 bool Player::Start() {
     engine::Reset();
     GameClock::SetTest(now_);
@@ -155,8 +154,6 @@ void Player::JoinAlliance() {
                 }});
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 20);
 }
-
-// ---- what the player has won ----
 
 void Player::Look() {
     for (const auto& [key, owned] : PlayerData::Instance->m_ownedCharacters) {
@@ -225,8 +222,6 @@ void Player::Collect() {
     UseAll();
 }
 
-// ---- the days ----
-
 Player::Step Player::Play(char what) {
     if (what == 'T' && Level() >= 4) return PlayTour();
     if (what == 'E' && Level() >= 3) return PlayEvent(eGameMode::PVE_EVENT);
@@ -261,7 +256,7 @@ void Player::Sit(int minutes) {
 }
 
 void Player::Keep(int day) const {
-    engine::Reset(), engine::FileWriter::Flush();  // so that no file changes while it is copied
+    engine::Reset(), engine::FileWriter::Flush();
     const std::filesystem::path folder = fmt::format("{}/{}{:03}", options_.keep, habits_.name, day);
     std::error_code error;
     std::filesystem::remove_all(folder, error);

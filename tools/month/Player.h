@@ -30,8 +30,7 @@ struct Habits {
     bool weekends = false;            // plays only on Saturdays and Sundays
 };
 
-// A simulated player, who plays for weeks on a service whose clock can be moved, without a window. Everything goes
-// through the game's own classes, except that Odds decides the fights.
+// A simulated player, who plays for weeks on a service whose clock can be moved, without a window.
 class Player : public engine::Tracked {
 public:
     struct Options {
@@ -47,12 +46,11 @@ public:
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
-    bool Live();  // plays all days and prints the diary; false if it couldn't start, or if a mode never had a fight
+    bool Live();  // false if the player couldn't start, or if a mode never had a fight
 
 private:
     enum class Step { Won, Lost, Nothing };
 
-    // --- the game
     bool Start();
     void SignUp();
     void JoinAlliance();
@@ -60,13 +58,12 @@ private:
     void Wait(double seconds);
     int Level() const;
 
-    // --- what the player does
     void Sit(int minutes);
     void Keep(int day) const;
-    void Collect();  // collects all waiting gifts and rewards
+    void Collect();
     void TakeGoals();
-    void UseAll();  // uses what was won
-    void Look();    // notes new robots, ranks and items
+    void UseAll();
+    void Look();
     Step Play(char what);
     Step PlayStory();
     Step PlayTour();
@@ -74,19 +71,16 @@ private:
     Step PlayEvent(eGameMode mode);
     Step PlayVersus();
 
-    // --- items
     void UseRefills(ModeSpecificEnergy& energy, int needed);
     void UseRest();  // overdrive, chips and boosts
     void Waste();
 
-    // --- sponsors' films
     int Watch(const std::string& placement);
     void WatchFilms();
     void Charge(ModeSpecificEnergy& energy, int needed);
     std::vector<RewardItem> SecondHelping() const;
     void TakeSecondHelping(const std::vector<RewardItem>& rewards);
 
-    // --- fights
     Step FightOnMap();
     bool EnterMap(EventData& event);
     int ChooseDifficulty(const EventData& event) const;
@@ -103,14 +97,14 @@ private:
     Diary diary_;
     engine::Random chance_;
     Wanderer curiosity_;
-    std::string mode_ = "start";       // present mode, for the diary
-    double left_ = 0;                  // remaining seconds of the session
-    int form_ = 0;                     // rises with victories in the story; then the player chooses a higher difficulty
-    int tour_ = 0;                     // number of the present tour
-    std::map<std::string, int> lost_;  // defeats today, by event or map
+    std::string mode_ = "start";  // present mode, for the diary
+    double left_ = 0;             // remaining seconds of the session
+    int form_ = 0;                // rises with victories in the story; then the player chooses a higher difficulty
+    int tour_ = 0;
+    std::map<std::string, int> lost_;            // defeats today, by event or map
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
-    std::optional<Collector> hands_;             // spends what the player has won
-    std::string found_;                          // letters of the modes in `order` that had a fight
+    std::optional<Collector> hands_;
+    std::string found_;  // letters of the modes in `order` that had a fight
     bool hasTriedToJoin_ = false;
     int victories_ = 0;
 };

@@ -1,4 +1,3 @@
-// The fights of a simulated player: which ones are chosen, with which robots, and how they end.
 #include <algorithm>
 #include <cmath>
 
@@ -40,7 +39,6 @@
 
 namespace {
 
-// Combines health and damage. In versus fights, robots start with full health.
 float Power(const ZELTTagTeam& team, bool isVersus) {
     float health = 0, damage = 0;
     for (const auto& one : team.InFight()) {
@@ -113,8 +111,6 @@ bool Player::Fight(const MapFight::Robots& team) {
     return result.won;
 }
 
-// ---- on a map ----
-
 void Player::Repair() {
     std::string mode = std::exchange(mode_, "things");
     for (const auto& robot : PlayerData::Instance->GetTopCharacters(3)) {
@@ -160,7 +156,6 @@ Player::Step Player::FightOnMap() {
     if (fight.EnergyCost() > energy->m_EnergyLevel) return Step::Nothing;
     Repair();
     MapFight::Outcome outcome = fight.Prepare();
-    // This place on the map had no fight.
     if (outcome == MapFight::Outcome::NoFight) return Look(), Step::Won;
     if (outcome != MapFight::Outcome::Ready) return Step::Nothing;
     MapFight::Robots team = ChooseTeam();
@@ -174,7 +169,6 @@ static StoryModeProgressionData* Begin(int story) {
     return StoryModeProgressionData::Current();
 }
 
-// After victories the player chooses a higher difficulty.
 Player::Step Player::PlayStory() {
     mode_ = "story";
     StoryModeProgressionData* story = Begin(-1);
@@ -188,8 +182,6 @@ Player::Step Player::PlayStory() {
     if (step != Step::Nothing) form_ = std::clamp(form_ + (step == Step::Won ? 1 : -3), 0, 15);
     return step;
 }
-
-// ---- tours ----
 
 // Chooses an unfinished map of the lowest difficulty, from the newest tour that has one. If all maps are finished,
 // chooses any of them. Maps with four defeats today are skipped.
@@ -241,8 +233,6 @@ Player::Step Player::PlayTour() {
     return step;
 }
 
-// ---- live events ----
-
 // The hardest unfinished difficulty that the player's level unlocks and whose opponents aren't too strong. If all are
 // too strong, the easiest unfinished one; -1 if there is none.
 int Player::ChooseDifficulty(const EventData& event) const {
@@ -281,7 +271,7 @@ Player::Step Player::PlayEvent(eGameMode mode) {
     EventManager& events = *EventManager::Instance;
     auto running = events.GetEvents(mode, QV_LeagueStatus::Started);
     auto isKnown = [&](const Ptr<EventData>& event) { return diary_.Knows("event " + event->league->name); };
-    std::ranges::stable_sort(running, {}, isKnown);  // events that the player has never played come first
+    std::ranges::stable_sort(running, {}, isKnown);
     for (const auto& event : running) {
         int& lost = lost_[event->LeagueID()];
         if (event->IsAllianceEventSet() || !event->IsPlayerLevelEligible() || lost >= 4) continue;
@@ -300,8 +290,6 @@ Player::Step Player::PlayEvent(eGameMode mode) {
     }
     return Step::Nothing;
 }
-
-// ---- versus ----
 
 Player::Step Player::PlayVersus() {
     if (Level() < GameVariables::Instance().VersusUnlockLevel) return Step::Nothing;

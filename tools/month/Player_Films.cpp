@@ -1,4 +1,3 @@
-// What a simulated player gets by watching every sponsor's film. Each film takes time.
 #include "core/ItemCategory.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -25,7 +24,7 @@ struct AtOnce : QVAdSDK {
 
 }  // namespace
 
-// Returns the reward's number for this place, or 0 if there is no film.
+// 0 if there is no film.
 int Player::Watch(const std::string& placement) {
     static AtOnce source;
     if (!options_.films) return 0;

@@ -1,4 +1,3 @@
-// How a simulated player uses refills, overdrive, chips and boosts, or wastes everything.
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
 #include "month/Player.h"
@@ -24,7 +23,6 @@ void Player::UseRefills(ModeSpecificEnergy& energy, int needed) {
     }
 }
 
-// Uses overdrive materials and chips for the best robots that can take them, and starts boosts.
 void Player::UseRest() {
     ItemInventory& items = hands_->Items();
     PlayerData& player = *PlayerData::Instance;
@@ -60,7 +58,6 @@ void Player::UseRest() {
     }
 }
 
-// Uses materials for random robots, and spends the money on random things.
 void Player::Waste() {
     PlayerData& player = *PlayerData::Instance;
     auto robots = player.GetOwnedCharacters();

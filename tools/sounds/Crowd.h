@@ -1,7 +1,6 @@
 #pragma once
 #include "Signal.h"
 
-// Voices of a crowd. Each person has an own throat and mouth.
 namespace sounds {
 
 struct Vowel {
@@ -40,7 +39,6 @@ inline Sound Person(const Call& call, double throat, Dice& dice) {
 
 inline double Throat(Dice& dice) { return dice.Value() < 0.68 ? dice.Between(95, 165) : dice.Between(180, 270); }
 
-// A crowd: `people` calls at random moments within the given time.
 template <class F>
 Sound People(double seconds, int people, F callOf, Dice& dice) {
     Sound all(Samples(seconds));
@@ -55,7 +53,6 @@ Sound People(double seconds, int people, F callOf, Dice& dice) {
     return all;
 }
 
-// Chatter without recognisable words.
 inline Sound Murmur(double seconds, int people, Dice& dice) {
     const Vowel vowels[] = {A, O, E, U};
     return People(
@@ -100,7 +97,6 @@ inline Sound Whistle(Dice& dice) {
     return sound;
 }
 
-// Cheering people. It swells quickly, then fades.
 inline Sound Cheer(double seconds, double joy, Dice& dice) {
     Sound all = People(
         seconds, int(40 + 45 * joy),
@@ -131,7 +127,6 @@ inline Sound Cheer(double seconds, double joy, Dice& dice) {
     return all;
 }
 
-// The whole crowd gasps or groans: "ooh".
 inline Sound Ooh(double seconds, double from, double to, double breath, Dice& dice) {
     return People(
         seconds, 60,

@@ -3,10 +3,9 @@
 
 #include "Signal.h"
 
-// Blows, machines and signals, for fights and screens.
 namespace sounds {
 
-// --- blows. `weight` is from 0 (a tap) to 1 (a robot's end), and `size` from 0.8 (small and bright) to 1.3 (huge).
+// `weight` is from 0 (a tap) to 1 (a robot's end), and `size` from 0.8 (small and bright) to 1.3 (huge).
 inline Sound Blow(double weight, double size, Dice& dice) {
     double length = 0.35 + weight * 0.9;
     double low = 46 / size, drop = (95 + 70 * weight) / size, hold = 0.05 + 0.17 * weight * size;
@@ -28,7 +27,7 @@ inline Sound Blow(double weight, double size, Dice& dice) {
     Drive(crunch, 2 + 4 * weight);
     Add(sound, crunch, 0, 0.5 + 0.25 * weight);
 
-    int pieces = weight > 0.5 ? int(weight * 9) : 0;  // loose parts that fall down
+    int pieces = weight > 0.5 ? int(weight * 9) : 0;
     for (int piece = 0; piece < pieces; ++piece)
         Add(sound, Metal(0.12, dice.Between(900, 2600), 5, 0.025, dice), dice.Between(0.12, length * 0.7),
             dice.Between(0.02, 0.06));
@@ -38,7 +37,6 @@ inline Sound Blow(double weight, double size, Dice& dice) {
     return sound;
 }
 
-// A blow on armour: bright and short, with few deep tones.
 inline Sound Block(double weight, double size, Dice& dice) {
     Sound sound = Metal(0.5 + 0.35 * weight, (620 - 220 * weight) / size, 16, 0.06 + 0.09 * weight, dice);
     ToPeak(sound, 0.7);
@@ -53,7 +51,6 @@ inline Sound Block(double weight, double size, Dice& dice) {
     return sound;
 }
 
-// A robot falls to the floor.
 inline Sound Fall(double size, bool onMetal, Dice& dice) {
     Sound sound = Blow(0.62, size * 1.15, dice);
     Add(sound, Blow(0.34, size, dice), 0.17, 0.7);
@@ -69,9 +66,6 @@ inline Sound Fall(double size, bool onMetal, Dice& dice) {
     return sound;
 }
 
-// --- machines
-
-// The motors of a joint, which speed up and stop.
 inline Sound Servo(double seconds, double from, double to, double size, Dice& dice) {
     double wobble = dice.Between(26, 38);
     Sound sound = Glide(
@@ -108,7 +102,6 @@ inline Sound Swoosh(double seconds, double low, double high, double peakAt, Dice
     return sound;
 }
 
-// A heavy arm moves back, then swings.
 inline Sound WindUp(double seconds, double size, Dice& dice) {
     Sound sound = Servo(seconds, 95, 330, size, dice);
     Scale(sound, 1.5);
@@ -137,7 +130,6 @@ inline Sound Dash(double size, Dice& dice) {
     return sound;
 }
 
-// Broken cables: buzzing and crackling.
 inline Sound ShortCircuit(double seconds, Dice& dice) {
     Sound sound(Samples(seconds));
     for (double at = 0; at < seconds * 0.85; at += dice.Between(0.03, 0.16)) {
@@ -155,7 +147,6 @@ inline Sound ShortCircuit(double seconds, Dice& dice) {
     return sound;
 }
 
-// Steel that tears.
 inline Sound Tear(double seconds, Dice& dice) {
     double wander = 0;
     Sound sound = Glide(
@@ -178,7 +169,6 @@ inline Sound Tear(double seconds, Dice& dice) {
     return sound;
 }
 
-// --- special moves. A higher level has a longer charge, a fuller chord and a harder release.
 inline Sound PowerUp(int level, Dice& dice) {
     double charge = 0.3 + 0.22 * level;
     Sound sound(Samples(charge));
@@ -219,8 +209,6 @@ inline Sound PowerDown(Dice& dice) {
     return sound;
 }
 
-// --- signals
-
 inline Sound Bell(int strokes, Dice& dice) {
     Sound stroke(Samples(1.9));
     constexpr double tones[][3] = {// frequency, volume, seconds of ringing
@@ -239,7 +227,6 @@ inline Sound Bell(int strokes, Dice& dice) {
     return sound;
 }
 
-// A soft synthetic note.
 inline Sound Note(double frequency, double seconds, double brightness = 0.3) {
     std::size_t i = 0;
     Sound sound = Glide(
@@ -259,7 +246,6 @@ inline Sound Notes(std::initializer_list<double> pitches, double apart, double s
     return sound;
 }
 
-// The switch of a heavy machine.
 inline Sound Click(double pitch, Dice& dice) {
     Sound sound = Metal(0.07, 900 * pitch, 6, 0.011, dice);
     ToPeak(sound, 0.5);

@@ -25,8 +25,6 @@ inline const std::string Folder = "14_AudioAssets/";
 inline std::string Place(const std::string& name) { return Files::ContentFolder() + "/" + Folder + name; }
 inline std::string Scratch() { return Files::CacheFolder() + "/makesounds"; }
 
-// --- sound files
-
 // Removes a random number and the checksum from each page of an Ogg file. These differ between two files of the same
 // sound.
 inline std::string WithoutNumbers(std::string file) {
@@ -68,7 +66,6 @@ inline std::string Save(const std::string& name, const Stereo& mix, double quali
     return Folder + name;
 }
 
-// Several variants of a sound.
 template <class F>
 Names Takes(const std::string& name, int count, F make, int rate = 44100) {
     Names names;
@@ -79,8 +76,6 @@ Names Takes(const std::string& name, int count, F make, int rate = 44100) {
     }
     return names;
 }
-
-// --- groups
 
 inline std::map<std::string, AudioManagerGroup> assets;
 
@@ -99,7 +94,6 @@ inline void Group(const std::string& asset, const Roles& roles, const std::strin
         source->Groups.push_back(std::move(group));
     }
 }
-// One line for each group, without default values.
 inline std::string Print(const AudioGroup& group) {
     std::string line = fmt::format("{{\"groupID\": \"{}\"", group.groupID);
     if (group.volume != 1) line += fmt::format(", \"volume\": {:.4g}", group.volume);

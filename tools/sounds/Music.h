@@ -4,7 +4,6 @@
 #include "Effects.h"
 #include "Signal.h"
 
-// A small band and its instruments.
 namespace sounds {
 
 struct Stereo {
@@ -16,7 +15,6 @@ inline void AddTo(Stereo& mix, const Sound& sound, double at, double volume, dou
     Add(mix.right, sound, at, volume * std::min(1.0, 1 + pan));
 }
 
-// The settings of a piece.
 struct Style {
     std::string name;  // also the seed of its random numbers
     double beats = 126;
@@ -73,7 +71,6 @@ public:
     double Bar() const { return 240 / style_.beats; }
     double Step() const { return Bar() / 16; }
 
-    // --- single instruments
     void Kick(double at, double volume) {
         AddTo(drums_, kick_, at, volume);
         duck_.push_back(at);
@@ -86,8 +83,6 @@ public:
 
 private:
     static Stereo Empty(double seconds) { return {Sound(Samples(seconds)), Sound(Samples(seconds))}; }
-
-    // --- the instruments
 
     Sound Drum(double length, double low, double drop, double hold, double click) {
         Sound sound = Glide(
@@ -155,8 +150,6 @@ private:
         return value;
     }
 
-    // --- a bar of music
-
     int Chord(int bar) const { return style_.chords[std::size_t(bar / 2) % style_.chords.size()]; }
 
     void PlayBar(const Section& section, int bar, int barInSection) {
@@ -197,7 +190,7 @@ private:
 
     void PlayBass(double at, int chord, double volume, bool slow) {
         for (int step = 0; step < 16; step += slow ? 4 : 1) {
-            if (!slow && step % 4 == 0) continue;  // the kick drum plays here
+            if (!slow && step % 4 == 0) continue;
             int octave = !slow && (step == 7 || step == 14) ? 1 : 0;
             Sound note =
                 Synth(Tone(chord, octave - 1), Step() * (slow ? 3.6 : 0.92), 1100 * style_.dirt, 170, 0.05, 2, 0.004);
@@ -208,7 +201,7 @@ private:
         }
     }
 
-    // Fifths, distorted and muted with the hand. In every fourth bar they ring.
+    // Fifths, distorted and muted with the hand.
     void PlayGuitar(double at, int chord, double volume, int bar) {
         static const char* patterns[] = {"x.xx.xx.x.xx.xx.", "X.......x.x.X..."};
         const char* pattern = patterns[bar % 4 == 3];
@@ -233,7 +226,7 @@ private:
             int tone = chord + figures[bar / 2 % 2][step / 2];
             Sound note = Synth(Tone(tone, 1), Step() * 1.9, 3200, 350, 0.07, 2, 0.003);
             AddTo(dry_, note, at + step * Step(), volume * 0.16, step % 4 ? 0.45 : -0.45);
-            AddTo(wet_, note, at + step * Step() + Step() * 3, volume * 0.12, step % 4 ? -0.6 : 0.6);  // the echo
+            AddTo(wet_, note, at + step * Step() + Step() * 3, volume * 0.12, step % 4 ? -0.6 : 0.6);
         }
     }
 
@@ -263,8 +256,6 @@ private:
         AddTo(wet_, sound, end - length, 0.35), AddTo(dry_, sound, end - length, 0.2);
     }
 
-    // --- two melodies of eight bars: a phrase, its answer, the phrase again, and an end. Strong beats have notes of
-    // the chord.
     struct Tune {
         int at, steps, tone;
     };
@@ -290,8 +281,6 @@ private:
         }
         for (int& hit : machine_) hit = dice_.Value() < 0.2 ? dice_.Whole(4) : -1;
     }
-
-    // --- the mix
 
     Stereo Master(double length, bool loop) {
         Duck(dry_);

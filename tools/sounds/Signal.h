@@ -7,7 +7,6 @@
 #include <string_view>
 #include <vector>
 
-// Sounds as lists of samples, and the building blocks of all sounds.
 namespace sounds {
 
 inline constexpr double Rate = 44100;
@@ -66,7 +65,6 @@ private:
     double b0_ = 0, b1_ = 0, b2_ = 0, a1_ = 0, a2_ = 0, z1_ = 0, z2_ = 0;
 };
 
-// Creates a sound from a function of time.
 template <class F>
 Sound Make(double seconds, F sample) {
     Sound sound(Samples(seconds));
@@ -134,8 +132,6 @@ inline Sound Loop(Sound sound, double overlap) {
     sound.resize(length);
     return sound;
 }
-
-// --- building blocks
 
 inline double Saw(double phase) { return 2 * (phase - std::floor(phase)) - 1; }
 

@@ -7,7 +7,6 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Files.h"
 
-// A speech synthesiser reads the lines. This adds a deeper chest, a microphone, and an arena's loudspeakers.
 namespace sounds {
 
 struct Speaker {
@@ -58,7 +57,7 @@ inline Sound Announce(const std::string& text, const Speaker& speaker, const std
     Level(voice);
     Drive(voice, speaker.drive);
     Pass(voice, Filter::Low, 7500);
-    Sound far = voice;  // distant loudspeakers
+    Sound far = voice;
     Pass(far, Filter::Low, 2600);
     Add(voice, far, 0.115, 0.2 * speaker.hall / 0.3), Add(voice, far, 0.21, 0.09 * speaker.hall / 0.3);
     voice = Room(voice, 1.1, speaker.hall, 2800, 1.3);

@@ -43,7 +43,6 @@ std::optional<Countdown> CountdownIn(const std::string& text) {
     return all.unit ? std::optional(all) : std::nullopt;
 }
 
-// The last three names in a path.
 std::string TailOf(std::string path) {
     std::size_t from = path.size();
     for (int names = 3; names > 0 && from != path.npos; --names) from = path.rfind('/', from - 1);
@@ -62,7 +61,7 @@ std::string PlaceOf(const SceneObject& countdown) {
 }
 
 // Texts that may change at any time: news in turn, texts about the present moment, what somebody has chosen or typed,
-// and numbers that an alliance's members change all the time. These don't count as out of date.
+// and numbers that an alliance's members change all the time.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
@@ -140,7 +139,7 @@ std::string SeenPage::MissingIn(const SeenPage& other) const {
     return missing;
 }
 
-// Ignores countdowns that were close to their end, because they may have restarted.
+// Countdowns that were close to their end don't count, because they may have restarted.
 std::string SeenPage::LaterThan(const SeenPage& earlier) const {
     constexpr int NearEnd = 60, Way = 15;  // seconds; `Way` covers the time that a busy service takes to answer
     if (std::abs(ahead - earlier.ahead) > Way) return "";  // the service has told the time after a sleep

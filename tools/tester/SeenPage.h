@@ -3,7 +3,7 @@
 #include <set>
 #include <string>
 
-// The texts on the screen at one moment. Comparing two moments shows texts that are out of date.
+// The texts on the screen at one moment.
 struct SeenPage {
     struct Countdown {
         int seconds, unit;  // smallest unit that it shows, in seconds

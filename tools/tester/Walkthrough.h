@@ -9,8 +9,7 @@ namespace engine {
 class UIView;
 }
 
-// Plays the game like a person, by touch and keys, for tests and tools. It can't press anything that is hidden,
-// disabled or covered. Panels are named by their class or resource, and buttons by their handler or object.
+// Plays the game like a person, by touch and keys, for tests and tools.
 class Walkthrough {
 public:
     static engine::UIView* Find(std::string_view panel);  // null if the panel isn't shown

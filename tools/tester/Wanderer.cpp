@@ -71,8 +71,7 @@ std::string PanelOf(const UICollider& touch) {
     auto* view = touch.Object().GetInParents<engine::UIView>();
     return view ? Unnumbered(view->Object().name) : "";
 }
-// Identifies a button by its page, its panel and its function, so that all tiles of a list count as one button. The
-// bars around the page are the same on every page.
+// Identifies a button by its page, its panel and its function, so that all tiles of a list count as one button.
 std::string NameOf(const UICollider& touch) {
     std::string panel = PanelOf(touch);
     bool isOfPage = GameManager::State() == eGameState::MENU && !touch.Object().GetInParents<PopUpBase>() &&
@@ -80,7 +79,6 @@ std::string NameOf(const UICollider& touch) {
     if (isOfPage) panel.insert(0, fmt::format("{}:", engine::NameOf(UIManager::StateMenu())));
     return fmt::format("{}/{}/{}", panel, touch.handler, Unnumbered(touch.Object().name));
 }
-// The names beside the button. In a list, they say whom the button is about.
 std::string NamesBeside(const UICollider& touch) {
     std::string names;
     for (SceneObject* around = &touch.Object(); around && names.empty(); around = around->Parent()) {
@@ -132,7 +130,6 @@ std::size_t ShownPicture() {
     return sum;
 }
 
-// The names of the shown panels, the front one last. Passing messages can be left out.
 std::string ShownPanels(bool withPassing) {
     std::string names;
     for (auto* panel : FindAll<PanelBase>()) {
@@ -230,8 +227,6 @@ void Wanderer::Do(const std::string& word, Step step) {
     Tell();
 }
 
-// ---- what the wanderer does ----
-
 void Wanderer::Press(UICollider& touch) {
     constexpr int Calm = 15;
     constexpr std::array waits{1, 20, 60, 150};
@@ -242,7 +237,7 @@ void Wanderer::Press(UICollider& touch) {
     std::size_t before = ShownPicture();
     Run(Calm);
     bool isCalm = ShownPicture() == before;
-    if (!there || !there->CanTouch()) return;  // the button has moved away
+    if (!there || !there->CanTouch()) return;
     bool isFirst = Walkthrough::Reach(panel, touch.handler, first).empty() && first == place;
     heard_ = false;
     bool isDim = IsDim(touch);
@@ -261,7 +256,6 @@ void Wanderer::Press(UICollider& touch) {
     buttons[name].answers += hasAnswered || heard_ || !isCalm || isDim || ShownPicture() != before;
 }
 
-// Prefers the buttons that it has pressed least.
 void Wanderer::PressSomething() {
     constexpr int Patience = 40;
     std::vector<UICollider*> all = Pressable(), least;
@@ -281,7 +275,7 @@ void Wanderer::PressSomething() {
     Press(*chance_.Pick(chance_.Chance(0.2f) ? all : least));
 }
 
-// Starts from the home page: to a fight, or to a button that the wanderer has seen before but never pressed.
+// Goes to a fight, or to a button that the wanderer has seen before but never pressed.
 void Wanderer::SetOut() {
     bool wasLed = onSetOut();
     witness_.Forget();
@@ -328,7 +322,6 @@ void Wanderer::Hold(Key key) {
     Do(fmt::format("key={}", engine::NameOf(key)), [=] { Walkthrough::Hold(key); });
 }
 
-// Other keys, drags, sleeping, a lost connection, and a restart.
 void Wanderer::TrySomethingElse() {
     static constexpr std::array keys{Key::Escape, Key::Return, Key::Left, Key::Right, Key::Up, Key::Down};
     std::vector<UICollider*> all = Pressable();
@@ -365,7 +358,7 @@ void Wanderer::SleepAtPopup() {
     if (popup && onSleep && sleptAt_.insert(Unnumbered(popup->Object().name)).second) Sleep(chance_.Pick(hours));
 }
 
-// Usually leaves one side with so little health that the next hit ends the fight. Sometimes it only looks around.
+// Usually leaves one side with so little health that the next hit ends the fight.
 void Wanderer::Fight() {
     constexpr int Longest = 5;
     if (UIManager::StateGame() == UIManager::GameState::PAUSE) return PressSomething();
@@ -436,9 +429,6 @@ void Wanderer::Wander(int steps) {
     }
 }
 
-// ---- what the wanderer sees ----
-
-// Waits until no panel moves in or out any more.
 bool Wanderer::Settle() {
     for (int left = 1800; left > 0; --left, Frame())
         if (!IsWaiting() && std::ranges::none_of(FindAll<PanelBase>(), &PanelBase::InTransition)) return Run(15), true;
@@ -447,7 +437,7 @@ bool Wanderer::Settle() {
     return false;
 }
 
-// Finds countdowns that stand still, also in popups.
+// Reports countdowns that stand still, also in popups.
 void Wanderer::LookAtClocks() {
     constexpr int Looks = 2, Pause = 130;          // frames: more than two seconds
     if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames
@@ -530,7 +520,7 @@ bool Wanderer::ComeAnew() {
             all, [&](UICollider* touch) { return isIt(touch) && touch->Center() == entrance_.place; });
         if (way == all.end()) return false;
         const bool hasName = !NamesBeside(**way).empty();
-        if (hasName && std::ranges::count_if(all, isIt) > 1) return false;  // can't tell which of the two robots it was
+        if (hasName && std::ranges::count_if(all, isIt) > 1) return false;
         Press(**way);
         if (!Settle()) return false;
     }

@@ -16,9 +16,7 @@ class UICollider;
 enum class Key : int;
 }  // namespace engine
 
-// Plays the whole game like a curious player, for tests and tools. The wanderer presses whatever it can by touch and
-// keys, first what it has tried least. It also fights, sleeps and loses the connection, and checks each screen for
-// faults.
+// Plays the whole game like a curious player, for tests and tools.
 class Wanderer : public engine::Tracked {
 public:
     struct Fault {
@@ -40,11 +38,10 @@ public:
     void GoHome();                       // from any page
     void Sleep(int hours);               // the next look also checks whether the page is up to date
 
-    std::function<void(const Fault&)> onFault = [](auto&) {};  // called once for each kind of fault
+    std::function<void(const Fault&)> onFault = [](auto&) {};
     std::function<void(const std::string& word)> onStep = [](auto&) {};
     std::function<void()> onLeave = [] {};  // called when it leaves a page that it will compare with its later state
-    // Called with true when it begins to compare a page with its later state, and with false afterwards. The service's
-    // own players must do nothing meanwhile.
+    // While true, the service's own players must do nothing.
     std::function<void(bool stands)> onStandStill = [](bool) {};
     std::function<void(int hours)> onSleep;  // lets hours pass at the service; without it the wanderer doesn't sleep
     // Called at home; returns true if it has led the wanderer somewhere.
@@ -82,7 +79,7 @@ private:
     void LookAtClocks();
     void CompareAnew();
     bool ComeAnew();
-    void Tell();  // passes the reported faults to onFault
+    void Tell();
 
     engine::Random chance_;
     Witness witness_;

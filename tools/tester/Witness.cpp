@@ -18,7 +18,7 @@
 
 namespace {
 
-// Finds the numbers in a text, such as 1250 in "1,250 gold". "500 + 100" also has the sum.
+// Finds the numbers in a text, such as 1250 in "1,250 gold".
 template <class Found>
 void ForNumbers(const std::string& text, Found found) {
     auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
@@ -37,8 +37,8 @@ void ForNumbers(const std::string& text, Found found) {
 
 Witness::Witness() {
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
-        // For so many readings, the screen may have explained a change before it came: ten seconds, and longer for a
-        // price, because the game may have asked a question first.
+        // The number of readings for which the screen may explain a change before it comes: ten seconds, and longer for
+        // a price, because the game may ask a question first.
         constexpr int Moment = 60, Question = 200;
         if (change > 0) gains_.push_back({currency, change, now_ - Moment});
         else if (!WasTakenBack(currency, -change) && !WasRead(-change, now_ - Question))
@@ -85,8 +85,7 @@ void Witness::SeeRobots() {
     }
 }
 
-// A robot of the player must have the same rating everywhere on a page. A popup counts as a page of its own, because
-// before a fight the page includes the effect of the opponent.
+// A robot of the player must have the same rating everywhere on a page.
 void Witness::CompareRatings() {
     std::map<std::pair<const PopUpBase*, std::string>, std::string> ratings;
     for (auto* card : FindAll<PanelMenuSquadObject>()) {

@@ -14,8 +14,8 @@ class Witness : public engine::Tracked {
 public:
     Witness();
     ~Witness() { ExpireMark(); }
-    void Watch();  // reads the screen; call it often, because some texts are shown only briefly
-    // Contradictions so far; call it when nothing moves. At home, the screens must have explained all gains.
+    void Watch();  // to be called often, because some texts are shown only briefly
+    // To be called when nothing moves. At home, the screens must have explained all gains.
     std::vector<std::string> Doubts(bool isHome);
     bool IsAllTold() const;  // the screens have explained all gains
     void Forget();           // call it after changes that the screens didn't show

@@ -75,7 +75,6 @@ void AnIconJoins(benchmark::State& state) {
 }
 BENCHMARK(AnIconJoins)->Unit(benchmark::kMicrosecond);
 
-// For comparison: writes 10,000 rectangles one after the other.
 void PlainQuads(benchmark::State& state) {
     struct Corner {
         float x, y, u, v;

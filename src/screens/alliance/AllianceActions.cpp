@@ -55,8 +55,8 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
-// The text about a lost answer. It is empty if the player hears of it elsewhere: a lost connection has its own popup,
-// and the developers can choose that errors of the service are reported there, too.
+// Empty if the player hears of the lost answer elsewhere: a lost connection has its own popup, and the developers can
+// choose that errors of the service are reported there, too.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -84,16 +84,13 @@ Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::f
     return member ? member->clanRole : ::ClanRole::none;
 }
 
-// Closes the question if the member that it is about has left the alliance.
 void CloseWithMember(PopUpBase& question, const std::string& userName) {
     ClanMembership::OnClanMembersEvent.Add(&question, [&question, userName] {
         if (S::Clan() && !S::Clan()->HasMember(userName)) question.ClosePopup(true);
     });
 }
 
-// Asks the player to confirm a change of the alliance's members: of himself, or of `member`. Such changes are made one
-// at a time, but the question doesn't hold up other members. After the answer, the roles are checked again, because
-// they may have changed meanwhile.
+// Asks the player to confirm a change of the alliance's members: of himself, or of `member`.
 void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
                    std::function<void()> then) {
     bool isSafe = action == Action::Promote || action == Action::Demote;  // promoting and demoting undo each other
@@ -119,8 +116,6 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
     if (member) CloseWithMember(*question, member->userName);
 }
 
-// ---- calls to the service ----
-
 std::string RefusedText(const engine::Json& details) {
     std::string attribute = details["attr"].Text();
     if (attribute.find("tag") != attribute.npos) return "TAG_IN";
@@ -130,8 +125,7 @@ std::string RefusedText(const engine::Json& details) {
 constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
 constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 
-// Explains why the service has refused a call. Its error codes are only meant for the log, so an unknown code becomes a
-// general text.
+// Error codes are only meant for the log, so an unknown one becomes a general text.
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
@@ -154,11 +148,10 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     return text + " " + Localize(Key("ERROR_REQUEST_AGAIN")) + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]";
 }
 
-// Says that this alliance is full. The name is needed, since the player may have pressed a button in a long list.
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
-// Sends a call and shows the sign of waiting until the answer comes. Then a popup gives the result on whatever screen
-// the player is: the text that `done` returns, or the reason for a failure. If the text is empty, there is no popup.
+// Sends a call, and then shows the text that `done` returns, or the reason for a failure, in a popup. An empty text
+// gives no popup.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
           std::function<void(const OBException&)> refused = {}) {
@@ -183,19 +176,17 @@ void Send(const Call& call, const char* title, const char* news, const std::stri
     Send(call, Key(title), [=](auto&) { return Localize(Key(news), about); });
 }
 
-// Shows the player's new alliance, for example after he has accepted an invitation in his inbox.
 void ShowOwn() {
     using Screens = UIManagerEvents;
     if (Screens::StateMenu() != Screens::MenuState::ALLIANCE)
         Screens::OnMenuUITransitionEvent(Screens::MenuState::ALLIANCE);
-    PopupManager::Instance->CloseSeen();  // also closes the list in which the player found the alliance
+    PopupManager::Instance->CloseSeen();
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     auto learnt = [clan](auto& now) {
         if (now) clan->CopyFrom(**now), Tabs::OnAllianceLearnt(*clan);
     };
-    // The list on the screen may be out of date.
     auto lookAgain = [=] { AskService(GetClanInfo{clan->id}, {&Hub(), learnt}); };
     auto done = [=](const JoinClan::Reply& now) {
         if (!now.Waits()) return ShowOwn(), std::string();
@@ -226,8 +217,7 @@ std::string AllianceActions::TellWait(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
-// Checks that an invitation is still valid before the player leaves his alliance for it, because he can't return to the
-// old one for some hours.
+// The player can't return to the old alliance for some hours, so this first checks that the invitation is still valid.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
     AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
@@ -248,15 +238,13 @@ static std::string TimeOf(const EventData& duel) {
     return QVAsyncTimer::ToldTime(duel.league->endTimeStamp - GameClock::Seconds());
 }
 
-// Whether a duel keeps the player in the alliance. If so, a popup says it.
 static bool IsHeldByDuel(const std::string& title) {
     const Ptr<EventData> duel = AllianceMembership::HoldingDuel();
     if (duel) Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name), TimeOf(*duel)));
     return bool(duel);
 }
 
-// Accepts an invitation while the player still has an alliance. The player leaves that one first. If he owns it, and
-// isn't alone in it, another member becomes its owner before.
+// Accepts an invitation while the player still has an alliance.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
     if (IsHeldByDuel(Localize(Key("JOIN_TITLE")))) return;
     const QV_Clan& own = *S::Clan();
@@ -283,7 +271,6 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
                   [=] { IfStillInvited(inviteId, name, move); });
 }
 
-// Asks the player, and then joins the alliance or sends a request to join it.
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
     if (std::int64_t wait = AllianceMembership::SecondsUntilReturn(*clan); wait > 0)
@@ -295,11 +282,10 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     // A closed alliance has to accept the player first, unless it has invited him.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
-    // An invitation may arrive while the player reads the question.
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
-    // Closes the question if an alliance has accepted the player meanwhile.
+    // An alliance may accept the player while he reads the question.
     ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
@@ -315,8 +301,7 @@ void AllianceActions::Leave() {
                   });
 }
 
-// Dissolves the alliance if it has few enough members. This is checked again after the question, since others may have
-// joined. Otherwise a text says how many members it may have, and how the player can leave instead.
+// The number of members is checked again after the question, since others may have joined.
 void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
@@ -334,8 +319,6 @@ void AllianceActions::Dissolve() {
         });
     if (question) CloseWithAlliance(*question);
 }
-
-// ---- founding and editing an alliance ----
 
 static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 
@@ -361,7 +344,6 @@ void AllianceActions::Found(const TextMap& attributes) {
                                                                             FoundingText(outcome));
                                                                     }});
 }
-// Shows the result of a founding if the answer came late.
 static const bool hearsOfFounding = (AllianceParcels::OnLateEnd.Add([](const AllianceParcel& parcel, auto outcome) {
     if (!parcel.founds.empty()) Say(Localize(Key("CREATE_TITLE")), FoundingText(outcome));
 }),
@@ -377,8 +359,6 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
     });
 }
 
-// ---- members ----
-
 void AllianceActions::Kick(Ptr<QV_User> member) {
     if (const Ptr<EventData> duel = AllianceSeason::Duel())
         return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1"), TimeOf(*duel)));
@@ -388,7 +368,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
-// Opens no second popup while one is open, since several answers of the service may report the same locked profile.
+// Several answers of the service may report the same locked profile.
 void AllianceActions::TellLocked(const std::string& userName) {
     static Ref<PopUpBase> told;
     if (told) return;
@@ -447,14 +427,13 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
         });
 }
 
-// The text for an answer to a request that came too late. Another leader may have answered it, or the alliance may be
-// full.
+// The text for an answer to a request that came too late.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // lists the request again, since it is still open
-    return Localize("k_ALLIANCE_NO_ROOM");  // the player's own alliance is full; the text says when there will be room
+    return Localize("k_ALLIANCE_NO_ROOM");             // the text says when there will be room
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
@@ -463,11 +442,8 @@ static void TellLate(Ptr<QV_User> user, bool accepts) {
                                              }});
 }
 
-// Accepts or rejects a request to join. Only the service knows whether there is room, since somebody may have left just
-// now. If there is none, the request stays open.
 void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     auto send = [=] {
-        // The player has asked by himself, so he doesn't count as invited any more.
         if (accepts) Hub().AttemptRemoveInvite(request->userName());
         RespondClanJoinRequests call{ClanCall::Own(), {{accepts, {request->id}}}, accepts ? "member" : ""};
         Send(call, Key("JOIN_TITLE"), [=](auto&) {
@@ -479,8 +455,7 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
-// Tells the player that the invitation was sent. If the invited player can't join yet, the text says why: the level is
-// too low, the player has left this alliance a short while ago, or it is full.
+// Tells the player that the invitation was sent.
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)

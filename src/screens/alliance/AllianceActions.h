@@ -11,17 +11,15 @@ struct ItemRequest;
 struct OBException;
 class PopUpBase;
 
-// What the player can do with alliances and their members. Most actions wait for the service's answer, and then show
-// the result. Before the player joins or leaves an alliance, or changes another member's place in it, a popup asks
-// whether he is sure. While one member leaves, accepts a request or changes another member's place, the other members
-// can't do so.
+// What the player can do with alliances and their members. Most actions ask the player, wait for the service's answer,
+// and then show the result.
 namespace AllianceActions {
 
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
 void Leave();
 void Dissolve();
-void Found(const TextMap& attributes);  // founds an alliance, and pays for it
-bool IsFounding();                      // the service hasn't answered yet whether the alliance exists now
+void Found(const TextMap& attributes);
+bool IsFounding();  // the service hasn't answered the request to found an alliance yet
 void Edit(const TextMap& attributes, Callback<> done);  // `done` is called only if the service has accepted the changes
 void Kick(Ptr<QV_User> member);
 void Transfer(Ptr<QV_User> member);
@@ -31,14 +29,13 @@ void Answer(Ptr<QV_ClanJoinRequest> request, bool accepts);
 void Invite(Ptr<QV_User> user);
 void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
-// Tells the player that the service has locked a member's profile, so that leaders can remove that member.
 void TellLocked(const std::string& userName);
 // Returns true if this error was caused by a locked profile, and tells the player so if it isn't his own.
 bool TellIfLocked(const OBException& error);
 
-void CloseWithAlliance(PopUpBase& popup);  // closes the popup when the player has left his alliance
+void CloseWithAlliance(PopUpBase& popup);
 
-// How long a player who has left this alliance must wait before coming back. Empty if there is no need to wait.
+// How long a player who has left this alliance must wait before coming back, or an empty text.
 std::string TellWait(const QV_Clan& clan);
 
 }  // namespace AllianceActions

@@ -41,7 +41,7 @@ static int Unread(QV_ChatChannel::ChannelType room) {
     return channel ? channel->NewMessagesCount() : 0;
 }
 
-// Unread texts of the service's players. They don't count, because nobody waits for an answer.
+// Texts of players that the service plays don't count, because nobody waits for an answer.
 static int UnreadOfMachines() {
     Ptr<QV_ChatChannel> channel = Room(QV_ChatChannel::ChannelType::Clan);
     return !channel ? 0 : int(std::ranges::count_if(channel->messages, [](auto& message) {
@@ -49,8 +49,7 @@ static int UnreadOfMachines() {
     }));
 }
 
-// Requests for items that the player could give and hasn't seen in the chat. Requests of the service's players don't
-// count.
+// Requests for items that the player could give and hasn't seen in the chat.
 static int NewWishes() {
     Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
     if (!clan) return 0;
@@ -62,8 +61,6 @@ static int NewWishes() {
 }
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
 
-// News about the alliance doesn't count, because nobody waits for an answer. Notices and the alliance's first page show
-// it.
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) - UnreadOfMachines() + NewWishes(); }
 int AllianceBadges::Invites() {
     return int(std::ranges::count_if(InboxMessage::All(), [](auto& message) {
@@ -83,20 +80,17 @@ int AllianceBadges::Events() {
     return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
-// Counts only the multipliers that the player may start himself. For the others, another member gets the badge.
+// Only the multipliers that the player may start himself.
 int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
 
 int AllianceBadges::All() {
-    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // the alliance's page is still locked
-    // Only private messages and invitations concern a player without an alliance.
+    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
     if (!AllianceManager::IsInAlliance()) return Private() + Invites();
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 
-// A badge if the player can sign his alliance up, send a robot, or attack. Each phase of a war ends by itself, so the
-// player could otherwise miss it.
 int AllianceBadges::War() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);

@@ -1,18 +1,17 @@
 #pragma once
 
-// How many things wait for the player in his alliance. The badge of a tab only shows whether there are any.
+// How many things wait for the player in his alliance.
 namespace AllianceBadges {
 
-// Unread chat texts and new requests for items, without those of bots. Other news has no badge; the latest is on the
-// alliance's first page.
+// Unread chat texts and new requests for items, without those of bots.
 int Texts();
-void SeeWishes();   // called when the player has seen the requests for items
-int Invites();      // unread invitations into alliances
-int Private();      // unread private messages
+void SeeWishes();
+int Invites();
+int Private();
 int Requests();     // requests to join, if the player may accept them
-int Events();       // events to enter, to begin a set in, or with a place for the player in a battle group
+int Events();       // events in which the player can do something
 int War();          // -1 if the player can do something in the war now, else 0
-int Multipliers();  // multipliers of the alliance's points that the player may start
-int All();          // badge of the alliance's tab: everything but multipliers and, for members, invitations
+int Multipliers();  // multipliers of points that the player may start
+int All();          // everything but multipliers and, for members, invitations
 
 }  // namespace AllianceBadges

@@ -32,7 +32,6 @@ private:
     int _number = 0;
 };
 
-// Lets the player choose the alliance's emblem.
 class PanelPopupAllianceIconSelect : public PopUpBase {
 public:
     using IconCallback = Callback<int /*number, from 1*/>;
@@ -92,7 +91,6 @@ LAYOUT_CLASS(AllianceForm);
 
 static const AsyncClanCreatsettings& FormRules() { return AsyncGameManager::Instance->clancreateSettings; }
 
-// Spaces at both ends aren't sent, so they don't count as letters either. Tags are always written in capitals.
 std::string AllianceForm::Name() const { return Trim(inputName->Text()); }
 std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); }
 
@@ -104,7 +102,7 @@ void AllianceForm::Reset(const std::string& country) {
     Show();
 }
 
-// Shows an alliance's data. If it has never chosen an emblem, the first one is shown, as on all other screens.
+// An alliance that has never chosen an emblem has the first one.
 void AllianceForm::Load(const QV_Clan& clan) {
     isFounded = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
     selectedIcon = ParseInt(AsyncAlliance::ClanIcon(clan.customData), 1);
@@ -163,9 +161,6 @@ void AllianceForm::OnButton_FlagSelect() {
                                   false);
 }
 
-// ---- checking the fields ----
-
-// Checks the fields from top to bottom, in the order in which the player fills them in.
 AllianceForm::Fault AllianceForm::FirstFault() const {
     struct Field {
         const char* key;
@@ -176,7 +171,7 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
                             {"TAG", Tag(), FormRules().clanTag},
                             {"DESC", Trim(inputDescription->Text()), FormRules().clanDescription}};
     for (const Field& field : fields) {
-        if (isFounded && &field != &fields[2]) continue;  // name and tag of an existing alliance can't be changed
+        if (isFounded && &field != &fields[2]) continue;
         std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text, title = Localize(key + "_TITLE");
         if (field.text.empty()) text = Localize(key);
         else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);

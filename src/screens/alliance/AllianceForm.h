@@ -11,14 +11,14 @@ class QV_Clan;
 class AllianceForm : public engine::UIView {
 public:
     void Reset(const std::string& country);
-    void Load(const QV_Clan& clan);  // fills the form with an existing alliance, whose name and tag can't be changed
+    void Load(const QV_Clan& clan);
     struct Fault {
         std::string title, text;
     };
-    // The first field that is empty, too short or not allowed. If there is none, the fault has no text.
+    // The first field that is empty, too short or not allowed. Without a fault, `text` is empty.
     Fault FirstFault() const;
-    bool Check() const;          // tells the player about the first fault; returns true if there is none
-    TextMap Attributes() const;  // the form's content, as CreateClan and UpdateClan need it
+    bool Check() const;  // tells the player about the first fault; true if there is none
+    TextMap Attributes() const;
     std::string Name() const;
     std::string Tag() const;
 

@@ -32,7 +32,6 @@ SquadInfo BestRobotOf(const std::string& customData) {
 void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
     ShowRobot(picture, frame, BestRobotOf(customData));
 }
-// Shows a robot's portrait. If there is no robot, the frame is grey.
 void ShowRobot(UITexture& picture, UISprite& frame, const SquadInfo& robot) {
     bool isKnown(CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity));
     picture.SetPicture(SquadLook::Portrait(robot));

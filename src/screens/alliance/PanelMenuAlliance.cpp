@@ -61,8 +61,6 @@
 // What the player can do here: nothing yet, join an alliance, or use the alliance that he belongs to.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
-// The alliance screen. A player without an alliance can find or found one. A member sees his alliance, its members and
-// its chat.
 class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
 public:
     eAllianceState State() const { return _state; }
@@ -87,11 +85,11 @@ private:
         eAlliancePage id;
         std::string title;
         PanelBase* page;
-        eGameMode mode = eGameMode::NONE;  // the mode of the fights that start on this page
+        eGameMode mode = eGameMode::NONE;  // the mode of the fights that start here
         int (*news)() = nullptr;           // the tab has a badge unless this returns 0
-        bool hasRobots = false;  // robots stand beside the page: those of the alliance, or else the player's own
+        bool hasRobots = false;            // robots stand beside the page
     };
-    std::vector<Tab> Tabs() const;  // the tabs for what the player can do now
+    std::vector<Tab> Tabs() const;
     int FirstTab() const;
     void ToggleTabs(bool shown);
     void FitEdges();
@@ -110,7 +108,7 @@ private:
 
     eAllianceState _state = eAllianceState::NONE;
     int _tab = 0;
-    PanelBase* _page = nullptr;  // the page that is shown
+    PanelBase* _page = nullptr;
     bool _hasTabs = false;
     EndOfDuel _duel;
 };
@@ -119,8 +117,6 @@ LAYOUT_CLASS(PanelMenuAlliance);
 
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
-// Tells the player that the page may be out of date. When something fails that the player has just done, a popup says
-// so, too.
 static void TellServerError() {
     const GameSwitches& switches = GameSwitches::Now();
     if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)
@@ -136,17 +132,16 @@ void PanelMenuAlliance::InitializePanel() {
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
-        if (state == Navigation::ALLIANCE) ShowBadges();  // there are new chat texts, or the player has read them
+        if (state == Navigation::ALLIANCE) ShowBadges();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [](const std::string&) {
         constexpr auto Here = UIManager::MenuState::ALLIANCE;
         bool isHere = UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == Here;
-        // Closes popups, which may show the alliance or one of its fights.
         if (isHere) PopupManager::Instance->CloseSeen();
-        UIManager::Instance->LeaveSquads(Here);  // leaves the choice of robots for the alliance's fights
+        UIManager::Instance->LeaveSquads(Here);
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
-        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // shows which members are online
+        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // members may have come online or left
     });
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
@@ -164,7 +159,7 @@ void PanelMenuAlliance::InitializePanel() {
     panelWars->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent.Add(this, [this](int tab) {
-        if (IsShown() && tab == _tab) CloseSearch();  // the player has pressed the tab of the current page
+        if (IsShown() && tab == _tab) CloseSearch();
     });
     OnPageWantedEvent.Add(this, &PanelMenuAlliance::ShowWanted);
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
@@ -182,16 +177,13 @@ void PanelMenuAlliance::InitializePanel() {
     });
 }
 
-// ---- what the player can do here ----
-
 static bool IsUnlocked() {
     return GameSwitches::Now().AllowAlliance &&
            (AllianceManager::HasViewedAlliance() ||
             AccountLevel::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// Whether the player's name is the number of an account, or has characters that are no longer allowed. Then he has to
-// choose another one first.
+// Whether the player's name is the number of an account, or has characters that are no longer allowed.
 static bool HasBadName() { return AsyncGameManager::IsNoTGuest() && AsyncGameManager::IsUserWithArbitraryUserName(); }
 
 eAllianceState PanelMenuAlliance::StateNow() const {
@@ -199,14 +191,13 @@ eAllianceState PanelMenuAlliance::StateNow() const {
     return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
 }
 
-// Remembers that the player has opened the alliance screen.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
     AccountLevel::Open(eGameMode::ALLIANCE_EVENT);
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// Tells the player why he is no longer in his alliance. Nothing is shown if he has left it himself.
+// A player who has left the alliance himself is told nothing.
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);
@@ -230,11 +221,8 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
 }
 
-// ---- the pages ----
-
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     using enum eAlliancePage;
-    // A player without an alliance can talk to his friends here, too.
     Tab conversations{
         PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE, AllianceBadges::Private,
         true};
@@ -304,7 +292,6 @@ void PanelMenuAlliance::FitEdges() {
     if (IsShown() && _hasTabs) edges->EnableEdge(0);
 }
 
-// Goes back from the search to the recommended alliances. False if the search isn't open.
 bool PanelMenuAlliance::CloseSearch() {
     auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
     return search && search->CloseSearch();
@@ -314,14 +301,12 @@ void PanelMenuAlliance::ShowBadges() {
     if (!IsShown() || !_page) return;
     int place = 0;
     for (Tab& tab : Tabs()) {
-        // No badge for the page that the player is looking at.
         const bool isNews = tab.page != _page && tab.news && tab.news();
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, isNews ? NewsBadge::Dot : 0);
     }
 }
 
-// Updates the alliance regularly: members join and leave, invitations arrive, and levels and points grow. The pages
-// that show these members are updated every few seconds, the others at an interval that the developers set.
+// Updates the alliance regularly: members join and leave, invitations arrive, and levels and points grow.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     constexpr int SecondsBetweenCalls = 5;
     int second = 0;
@@ -343,7 +328,6 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
     }
 }
 
-// Asks the player for a new name. A player who doesn't want one returns to the home screen.
 Routine PanelMenuAlliance::DelayedCorrectName() {
     AsyncGameManager::Instance->ShowLoginPopUp(true);
     do co_await NextFrame();
@@ -366,7 +350,6 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
                                                                             }});
 }
 
-// Leaves the mode of alliance events or wars, for which the bar above shows other energy.
 static void LeaveMode(eGameMode next) {
     eGameMode& mode = MapPosition::Current().m_gameMode;
     bool hasEnergy = IsForAlliance(mode) || mode == eGameMode::ALLIANCE_DEFENSE;
@@ -394,9 +377,7 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
         UISounds::OnMusic("");
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }
-    if (!shown.hasRobots)
-        // Clears the stage until a page shows robots on it.
-        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    if (!shown.hasRobots) MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
@@ -406,11 +387,10 @@ void PanelMenuAlliance::ShowWanted(eAlliancePage page) {
     auto tabs = Tabs();
     auto wanted = std::ranges::find(tabs, page, &Tab::id);
     if (!IsShown() || wanted == tabs.end() || wanted->page == _page) return;
-    _hasTabs = false;  // draws the tabs again, because another one must be marked
+    _hasTabs = false;
     ShowTab(int(wanted - tabs.begin()), false);
 }
 
-// Lets a member look at other alliances.
 void PanelMenuAlliance::ShowOthers() {
     HidePage(false);
     ToggleTabs(false);
@@ -423,12 +403,11 @@ void PanelMenuAlliance::HidePage(bool instant) {
     if (_page) std::exchange(_page, nullptr)->Disable(instant);
 }
 
-// Updates the screen. The player may have joined or left an alliance, or may have been removed from it.
 void PanelMenuAlliance::OnAllianceChanged() {
     if (!IsShown() || !_page) return;
     if (StateNow() != _state) return ChangeState(StateNow(), false);
     ShowBadges();
-    if (Tabs()[std::size_t(_tab)].hasRobots) ShowRobots();  // a member who has left takes his robot along
+    if (Tabs()[std::size_t(_tab)].hasRobots) ShowRobots();
     if (_page == panelHome.Get()) panelHome->Refresh();
     if (_page == panelMembers.Get()) panelMembers->Refresh();
     if (_page == panelTreasury.Get()) panelTreasury->Refresh();

@@ -62,7 +62,7 @@ void PanelMenuAllianceClanObject::Bound() {
     PanelMenuAllianceTabEvents::OnAllianceLearnt.Add(this, [this](const QV_Clan& clan) {
         if (&clan == _clan.Get() && Object().IsActive()) EnableClan(_clan);
     });
-    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {  // the player's request to join may have been answered
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         if (_clan && Object().IsActive()) EnableClan(_clan);
     });
 }
@@ -108,8 +108,7 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedLookAgain", DelayedLookAgain());
 }
 
-// Repeats the search regularly, because alliances change and a service that has failed may answer again. The list stays
-// where the player has scrolled it.
+// Repeats the search regularly, because alliances change and a service that has failed may answer again.
 Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
     constexpr int SecondsBetweenCalls = 20;
     for (;;) {
@@ -121,7 +120,6 @@ Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
     }
 }
 
-// Opens the search, and removes the robots from the stage, because the search needs their place.
 void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     objFirst->SetActive(false), objSearch->SetActive(true);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
@@ -134,8 +132,6 @@ bool PanelMenuAllianceClanSearch::CloseSearch() {
     return true;
 }
 
-// Clears the list before a new search, so that old results don't look like its answer. After a failure,
-// DelayedLookAgain repeats the search.
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
     _found.clear(), _queries = queries;
@@ -155,15 +151,12 @@ void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {
     SendSearch({{"membership", "open"}, {"member_count", fmt::format("<{}", MostMembers())}});
 }
 
-// ---- search criteria ----
-
 // Allows any letters, because some of the service's alliances have names that players can't choose.
 void PanelMenuAllianceClanSearch::OnClanNameChange() { ChatInput::Clean(*inputName, RegexPatternType::None); }
 void PanelMenuAllianceClanSearch::OnClanTagChange() {
     ChatInput::Clean(*inputTag, AsyncGameManager::Instance->clancreateSettings.clanTag.patternType);
 }
 
-// Switches between any, open and closed alliances.
 void PanelMenuAllianceClanSearch::OnButton_Filter() {
     using enum ::ClanPrivacy;
     UISounds::Play("Toggle");
@@ -199,7 +192,6 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     // Ends typing, so that the back key leaves the screen and not only the text field.
     for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
-    // The analytics also record searches that the check below refuses.
     PanelMenuAllianceTabEvents::OnAllianceSearched({name, tag, inputMembers->Text(), selectedCountryCode, _filter});
     if (!CheckCriteria()) return;
     int members = ParseInt(inputMembers->Text(), 0);
@@ -219,10 +211,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     SendSearch(queries);
 }
 
-// ---- results ----
-
-// Lists the alliances with the most members first, because a new player looks for company. Of equally large ones the
-// strongest comes first.
+// Lists the alliances with the most members first, and of equally large ones the strongest.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
@@ -255,7 +244,6 @@ void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {
     gridFirst->Reposition();
 }
 
-// Shows a text in place of the list. So the player can search again without closing a popup.
 void PanelMenuAllianceClanSearch::TellResult(const std::string& key) {
     for (UILabel* label : {labelResult.Get(), labelNone.Get()}) label->SetText(key.empty() ? "" : Localize(key));
 }

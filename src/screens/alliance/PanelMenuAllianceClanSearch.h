@@ -10,7 +10,6 @@
 
 class QV_Clan;
 
-// An alliance in a list. A press shows more about it.
 class PanelMenuAllianceClanObject : public engine::UIView {
 public:
     void EnableClan(Ptr<QV_Clan> clan);
@@ -24,20 +23,19 @@ private:
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelTrophy);
     WIDGET(UILabel, labelType);
-    WIDGET(SceneObject, buttonJoin, Optional);  // only on the cards of the recommended alliances
+    WIDGET(SceneObject, buttonJoin, Optional);
 
     void Bound() override;
     Ptr<QV_Clan> _clan;
-    std::string _invite;  // id of an invitation to this alliance, or empty
+    std::string _invite;
 };
 
-// Recommends three alliances to the player. A button opens a search for others.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
     bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
-    HANDLER(OnButton_Filter);  // switches between any, open and closed alliances
+    HANDLER(OnButton_Filter);
     HANDLER(OnButton_FlagSelect);
     HANDLER(OnClanNameChange);
     HANDLER(OnClanTagChange);
@@ -65,19 +63,19 @@ private:
     void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
     void AttemptFetchRecommendedAlliances();
-    bool CheckCriteria();  // false if a criterion is too short, which the player is told
+    bool CheckCriteria();  // false if a criterion is too short
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans, bool isSameSearch = false);
     Routine DelayedLookAgain();
     void ShowClans();
     void ShowFirst(const List<QV_Clan>& clans);
-    void TellResult(const std::string& key);  // shown in place of the list; an empty key hides the text
+    void TellResult(const std::string& key);
 
     ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any alliance
     std::string selectedCountryCode;              // the country to search in; empty: any
     bool isRecommended = true;
     int _searches = 0;
-    TextMap _queries;  // what the latest search was for
+    TextMap _queries;
     List<QV_Clan> _found, _inviting;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

@@ -28,7 +28,6 @@ static void Refuse(const char* text, const char* title = "k_POP_ALLIANCE_AL_CREA
     PopupManager::Tell(Localize(title), Localize(text));
 }
 
-// A text beside the form says what is missing.
 void PanelMenuAllianceCreate::InitializePanel() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) { isBegun_ = false; });
     form->OnChanged.Add(this, [this] {
@@ -54,10 +53,9 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
     PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);
 }
 
-// Founds the alliance. A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
-    // Starts no search for the tag now, because it would find the alliance that is being founded.
+    // A search for the tag would find the alliance that is being founded.
     if (AllianceActions::IsFounding()) return Found({});
     const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(CreateRules().costType, CreateRules().cost, {this, [this](bool isThere) {
@@ -65,14 +63,13 @@ void PanelMenuAllianceCreate::OnButton_Create() {
                                                                }});
 }
 
-// Checks that nobody uses the tag. If the name is taken, or another player takes the tag at the same moment, the
-// service refuses, and the player gets his money back.
+// If another player takes the tag at the same moment, the service refuses.
 void PanelMenuAllianceCreate::FoundUnlessTaken() {
     PanelConnectingEvents::ShowWaiting();  // also keeps the player from spending the money elsewhere
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),
                {this, [this](auto& found) {
                     PanelConnectingEvents::OnHideConnectEvent();
-                    if (!Object().IsActiveInScene()) return;  // the player has left the page
+                    if (!Object().IsActiveInScene()) return;
                     if (found) Found(found->clans);
                     else Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE", "k_ALLIANCE_CREATE_SEARCH_FAILURE_TITLE");
                 }});

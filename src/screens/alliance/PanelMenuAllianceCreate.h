@@ -21,8 +21,8 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void FoundUnlessTaken();  // checks that no other alliance has this tag
+    void FoundUnlessTaken();
     void Found(const List<QV_Clan>& clans);
-    // The player has opened the form, which keeps its texts until the player belongs to an alliance.
+    // The player has opened the form.
     bool isBegun_ = false;
 };

@@ -56,7 +56,6 @@ void PanelPopupAllianceEdit::Open() {
     popup.form->Load(*QV_SignedIn::Clan());
 }
 
-// Sends all changes in a single call.
 void PanelPopupAllianceEdit::OnButton_Update() {
     if (form->Check()) AllianceActions::Edit(form->Attributes(), {this, [this] { ClosePopup(true); }});
 }
@@ -85,7 +84,6 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
         RestartRoutine("DelayedExplain", DelayedExplain());
 }
 
-// Explains the season when the player opens this page for the first time, after he has closed other popups.
 Routine PanelMenuAllianceHome::DelayedExplain() {
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     PanelMenuAllianceSeasonObject::Explain(true);
@@ -102,7 +100,7 @@ void PanelMenuAllianceHome::Refresh() {
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
     labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
     labelMembers->SetText(AllianceTexts::Members(*clan));
-    // The strength of the alliance's robots. The season's points are shown beside it.
+    // the strength of the alliance's robots
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelCountry->SetText(AllianceTexts::Country(clan->country));
@@ -111,7 +109,7 @@ void PanelMenuAllianceHome::Refresh() {
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
     SetActive(buttonDissolve, isOwner);
-    // Pale if the alliance can't be dissolved; a press says why.
+    // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
@@ -120,7 +118,7 @@ void PanelMenuAllianceHome::Refresh() {
 }
 
 std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
-    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // lists each robot only once
+    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;
     for (auto& member : clan.members)
         if (SquadInfo best = BestRobotOf(member->customData);
             best.Valid() && (clan.members.size() == 1 || !member->IsMatched(QV_SignedIn::userName)))
@@ -154,7 +152,6 @@ void PanelMenuAllianceHome::ShowSeason() {
         label->SetColor(Theme::GetColor(isPlaced ? "gold" : "dim"));
 }
 
-// Updates the ages of the news, and removes old news.
 Routine PanelMenuAllianceHome::DelayedShowNews() {
     for (;; co_await RealSeconds(5)) ShowNews();
 }
@@ -181,9 +178,7 @@ void PanelMenuAllianceHome::OnButton_Leaderboard() {
 }
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
 void PanelMenuAllianceHome::OnButton_Icon() {
-    // The owner changes the emblem together with everything else.
     if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();
-    // Other members can't change the emblem, so they get an explanation.
     PanelTooltipEvents::AttemptShowTooltip(&sign->Object(), 0, Localize("k_ALLIANCE_ICON_INFO"), 0, 304, 0, 1.5f);
 }
 void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }

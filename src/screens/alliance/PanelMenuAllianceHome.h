@@ -8,14 +8,13 @@
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
 
-// The first page of the player's alliance: its description, its standing in the season, and the latest news.
 class PanelMenuAllianceHome : public PanelBase {
 public:
     // The best robots of up to three other members, the rarest first. If the player is the only member, his own robot.
     static std::vector<SquadInfo> RobotsOf(const QV_Clan& clan);
     void Refresh();
-    void AskForSeason();  // asks for the alliance's standing in the season
-    Event<> OnSearch;     // the player wants to see other alliances
+    void AskForSeason();
+    Event<> OnSearch;
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Search) { OnSearch(); }
@@ -36,8 +35,8 @@ private:
     WIDGET(UILabel, labelAllianceType);
     WIDGET(UILabel, labelCountry);
     WIDGET(UILabel, labelDateCreated);
-    WIDGET(PanelMenuNodeSelectShardObject, shardObject);  // loot case shards from alliance events
-    WIDGETS(UILabel, labelsNews);                         // the alliance's news, the latest first
+    WIDGET(PanelMenuNodeSelectShardObject, shardObject);
+    WIDGETS(UILabel, labelsNews);
     WIDGETS(UILabel, labelsNewsTime);
     WIDGET(SceneObject, objNoNews);
     WIDGET(UIGrid, gridButtons);
@@ -54,5 +53,5 @@ private:
     Routine DelayedShowNews();
     Routine DelayedExplain();
 
-    std::optional<std::vector<SquadInfo>> beside;  // the robots that stand beside the page
+    std::optional<std::vector<SquadInfo>> beside;
 };

@@ -25,7 +25,6 @@
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
 
-// Shows the heading of a role.
 void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     cachedRole = role, _user = nullptr;
     Object().SetActive(true);
@@ -54,7 +53,6 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     if (isPlayer) ShowRobot(*textureCharacter, *spriteFrame, PlayerProfileData::Face());
     else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
-    // The same level as in the member's profile.
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL", isPlayer ? AccountLevel::OfPlayer()
                                                                      : std::max(1, user->profileScores->level)));
@@ -62,7 +60,6 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }
 
-// Opens the member's profile. Its buttons can promote or remove him, for example.
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
     const bool isOwn = _user->IsMatched(QV_SignedIn::userName);
@@ -103,14 +100,12 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const Ptr<QV_ChatChannel> room = chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
     ::ClanRole role = ::ClanRole::none;
-    // The rank among all members. The medals go to those with the most points, whatever their role.
     auto place = [&](const Entry& entry) {
         return 1 + int(std::ranges::count_if(members, [&](const Entry& other) {
                    return other.loyalty > entry.loyalty || (other.loyalty == entry.loyalty && &other < &entry);
                }));
     };
     for (const Entry& entry : members) {
-        // Each role has a heading, so that rookies can be told from members.
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
         next()->EnableMember(entry.user, place(entry), entry.loyalty, room && room->HasUser(entry.user->userName));
     }

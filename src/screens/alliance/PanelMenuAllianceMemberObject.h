@@ -37,7 +37,6 @@ private:
     ::ClanRole cachedRole = ::ClanRole::none;
 };
 
-// The list of all members, sorted by role, and then by the points that they have earned for the alliance.
 class AllianceMemberList {
 public:
     void Show(const QV_Clan& clan, engine::UITable& table, engine::UIScrollView& scroll);

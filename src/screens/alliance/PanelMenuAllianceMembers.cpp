@@ -42,7 +42,6 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     Object().SetActive(true);
     UISteady::Shows(Object(), request->id);
     labelName->SetText(MachineSign::Name(*request->user));
-    // The same level as in the player's profile. It is never below 1.
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
     ChangingText::Show(*labelTrail, [request] { return Trail(*request); });
     AskService(GetClanTrail{.about = {"username", request->user->userName}, .evt = "left", .limit = 3},
@@ -70,7 +69,6 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     scrollMembers->ResetPosition();
 }
 
-// Updates the requests to join, because other leaders may answer them.
 Routine PanelMenuAllianceMembers::FollowRequests() {
     for (;; co_await RealSeconds(4))
         if (Active() && AllianceMembership::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
@@ -86,8 +84,7 @@ static const char* WhyNobodyAsks(const QV_Clan& clan) {
 void PanelMenuAllianceMembers::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
-    PanelNotificationEvents::Forget("JoinRequest");  // the player sees the request here
-    // Admission and country are shown on the alliance's first page.
+    PanelNotificationEvents::Forget("JoinRequest");
     labelMembersTotal->SetText(AllianceTexts::Members(*clan));
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;

@@ -4,7 +4,6 @@
 
 class QV_ClanJoinRequest;
 
-// A player who has asked to join the alliance.
 class PanelMenuAllianceRequestObject : public engine::UIView {
 public:
     void EnableRequest(Ptr<QV_ClanJoinRequest> request);
@@ -20,7 +19,6 @@ private:
     Ptr<QV_ClanJoinRequest> _request;
 };
 
-// The members of the player's alliance, and the requests to join it.
 class PanelMenuAllianceMembers : public PanelBase {
 public:
     void Refresh();

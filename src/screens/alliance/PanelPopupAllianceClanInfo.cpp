@@ -45,7 +45,6 @@ void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& invi
     popup.ShowPopup(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId);
 }
 
-// Shows at once what is known from a list. The members follow when the service has sent them.
 void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId) {
     _clan = clan, _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
     SetInvitation(inviteId);
@@ -65,8 +64,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Updates the popup every few seconds: the alliance changes, and the player's request or his waiting time may end. If
-// the service fails, the known data stays visible.
+// Updates the popup every few seconds: the alliance changes, and the player's request or his waiting time may end.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {
@@ -85,8 +83,7 @@ void PanelPopupAllianceClanInfo::SetInvitation(const std::string& id) {
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 
-// Reports once to the analytics that the player looks at this alliance. From a leaderboard, only its name is known at
-// first.
+// Reports once to the analytics that the player looks at this alliance.
 void PanelPopupAllianceClanInfo::TellShown() {
     if (!std::exchange(_isTold, true)) PanelMenuAllianceTabEvents::OnAllianceShown(*_clan);
 }
@@ -104,9 +101,8 @@ void PanelPopupAllianceClanInfo::Ask() {
                                            }});
 }
 
-// Tells the player that the alliance no longer exists, although a list still contained it.
 void PanelPopupAllianceClanInfo::TellMissing() {
-    AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // an invitation to this alliance is no longer valid
+    AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
     PopupManager::Close(this);
     TellDeleted();
@@ -126,7 +122,6 @@ void PanelPopupAllianceClanInfo::ShowNoPoints() {
     labelSeason->SetColor(Theme::GetColor("dim"));
 }
 
-// Searches the season's ranking for this alliance, part by part.
 void PanelPopupAllianceClanInfo::LoadSeason() {
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
@@ -172,8 +167,6 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
 
 static bool TakesPlayer(const QV_Clan& clan) { return AllianceMembership::MayReturnTo(clan) && !clan.IsFull(); }
 
-// Updates the button that joins the alliance. A closed alliance answers later, so the button then says that the player
-// has asked. If the player has left this alliance recently, it says how long he has to wait.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = AllianceManager::Instance->WaitsFor(*_clan);
@@ -181,9 +174,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     buttonJoin->Object().SetActive(IsKnown(*_clan) && !_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
-    // Pale if the alliance can't be dissolved; a press says why.
+    // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);
-    // For a full alliance the button is pale, and a press says why.
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
@@ -196,7 +188,7 @@ void PanelPopupAllianceClanInfo::OnButton_Join() {
     if (TakesPlayer(*_clan) && AllianceManager::Instance->WaitsFor(*_clan) && _inviteId.empty())
         return void(
             PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_JOIN")));
-    AllianceActions::Join(_clan, _inviteId);  // the popup stays open until the player has joined
+    AllianceActions::Join(_clan, _inviteId);
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Leave() {

@@ -6,7 +6,6 @@
 class QV_Clan;
 class QV_GameScores;
 
-// An alliance with its members, and a button to join it.
 class PanelPopupAllianceClanInfo : public PopUpBase {
 public:
     // `inviteId` is the id of an invitation from this alliance, or empty.
@@ -48,7 +47,7 @@ private:
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;
-    bool _isOwn = false;  // the player is a member of this alliance
+    bool _isOwn = false;
     bool _isTold = false;
     void TellShown();
     AllianceMemberList _members;

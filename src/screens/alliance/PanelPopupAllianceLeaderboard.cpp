@@ -44,8 +44,6 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     spriteFrame->SetSprite("IconQuit"), spriteFrame->SetColor(Theme::GetColor("dim"));
 }
 
-// Opens at once with the rows that are known, and updates them when newer ones arrive. If there are none, a text says
-// why.
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     auto& popup = PopupManager::Open<PanelPopupAllianceLeaderboard>();
     if ((popup._season = season)) {
@@ -56,7 +54,7 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {
         if (popup._local && !popup._season) popup.ShowMembers();
     });
-    // Without a season the player's alliance comes first, in a season the ranking of all alliances.
+    // Without a season the members of the player's alliance come first, in a season the ranking of all alliances.
     popup.ToggleLeaderboard(!season);
     popup.Watch({&popup, &PanelPopupAllianceLeaderboard::Ask});
 }
@@ -71,10 +69,10 @@ void PanelPopupAllianceLeaderboard::OnButton_Global() {
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
-    if (PanelTooltipEvents::Leave()) return;  // a second press closes the explanation
+    if (PanelTooltipEvents::Leave()) return;
     const char* rule =
         _season ? "k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS" : "k_ALLIANCE_HELP_INFO_LEADERBOARD_STRENGTH";
-    constexpr float Distance = 32;  // keeps the arrow away from the button
+    constexpr float Distance = 32;
     PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), Distance, 512, 0.33f, 5);
 }
 
@@ -92,7 +90,6 @@ void PanelPopupAllianceLeaderboard::Ask() {
     if (_season) return AskForSeason();
     if (_local) ShowMembers();
     else ShowAlliances();
-    // The ranking of alliances also loads behind the list of members, so that it is there when the player wants it.
     if (_local && _alliances) return;
     constexpr int MostRows = 50;
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, MostRows),
@@ -121,11 +118,10 @@ void PanelPopupAllianceLeaderboard::AskForSeason() {
 
 void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows) {
     if (std::exchange(_isNew, false)) ShowPopup(title, rows);
-    else Follow(rows);  // the list stays where the player has scrolled it
+    else Follow(rows);
 }
 
-// Marks players who have left the alliance. Their points stay with it. All others are members, so the alliance's tag is
-// left out.
+// Marks players who have left the alliance.
 static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     bool isKnown = isOwn && clan && clan->HasMember(QV_AsyncMultiplayer::userName);
@@ -138,8 +134,7 @@ static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     }
 }
 
-// Shows the season's ranking. "No points yet" appears only after the service has answered. The service leaves out
-// alliances without points, except for the two in a duel.
+// The service leaves out alliances without points, except for the two in a duel.
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _local ? Seasons::OwnBoard(*_season) : _season->GetLeaderboardWith_lb_tag("alliance");
     bool isThere = board && board->gameScores;
@@ -156,7 +151,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
     Show(_season->league->name, rows);
 }
 
-// Ranks the members by the strength of their robots. Equally strong members share a rank.
+// Ranks the members by the strength of their robots.
 void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();

@@ -17,7 +17,7 @@ protected:
     WIDGET(UITexture, textureCharacter);
 };
 
-// Ranks the members of the player's alliance and all alliances: by strength, or by their points in a season.
+// Ranks the members of the player's alliance, or all alliances, by strength or by their points in a season.
 class PanelPopupAllianceLeaderboard : public PanelPopupLeaderboard {
 public:
     static void Open(Ptr<EventData> season = {});
@@ -42,7 +42,7 @@ private:
     void ShowAlliances();
     void ShowSeason();
     bool _local = true, _isNew = true;  // `_isNew`: the chosen list hasn't arrived yet
-    bool _hasFailed = false;            // the last request for the ranking of alliances or of the season has failed
+    bool _hasFailed = false;            // the last request for a ranking has failed
     // All alliances, ranked by strength; unset until the service has answered.
     std::optional<std::vector<LeaderboardPlayer>> _alliances;
     Ptr<EventData> _season;

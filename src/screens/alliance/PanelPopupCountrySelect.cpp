@@ -47,8 +47,7 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// Fills the list with the names of countries in alphabetical order. Countries that the service prefers come first, and
-// "any country", if it can be chosen, before all.
+// Fills the list with the names of countries in alphabetical order.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     std::ranges::sort(all, {}, [](const std::string& code) { return WithoutAccents(Localize("k_COUNTRY_" + code)); });

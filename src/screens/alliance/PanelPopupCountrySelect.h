@@ -13,7 +13,6 @@ private:
     std::string _code;
 };
 
-// Lets the player choose a country.
 class PanelPopupCountrySelect : public PopUpBase {
 public:
     using CountryCallback = Callback<const std::string& /*code*/>;

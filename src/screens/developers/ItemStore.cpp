@@ -7,8 +7,7 @@
 #include "player/store/StoreDataManager.h"
 #include "ui/PopUpBase.h"
 
-// A popup for developers: which times, discounts and bonuses apply to a product now. It goes through all products that
-// have a timer.
+// A popup for developers: which times, discounts and bonuses apply to a product now.
 class ItemStore : public PopUpBase {
     HANDLER(OnButton_Next);
     VALUE(std::string, product);
@@ -40,7 +39,6 @@ void ItemStore::OnButton_Next() {
 
 void ItemStore::Init(const std::string& time, const StoreDataItem& storeItem) {
     const StoreItemState state = storeItem.GetState();
-    // The space before each value keeps all lines alike.
     auto told = [](const char* key, bool flag) { return Localize(key) + (flag ? " True" : " False"); };
     product = storeItem.m_ItemID;
     ReleaseTime = PriceDiscountTime = BonusTime = VisbilityTime = "";

@@ -4,8 +4,7 @@
 
 #include "engine/widgets/Widgets.h"
 
-// Starts a fight without the way through the game: choose two robots and an arena. Developers reach it, as the scene
-// "TestFight", from their page PanelMenuAICheat.
+// Starts a fight without the way through the game: choose two robots and an arena.
 class Menu : public engine::UIView {
 public:
     std::vector<std::string> robots, arenalist;

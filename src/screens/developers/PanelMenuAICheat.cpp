@@ -13,12 +13,10 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// The developers' page, shown if settings.json contains "developer": true. It tells and changes the opponent of the
-// next story fight and its AI, and shows values that players don't see. The layout reads and writes the VALUE members
-// by itself.
+// The developers' page, shown if settings.json contains "developer": true.
 class PanelMenuAICheat : public PanelBase {
 public:
-    HANDLER(OnButton_Open);  // opens or closes the page
+    HANDLER(OnButton_Open);
     HANDLER(AssignSelectedCharacter);
     HANDLER(OnAIToggle) { NewAIController::m_player2_AI = m_AIEnableDisable; }
     HANDLER(ShowPopUp) { PopUp::Show(PopUp::Yes_NO, "A sample popup", &PanelMenuAICheat::OnCommand); }
@@ -28,7 +26,7 @@ private:
     void InitializePanel() override { NewAIController::m_player2_AI = true; }
 
     VALUE(bool, isOpen, false);
-    VALUE(bool, m_toggleCharacterSelect, false);  // the developer's choice replaces the story's
+    VALUE(bool, m_toggleCharacterSelect, false);  // replaces the story's opponent by the developer's choice
     VALUE(bool, m_toggleAIBehaviour, false);
     VALUE(bool, m_toggleAIDifficulty, false);
     VALUE(eCharacterNames, m_charType, eCharacterNames::None);
@@ -70,7 +68,6 @@ void PanelMenuAICheat::Tell() {
     opponent = next ? fmt::format("Next: {} {}, {}, skill {} %", NameOf(next->m_eName), NameOf(next->m_eRarityType),
                                   NameOf(next->m_aiBehaviour), next->m_aiDifficulty)
                     : "Next: no fight";
-    // The page starts with the opponent that the story has chosen.
     if (next && !m_toggleCharacterSelect) m_charType = next->m_eName, m_rarity = next->m_eRarityType;
     if (next && !m_toggleAIBehaviour) m_aiBehaviour = next->m_aiBehaviour;
     if (next && !m_toggleAIDifficulty) m_difficulty = next->m_aiDifficulty;

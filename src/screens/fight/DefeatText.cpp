@@ -38,13 +38,12 @@
 
 namespace {
 
-// Whether the player's robot was much weaker. The text then says so, instead of asking the player to try again.
+// Whether the player's robot was much weaker.
 bool WasTooWeak(const Contender& own, const Contender& winner) {
     return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
 
-// Advice after three defeats in a row. If a strong robot of a better class will be suggested for the next fight, the
-// text names that class, unless the player has just tried it.
+// Advice after three defeats in a row.
 std::string Advice(const Contender& winner) {
     const CharacterDetails& other = *winner.robot;
     MapProgress* map = PlayedMap::Progress();
@@ -73,7 +72,7 @@ std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     return "";
 }
 
-// Whether the opponent is an event's giant. It keeps all damage, whether one player or a whole group fights against it.
+// Whether the opponent is an event's giant.
 bool IsGiant() {
     const MapPosition& place = MapPosition::Current();
     if (Fight::Current().setup.mode != eGameMode::PVE_EVENT) return false;
@@ -81,11 +80,9 @@ bool IsGiant() {
     return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
 }
 
-// Whether the player must repair a robot before the next try. Some fights leave no damage, and if too few robots can
-// fight, they are repaired for free.
+// Whether the player must repair a robot before the next try.
 bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !FreeRepair::IsDue(MapPlace()); }
 
-// The text key of advice on how to win. A player who was hit by several guard breakers isn't told to guard more.
 const char* HowToWin() {
     constexpr int ManyBreakers = 4;
     if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";
@@ -114,7 +111,7 @@ std::string MeaningOfDefeat(eGameMode mode) {
             std::string dents = OfDents();
             return dents.empty() ? Localize(MustRepair() ? "k_RESULT_DEFEAT_EVENT" : HowToWin()) : dents;
         }
-        case eGameMode::ALLIANCE_EVENT: {  // not every opponent in an alliance event is fought by the whole alliance
+        case eGameMode::ALLIANCE_EVENT: {
             auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
             bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
             return Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT");
@@ -157,11 +154,9 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
     return strongest == robots.end() ? nullptr : *strongest;
 }
 
-// Names one reason, or gives one piece of advice. If there is neither, says what the defeat means in this mode.
 std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
     if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
-    // The player wants to know whether he has lost his belt.
     if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
     if (auto robot = WhomToRepair()) {

@@ -5,14 +5,13 @@
 
 class CharacterDetails;
 
-// The texts that the player sees after a lost fight.
 namespace DefeatText {
 
 std::string Reason();  // why the player has lost or what would help, or else what the defeat means in this mode
 // The opponents' remaining health. Empty if each round starts with full health, or if the reason already tells it.
 std::string HealthLeft();
 std::string News();  // why the player can't fight there again, for example because others have won it; else empty
-bool CanComeBackStronger();  // whether better robots would help
+bool CanComeBackStronger();
 // The strongest robot that could have beaten the winner, but was too damaged to fight. Null if there is none.
 Ptr<CharacterDetails> WhomToRepair();
 

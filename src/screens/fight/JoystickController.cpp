@@ -59,7 +59,7 @@ void JoystickController::InitializePanel() {
     Instance = this;
     movement = Object().Add<JoystickMovement>(this);
     touchArea->Object().GetOrAdd<UICollider>()->OnPress.Add(this, &JoystickController::Press);
-    Input::OnFinger.Add(this, [this](const Finger& lifted) {  // fingers are also followed while the stick is hidden
+    Input::OnFinger.Add(this, [this](const Finger& lifted) {
         if (lifted.phase == FingerPhase::Ended && lifted.id == finger) Release();
     });
     PanelGameControlsEvents::OnControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
@@ -81,8 +81,6 @@ void JoystickController::InitializePanel() {
     EnableJoyStickFunction();
     Release();
 }
-
-// --- directions
 
 ANALOG_STATE JoystickController::DoubleTapState() const {
     for (int k = 1; k < 5; ++k)
@@ -109,7 +107,6 @@ Routine JoystickController::ResetPulse(ANALOG_STATE k, bool wailFor2Pulse) {
     timeLastTapped[std::size_t(k)] = {};
 }
 
-// Remembers the last direction for double taps. Without a direction, as after a second release, the old one is kept.
 void JoystickController::onTouchUP() {
     if (State != ANALOG_STATE::NULL_) stateBeforeTouchRelease = State;
     State = ANALOG_STATE::NULL_;
@@ -139,10 +136,6 @@ void JoystickController::SteerAnew() {
     stateBeforeTouchRelease = ANALOG_STATE::NULL_;
 }
 
-// --- the finger
-
-// A press anywhere in the stick's area takes hold of it, also in its middle, where most players put their thumb first.
-// The area is the left half of the screen up to the robots' portraits, where a press changes robots.
 void JoystickController::Press(bool down) {
     bool isIgnored =
         m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS;
@@ -166,8 +159,7 @@ void JoystickController::Steer(ANALOG_STATE& before, ANALOG_STATE direction) {
     else Enter(direction, true);
 }
 
-// The stick rests in a small box around its centre, so that the thumb needn't move far. Up and down count only straight
-// above and below this box. In the corners the robot walks.
+// The stick rests in a small box around its centre, so that the thumb needn't move far.
 ANALOG_STATE JoystickController::GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const {
     float rest = _StaticJoyStick->Width() * 0.2f;
     if (std::abs(way.x) >= rest) return way.x > 0 ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT;
@@ -182,8 +174,6 @@ void JoystickController::Update() {
     ReadKeys();
 }
 
-// Reads the four buttons. Double taps are counted for each of them by itself (`DpadJoystick::OnTap`), even while
-// another is held.
 void JoystickController::ReadButtons() {
     ANALOG_STATE direction = dpad->GetAnalogState();
     if (std::exchange(touched, direction) == direction) return;
@@ -206,9 +196,6 @@ void JoystickController::ReadKeys() {
     Steer(keyed, direction);
 }
 
-// --- what the fight and the lessons ask for
-
-// Locks the joystick. The robot stops instead of walking on in the last direction.
 void JoystickController::StopJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(true);
     dpad->SetControlIsEnabled(false);

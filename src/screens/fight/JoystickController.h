@@ -26,8 +26,7 @@ private:
     std::array<std::uint64_t, 4> pressedIn{};  // frame of the last press, because a tap can be shorter than a frame
 };
 
-// The joystick as the player's robots read it. JoystickController can't derive from this base itself, because it is a
-// panel.
+// The joystick as the player's robots read it.
 class JoystickMovement : public UserMovementController {
 public:
     explicit JoystickMovement(JoystickController* panel);
@@ -44,12 +43,11 @@ private:
     ANALOG_STATE read = ANALOG_STATE::NULL_;
 };
 
-// The joystick on the left of the screen, or four buttons in its place. The robot walks, backs off and guards with it,
-// and dashes if the same direction is pressed twice. The arrow keys, A, S, D and W and a gamepad's stick do the same.
+// The joystick on the left of the screen, or four buttons in its place.
 class JoystickController : public PanelBase {
 public:
     static Event<bool /*show*/> OnFTUEControlEnableEvent;
-    static Event<bool> OnGameResumeEvent;  // the fight goes on after a pause
+    static Event<bool> OnGameResumeEvent;
     static Ref<JoystickController> Instance;
 
     ANALOG_STATE JoyStickState() const { return State; }
@@ -68,11 +66,11 @@ public:
 
 private:
     WIDGET(UIWidget, _StaticJoyStick);
-    WIDGET(DpadJoystick, dpad);  // replaces the stick for players who prefer buttons
+    WIDGET(DpadJoystick, dpad);
     WIDGET(SceneObject, thumb);
     WIDGET(UIWidget, touchArea);
     WIDGET(SceneObject, m_objJoystickBlockImage);
-    WIDGET(SceneObject, objKeys, Optional);  // on a desktop: shows which keys give directions
+    WIDGET(SceneObject, objKeys, Optional);
 
     void InitializePanel() override;
 

@@ -14,7 +14,7 @@ void KeyCap::Bound() {
 
 void KeyCap::Show(const std::string& key) {
     usual_ = PlayerControls::OnCap(key, false);
-    if (usual_ == Key::None) labelKey->SetText(key);  // for example a sample text, which names no key
+    if (usual_ == Key::None) labelKey->SetText(key);
     else Refresh();
 }
 

@@ -3,8 +3,7 @@
 #include "engine/widgets/Widgets.h"
 
 // Shows the key for an action, as the player has set it, or the gamepad's button. If the cap can be pressed, the next
-// key that is pressed replaces the old one. Other caps are hidden with a touch screen, and with a gamepad those for
-// directions, because its stick needs none.
+// key that is pressed replaces the old one.
 class KeyCap : public engine::UIView {
 public:
     void Bound() override;
@@ -14,8 +13,7 @@ public:
 
 private:
     WIDGET(UILabel, labelKey);
-    // Whether the cap also shows a direction of the gamepad's stick. Without that it disappears, because the arrows of
-    // a drawn stick are already there.
+    // Whether the cap also shows a direction of the gamepad's stick.
     VALUE(bool, showsStick, false);
 
     void Change();

@@ -2,7 +2,7 @@
 #include "ui/PanelBase.h"
 #include "ui/animators/FadeInOut.h"
 
-// Covers the fight with one colour. Each fight begins below this cover.
+// Covers the fight with one colour.
 class PanelGameCameraFade : public PanelBase, public PanelGameCameraFadeEvents {
 protected:
     WIDGET(FadeInOut, m_fadeInOutObj);

@@ -28,7 +28,7 @@ AnimationController& Robot(bool isPlayer) {
     return isPlayer ? *teams.GetActivePlayerControlScript() : *teams.GetActiveOpponentControlScript();
 }
 
-// The robot's energy from 0 to 1. Ring fights count it in another way than boxing fights.
+// The robot's energy from 0 to 1.
 float Energy(bool isPlayer) {
     AnimationController& robot = Robot(isPlayer);
     auto* leader = robot.Get<ControlsScript>();

@@ -1,9 +1,7 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// A page for developers, shown if settings.json contains "developer": true. It brings about what would take minutes of
-// fighting. The fight is paused meanwhile. To tune the AI, change its files (docs/fight-ai.md), because changes made
-// here would be lost.
+// A page for developers, shown if settings.json contains "developer": true.
 class PanelGameCheat : public PanelBase {
 public:
     HANDLER(OnButton_Skip) { End(true); }
@@ -19,7 +17,7 @@ private:
     WIDGET(UIToggle, toggleGodPlayer);
     WIDGET(UIToggle, toggleGodOpponent);
     WIDGET(UIToggle, toggleAIOff);
-    VALUE(std::string, opponent);  // describes the AI's current skill
+    VALUE(std::string, opponent);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -4,8 +4,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "ui/PanelBase.h"
 
-// Two black bars that turn a scene of the fight into a film, with the name of the move in the lower one. The fight's
-// buttons and bars are hidden meanwhile.
+// Two black bars that turn a scene of the fight into a film, with the name of the move in the lower one.
 class PanelGameCinematic : public PanelBase, public PanelGameCinematicEvents {
 public:
     void OnShowCinematic(const std::string& text, bool instant);
@@ -54,7 +53,7 @@ void PanelGameCinematic::OnShowCinematic(const std::string& text, bool instant) 
 
 void PanelGameCinematic::OnHideCinematic(bool instant) {
     if (!std::exchange(isShown_, false)) return;
-    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // hides the caption, which doesn't fit what follows
+    TweenAlpha::Begin(&labelText->Object(), 0, 0);
     float seconds = instant ? 0 : float(delayOff);
     PanelGamePlayerEvents::OnToggleCinematicEvent(false, seconds);
     Slide(Away, seconds);

@@ -82,8 +82,6 @@ void PanelGameControls::OnKey(int key, bool down) {
     }
 }
 
-// A player who uses keys sees a list of the keys instead of the buttons, until he uses a finger or the mouse again. The
-// button for special moves stays, in the corner. Beginners always see the buttons.
 void PanelGameControls::ShowButtons(bool show) {
     labelBreaks->SetText(ControlText("k_FIGHT_KEY_BREAKS"));
     if (std::exchange(showsButtons, show) == show) return;
@@ -103,22 +101,19 @@ void PanelGameControls::PlaceButtons(float seconds) {
                          showsButtons ? *posSpecial : RightPunchButton->transform.LocalPosition());
 }
 
-// Whether a special move would miss, since the opponent is too far away. In a lesson the robots are moved to each
-// other.
+// Whether a special move would miss, since the opponent is too far away.
 static bool WouldMiss(const AnimationController& robot) {
     return TutorialEvents::Tutorial() == eTutorial::NONE && robot.battleGauge &&
            robot.battleGauge->CheckSpecailMoveAvailable() &&
            !robot.footing.IsOpponentInRange(robot.battleGauge->GetSpecialmove());
 }
 
-// Whether a special move can't succeed now, so that its button is grey.
 static bool IsSpecialInVain(const AnimationController& robot) {
     const UserInputController* input = robot.m_tagPlayer ? robot.m_tagPlayer->InputContoller() : nullptr;
     return (input && !input->TakesSpecial()) || robot.specials.IsOtherLying() || robot.specials.IsForestalled() ||
            WouldMiss(robot);
 }
 
-// Whether no key has an effect now. That includes the slow start of the robot's own guard breaker.
 static bool IsHelpless(const AnimationController& robot) {
     bool isRaising = !CollisionController::CanGuardStop(robot.GetState()) && !robot.MayBeginSoon();
     return robot.m_isInStunAnim || robot.blows.IsOpen() || isRaising;
@@ -134,7 +129,7 @@ void PanelGameControls::Update() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
     const bool lies = robot && robot->specials.IsOtherLying(), breaks = robot && IsGuardBreakable(*robot);
-    const bool isCovered = robot && robot->IsDown();  // the player's own robot lies behind the list of keys
+    const bool isCovered = robot && robot->IsDown();
     const bool hides = isCovered || (blows >= FirstBlows && !breaks);
     const bool lay = std::exchange(isOtherLying, lies), hid = std::exchange(hidesKeys, hides);
     if (lay != lies || hid != hides) PlaceButtons(0.2f);
@@ -154,7 +149,6 @@ void PanelGameControls::OnControlEnable(bool enable) {
     isInScene = !enable;
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
-    // Restores the full colour of buttons that can be pressed again.
     if (enable) PlaceButtons(0);
     buttons[3]->ResetActionButtonStates();  // taps that were meant for the last special move don't start another
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
@@ -164,7 +158,7 @@ void PanelGameControls::OnControlEnable(bool enable) {
 
 void PanelGameControls::OnSPEnable(bool enable, int level) {
     if (TutorialEvents::TutorialControlState() == eTutorialControlState::COMBO_ATTACK_INFO) {
-        enable = false;  // in this step of the lesson, the key first closes the text
+        enable = false;
         if (AnimationController* robot = ActiveRobot()) level = robot->battleGauge->ReachedLevel();
     }
     SetSpButtonSprite(level + 1);
@@ -179,8 +173,6 @@ Color PanelGameControls::ColorOf(int level) const {
     return spColor.empty() ? Color::White : spColor[std::size_t(std::clamp(level, 0, int(spColor.size()) - 1))];
 }
 
-// Shows the level of special move that the player can use. The button is grey while a press would be refused. In the
-// first lesson it only lights up for the level that the current step asks for.
 void PanelGameControls::SetSpButtonSprite(int iSPVal) {
     spLevel = iSPVal;
     std::string name = "button_sp_" + std::to_string(iSPVal >= 1 && iSPVal <= 3 ? iSPVal : 0);
@@ -236,8 +228,6 @@ void PanelGameControls::OnBattleMeterInit(bool player, bool, bool, float) {
     SetSpButtonSprite(0);
 }
 
-// Shows the energy gauge. It is full when the robot has reached its own highest level, and never has the colour of a
-// higher one.
 void PanelGameControls::OnUpdateBattleMeter(bool player, float) {
     AnimationController* robot = player ? ActiveRobot() : nullptr;
     if (!robot || !robot->battleGauge) return;

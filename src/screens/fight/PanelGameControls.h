@@ -8,8 +8,7 @@
 
 class ActionButton;
 
-// The attack buttons: light punch, heavy punch, guard and special move. Keys and gamepad press them, too.
-// JoystickController moves the robot.
+// The attack buttons: light punch, heavy punch, guard and special move.
 class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
 public:
     void Update() override;
@@ -25,8 +24,8 @@ private:
     WIDGET(UISprite, m_objSpProgress);
     WIDGET(UISprite, m_objSpButton);
     WIDGET(UISprite, m_spEffectSprite);
-    WIDGETS(SceneObject, objKey, Optional);  // names of the keys, shown on a desktop
-    WIDGET(SceneObject, objMoves);           // explains the keys to a player who sees no buttons
+    WIDGETS(SceneObject, objKey, Optional);
+    WIDGET(SceneObject, objMoves);
     WIDGET(UIWidget, widgetKeys);
     WIDGET(UILabel, labelBreaks);
     VALUE(std::vector<Color>, spColor);
@@ -50,12 +49,10 @@ private:
 
     std::array<Ref<ActionButton>, 4> buttons;  // light punch, heavy punch, guard, special move
     std::string _striteName;
-    std::optional<glm::vec3> posSpecial;  // place of the special move's button while the other buttons are visible
-    int spLevel = 0;                      // 1 to 3; 0: the player has too little energy
+    std::optional<glm::vec3> posSpecial;
+    int spLevel = 0;  // 1 to 3; 0: the player has too little energy
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
     int blows = 0;  // presses of the attack keys
-    // Hides the list of keys. It reappears when a press can break a guard, and stays hidden while the player's robot
-    // lies behind it.
     bool hidesKeys = false;
-    SceneTaps taps;  // ignores presses of the special move's key that come too late for a scene
+    SceneTaps taps;
 };

@@ -37,8 +37,8 @@ namespace {
 constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 constexpr float ScaleAtFirst = 1.25f;
 constexpr float RiseHeight = 80;       // how far a damage number rises, in units of the screen
-constexpr float DangerSeconds = 1.4f;  // longest time for which a warning stays; it also ends with its attack
-constexpr float WordFades = 0.1f;      // seconds in which a word fades that no longer applies
+constexpr float DangerSeconds = 1.4f;  // longest time for which a warning stays
+constexpr float WordFades = 0.1f;
 
 void SetDanger(UILabel& word) {
     word.SetColor(Color::White);
@@ -95,9 +95,8 @@ void PanelGameNotification::InitializePanel() {
     OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
     QTEventManager::OnInputOver.Add(this, [this] { ShowSpecial(false); });
-    auto showAbilities = [this](bool isShown) {  // during a scene, the icons above these lines are hidden
+    auto showAbilities = [this](bool isShown) {
         for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
-        // These numbers stand below the health bars, which are hidden, too.
         for (auto* tick : {&labelTickPlayer, &labelTickOpponent}) SetActive(*tick, isShown);
     };
     PanelGameCinematicEvents::OnShowCinematicEvent.Add(this, [=](const std::string&, bool) { showAbilities(false); });
@@ -123,8 +122,6 @@ void PanelGameNotification::InitLabels(SceneObject& obj, std::vector<Ref<UILabel
     for (auto& label : labels) label->SetText(""), label->SetAlpha(0);
 }
 
-// --- abilities
-
 void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, AbilityBase* ability, float seconds) {
     Side& side = Of(number);
     eAbilityCategoryType category = ability->m_eAbilityType;
@@ -143,7 +140,6 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
         if (Localization::Has(does)) name += ": " + Localize(does);
-        // The text has the colour of the ability's icon.
         std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);
         side.queue.push_back({ability->m_eAbility, category, text, seconds, buff});
         RefreshAbility(side);
@@ -160,8 +156,7 @@ void PanelGameNotification::RefreshAbility(Side& side) {
     FitGrounds(side);
 }
 
-// Fits the dark ground behind each line to its text, which makes it readable in any arena. In a small window the
-// letters can grow.
+// Fits the dark ground behind each line to its text, which makes it readable in any arena.
 void PanelGameNotification::FitGrounds(const Side& side) {
     constexpr float Margin = 12;
     for (auto& line : *side.abilityLines) {
@@ -170,7 +165,7 @@ void PanelGameNotification::FitGrounds(const Side& side) {
     }
 }
 
-// Only visible lines count down. The others wait until there is room for them.
+// Only visible lines count down.
 Routine PanelGameNotification::DelayedUpdateAbility() {
     while (!player.queue.empty() || !opponent.queue.empty()) {
         for (Side* side : {&player, &opponent}) {
@@ -209,10 +204,8 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
     RefreshAbility(side);
 }
 
-// --- combos, damage, captions
-
 // The number of hits to show as a combo. The robots count all hits that follow each other, but it is only a combo if
-// the opponent couldn't act in between. In ring fights both are the same.
+// the opponent couldn't act in between.
 static int Joined(int count, const AnimationController* victim) {
     return victim && victim->IsEnabled() ? std::min(count, victim->blows.hitsInARow) : count;
 }
@@ -256,7 +249,7 @@ void PanelGameNotification::OnUpdateAction(int number, const std::string& text, 
     ShowBox("Action" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
 }
 
-// Shows the name of a move. Some moves happen all the time, so the same name isn't repeated for some seconds.
+// The same move isn't named again for some seconds.
 void PanelGameNotification::OnUpdateMove(int number, const std::string& text, float seconds) {
     constexpr double pause = 8;  // seconds
     Side& side = Of(number);
@@ -289,12 +282,10 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
 }
 
-// Replaces a warning by a word that must not be missed. It has a colour of its own, is larger at first, and comes with
-// a sound.
 void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     constexpr float Begins = 1.7f, Rests = 1.5f, Shrinks = 0.2f;
     OnWord(number, word, true);
-    for (UILabel* label : StillRead(Of(number), true)) {  // only the new word is left, since it has replaced the others
+    for (UILabel* label : StillRead(Of(number), true)) {
         label->SetColor({1, 0.92f, 0.1f, 1});
         label->SetEffect(true, Color::Black);
         TweenScale::Begin(&label->Object(), 0, Begins);
@@ -303,7 +294,7 @@ void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
-// Shows advice for exactly as long as it is right. If the same advice is already visible, it stays for the new time.
+// Shows advice for exactly as long as it is right.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
     bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
         if (word->Text() == advice) word->SetAlpha(1);
@@ -313,8 +304,7 @@ void PanelGameNotification::OnAdvice(int number, const std::string& advice, floa
     for (UILabel* word : StillRead(Of(number), true))
         TweenAlpha::Begin(&word->Object(), WordFades, 0)->With(Ease::InOut, std::max(seconds - WordFades, 0.0f));
 }
-// The word above a robot that can't guard now. It also tells the player if he has a special move ready, because that
-// would land, too.
+// The word above a robot that can't guard now.
 static std::string OpeningOf(int number) {
     if (number == 1) return Localize("k_INGAME_NO_GUARD");
     const AnimationController* player = Fight::Current().teams.GetCurrentPlayer();
@@ -322,7 +312,6 @@ static std::string OpeningOf(int number) {
     return Localize("k_INGAME_OPEN") + (hasSpecial ? "\n" + ControlText("k_INGAME_OPEN_SPECIAL") : "");
 }
 
-// Tells the player that he can strike, or warns him that his own robot can't guard yet.
 void PanelGameNotification::OnOpen(int number, float seconds) {
     const int other = 3 - number;  // the other robot can act, so an older word about it is out of date
     if (!Of(other).isWarned) OnWordOver(other);
@@ -359,8 +348,6 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
     glm::vec2 beside = BesideStruck(side);
     if (IsWord(label)) {
-        // Large words and words of two lines stand above the combo counter. A word that is higher than `Line` has two
-        // lines.
         constexpr float Line = 80;
         const bool isHigh = scale > 1 || label.PrintedSize().y > Line;
         Rise(label, beside.x, isHigh ? 20 : -60, isHigh ? 0 : -70, scale);
@@ -380,7 +367,7 @@ static float InPicture(const UILabel& label, float aside, float scale) {
 }
 
 // The place for the next damage number: behind the struck robot's head, far enough to stay visible when the robot is
-// thrown back. If the screen ends there, the number appears in front of the robot's body and leaves its face free.
+// thrown back.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     constexpr float Guarded = 350, Thrown = 640, Above = 70, Lowest = -60, Highest = 60, Face = 130, Below = 280;
     const ZELTTagManager& teams = Fight::Current().teams;
@@ -400,7 +387,6 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
 // Moves the older numbers up to make room for the next one. Returns the height for the next one, above any visible
 // word.
 float PanelGameNotification::MakeRoom(const Side& side, float from) {
-    // The numbers keep some distance, even if their letters are low.
     auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };
     const float own = half(*side.damage[side.nextDamage]);
     float free = from;
@@ -421,7 +407,7 @@ float PanelGameNotification::MakeRoom(const Side& side, float from) {
 void PanelGameNotification::OnHealthTick(int number, int amount) {
     UILabel& label = number == 1 ? *labelTickPlayer : *labelTickOpponent;
     SetUpdateDamage(label, amount, false, false);
-    Rise(label, 0, 4, -16);  // rises from below the health bar
+    Rise(label, 0, 4, -16);
 }
 
 void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from, float scale) {
@@ -430,7 +416,6 @@ void PanelGameNotification::Rise(UILabel& label, float aside, float height, floa
     TweenPosition::Begin(object, 0, {aside, from, 0});
     TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {aside, height, 0});
     TweenScale::Begin(object, 0.125f, scale);
-    // The label stays opaque for half of its time, so that it can be read in a bright arena.
     constexpr float Read = TIME_DAMAGE_ALPHA / 2;
     TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA - Read, 0)->With(Ease::InOut, Read);
 }
@@ -469,9 +454,6 @@ Routine PanelGameNotification::PlaySlideDown() {
     }
 }
 
-// --- special moves, the end of a round
-
-// Tells the player what to press during a special move. The box comes from above, where it covers neither robot.
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
     if (perform) PutAwayBlows();
     const bool attacked = robot != eRobotType::USER_ROBOT;
@@ -490,7 +472,6 @@ void PanelGameNotification::ShowSpecial(bool isShown) {
     TweenPosition::Begin(box, Slide, {0, isShown ? 0 : SlideHeight, 0});
 }
 
-// Hides everything that was shown about earlier attacks.
 void PanelGameNotification::PutAwayBlows() {
     OnUpdateCombo(0, 0);
     for (const char* routine : {"Action1", "Action2", "Move1", "Move2"}) StopRoutine(routine);
@@ -512,7 +493,6 @@ void PanelGameNotification::RestBoxes() {
     objSlideDown->SetAlpha(0);
 }
 
-// Hides all other notices while the last word of a round is shown.
 void PanelGameNotification::StandAlone(bool isAlone) {
     for (SceneObject* part : Object().Children()) part->SetActive((part == &labelKnockOut->Object()) == isAlone);
 }
@@ -524,11 +504,11 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
     StartRoutine("LastWord", ShowLastWord());
 }
 
-// Shows the last word of the round, where it covers neither robot. It appears a moment after the last attack.
+// Shows the last word of the round, where it covers neither robot.
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
-    // A robot that lies there already isn't shown being hit. The camera first has to find it.
+    // A robot that lies there already isn't shown being hit.
     if (eye && !eye->ShowsLastBlow()) co_await RealSeconds(0.5f);
     constexpr float Widest = 600;  // longer words get smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();
@@ -540,11 +520,9 @@ Routine PanelGameNotification::ShowLastWord() {
     labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, room.z);
     co_await RealSeconds(1.4f);
-    // Hides the word, because the beaten robot lies behind it now.
     TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);
 }
 
-// Clears all notices, also those about abilities, for example before a scene or the victory.
 void PanelGameNotification::OnUpdateReset() {
     StandAlone(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,

@@ -72,7 +72,6 @@ private:
 
     void InitializePanel() override;
 
-    // The notices of one side. Both sides share their code this way.
     struct Side {
         int number = 1;  // 1: the player; 2: the opponent
         float rest = 0;  // place outside the screen where the boxes wait
@@ -82,11 +81,11 @@ private:
         bool isWarned = false;                   // the latest word above this side's robot was a warning
         std::vector<AbilityNotification> queue;  // the oldest comes first
         std::string toldMove;
-        double toldMoveUntil = 0;  // time until which the same move isn't named again
+        double toldMoveUntil = 0;
     };
     Side& Of(int number) { return number == 1 ? player : opponent; }
     void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
-    void PlaceSides();  // moves the notices of both sides to the edges of the window
+    void PlaceSides();
 
     void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
     void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);

@@ -95,7 +95,6 @@ void PanelGamePauseNew::InitTeam(bool player) {
     grid.Reposition();
 }
 
-// Adds the round badge that this kind of fight has on the map, to the left of the text.
 template <class... What>
 static void ShowBadge(SceneObject& row, const What&... what) {
     auto& badge = Layout::Make<PanelMenuNodeSelectBadgeObject>(row);
@@ -103,7 +102,6 @@ static void ShowBadge(SceneObject& row, const What&... what) {
     badge.EnableBadge(what...);
 }
 
-// Explains the kind of fight, unless it is an ordinary one.
 void PanelGamePauseNew::InitMatchFight() {
     eFightType type = Fight::Current().setup.fightType;
     std::string name = FightNames::GetMatchFightName(type);
@@ -184,7 +182,6 @@ void PanelGamePauseNew::PrepareEnablePanel(bool) {
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 
-// Called however the pause ends, by the button or by the back key.
 void PanelGamePauseNew::PrepareDisablePanel(bool) { FightSoundEvents::OnPauseAudio(false); }
 
 void PanelGamePauseNew::LoadOptions() {
@@ -234,7 +231,6 @@ void PanelGamePauseNew::ShowRobot(const Ptr<Contender>& robot, bool player) {
                          *robot);
 }
 
-// Opens a popup in front of the robot's card. The card opens again however that popup is closed.
 template <class Popup>
 Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<Contender>& robot, bool player) {
     auto* popup = PopupManager::Instance->ActivatePopUp<Popup>(

@@ -7,7 +7,6 @@ class CharacterDetails;
 class Contender;
 class ZELTTagTeam;
 
-// One robot on the pause screen. A press tells more about it.
 class PanelGamePauseTeamObject : public engine::UIView {
 public:
     void EnableTeam(bool player, int index, const CharacterDetails& details);
@@ -33,7 +32,6 @@ public:
     HANDLER(OnButton_ToggleMusic);
     HANDLER(OnButton_ToggleCommentary);
     HANDLER(OnButton_ToggleSFX);
-    // Asks whether to leave the fight. During a player's first fight, asks whether to leave the game.
     HANDLER(OnButton_Menu);
     HANDLER(OnButton_Keys);
     HANDLER(OnButton_Resume);
@@ -41,8 +39,8 @@ public:
 private:
     WIDGET(UITable, tableInfo);
     WIDGET(UIScrollView, scrollInfo);
-    WIDGET(SceneObject, objInfo);   // explains what is special about this fight
-    WIDGET(SceneObject, objSound);  // the sound switches, which move to the middle if the fight has nothing special
+    WIDGET(SceneObject, objInfo);
+    WIDGET(SceneObject, objSound);
     WIDGET(UIToggle, toggleMusic);
     WIDGET(UIToggle, toggleCommentary);
     WIDGET(UIToggle, toggleSFX);
@@ -61,7 +59,7 @@ private:
     WIDGET(SceneObject, objEnhancement);
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
-    WIDGET(UILabel, labelPrice);  // what the player loses by leaving
+    WIDGET(UILabel, labelPrice);
     WIDGET(SceneObject, buttonQuit);
     WIDGET(UILabel, labelQuit);
 

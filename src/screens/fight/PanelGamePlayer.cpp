@@ -92,7 +92,6 @@ void PanelGamePlayer::InitAbilities() {
             icon.DisableAbility();
             side.abilities->push_back(&icon);
         }
-        // Free icons come first, then those that end soonest.
         side.abilityGrid->before = [](SceneObject* a, SceneObject* b) {
             auto *first = a->Get<PanelGamePlayerAbilityObject>(), *second = b->Get<PanelGamePlayerAbilityObject>();
             if (first->Active() != second->Active()) return !first->Active();
@@ -133,7 +132,6 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
         spriteLadderFill->SetFill(0);
     }
     objLadder->SetActive(HasLadder());
-    // In a narrow window, the icons of the abilities reach the middle.
     if (UIRoot::IsNarrow()) objLadder->transform.SetLocalPosition({0, -242, 0});
     if (timerMatch == 0 && Fight::Current().setup.mode == eGameMode::ALLIANCE_EVENT)
         timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
@@ -166,8 +164,6 @@ void PanelGamePlayer::ShowTagKey() {
     PanelGamePlayerTagObject* next = Input::HasTouch() ? nullptr : NextRobot();
     for (auto& slot : playerTagObjs) slot->ShowKey(slot == next);
 }
-
-// --- what the fight reports
 
 // Between two rounds this is called for each robot of a team. Only the robot in the arena has the large bar.
 void PanelGamePlayer::OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value) {
@@ -202,8 +198,7 @@ static bool IsGaugeExplained() {
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
 }
 
-// The gauge is darker while it loses energy. It doesn't flicker, since in fights with a clock it loses energy most of
-// the time.
+// The gauge is darker while it loses energy.
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     if (!IsGaugeExplained()) fill = 0;
@@ -213,7 +208,6 @@ void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     side.gauge->SetValue(fill);
 }
 
-// A full gauge flashes, because the strongest special move can come at any moment.
 void PanelGamePlayer::Update() {
     float light = 0.4f + 0.4f * float(std::sin(Time::Unscaled() * 9));
     for (UIProgressBar* gauge : {spProgressBar.Get(), spProgressBarOpp.Get()})
@@ -237,7 +231,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
-    buttonPause->SetActive(showPause);  // works in a lesson, too, since the player may have to leave
+    buttonPause->SetActive(showPause);
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
     const FightRounds& rounds = Fight::Current().rounds;
@@ -260,14 +254,12 @@ void PanelGamePlayer::OnTutorialDpadEnable(bool) {
     if (TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) PanelIngameTutorialEvents::OnGetFtueSpBar(m_Ftue_bar);
 }
 
-// --- teams
-
 void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     Side side = Of(player);
     int count = int(side.tags->size());
     if (tagIn < 0 || tagIn >= count || !side.team) return;
     auto slot = [&](int index) -> PanelGamePlayerTagObject& { return *(*side.tags)[std::size_t(index)]; };
-    auto health = [&](int index) {  // the current health; the team's own record is only updated when the round ends
+    auto health = [&](int index) {
         ZELTTagPlayer* robot = side.team->Member(index);
         return robot && robot->ControlScript() ? robot->HealthMgr()->FactorHealth() : 0;
     };
@@ -286,8 +278,6 @@ void PanelGamePlayer::OnAttemptTag(bool player) {
     if (player) tags.SetPlayerToBeTaggedIn(next);
     else tags.SetOpponentToBeTaggedIn(next);
 }
-
-// --- abilities. The owner is 1 for the player. What affects the opponent is shown on the opponent's side.
 
 PanelGamePlayerAbilityObject* PanelGamePlayer::FindAbility(bool player, eCharacterAbility ability) {
     for (auto& icon : player ? abilityPlayerObjects : abilityOpponentObjects)
@@ -320,17 +310,15 @@ void PanelGamePlayer::OnResetAllAbilities() {
         for (auto& icon : *icons) icon->DisableAbility();
 }
 
-// --- the clock
-
 void PanelGamePlayer::ShowTime(float seconds) {
     int whole = std::max(int(seconds), 0);
-    const char* color = seconds > 0 ? "" : "[FF0000]";  // red when the time is up
+    const char* color = seconds > 0 ? "" : "[FF0000]";
     labelTimer->SetText(fmt::format("{}{}:{:02}", color, whole / 60, whole % 60));
 }
 
 void PanelGamePlayer::ShowClock(bool isShown) {
     objTimer->SetActive(isShown);
-    gridMiddle->Reposition();  // makes room beside the pause button
+    gridMiddle->Reposition();
 }
 
 void PanelGamePlayer::onStartShowTimer() {
@@ -351,7 +339,7 @@ Routine PanelGamePlayer::DelayedTimer() {
 
 void PanelGamePlayer::OnTimer(float left) {
     timerMatch = left;
-    ShowClock(buttonPause->IsActive());  // the clock is hidden together with the pause button, after the last attack
+    ShowClock(buttonPause->IsActive());
     int seconds = std::max(int(left) % 60, 0);
     if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && left < 60)
         for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();
@@ -362,8 +350,6 @@ void PanelGamePlayer::onTimerOverEvent() {
     ShowClock(false);
     StopRoutine("DelayedTimer");
 }
-
-// --- the ladder's meter
 
 void PanelGamePlayer::OnLadderDamage(float damage, bool dead) {
     ladderDamage += dead ? damage * 2 : damage;
@@ -383,9 +369,6 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
     ladderDamageActive = enable;
 }
 
-// --- buttons
-
-// Pauses the fight, also in a lesson, since the player may have to leave.
 void PanelGamePlayer::OnButton_Pause() {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsPausable() ||
         GameStateMachine::State == ZELTGameState::Init)

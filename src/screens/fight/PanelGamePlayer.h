@@ -15,8 +15,7 @@ protected:
     WIDGET(UIProgressBar, dodgeBar);
 };
 
-// The bars above a fight: health, teams, energy and abilities of both sides, the clock and the pause button. The fight
-// reaches them only by events, so it also runs without them. The layout keeps each side at its edge of the window.
+// The bars above a fight: health, teams, energy and abilities of both sides, the clock and the pause button.
 class PanelGamePlayer : public PanelBase, public PanelGamePlayerEvents {
 public:
     HANDLER(OnButton_Pause);
@@ -56,13 +55,12 @@ private:
     WIDGETS(SceneObject, spLockPlayer);  // covers a level that the robot hasn't unlocked yet
     WIDGETS(SceneObject, spLockOpp);
     WIDGET(SceneObject, m_Ftue_bar);
-    VALUE(std::vector<Color>, spColor);  // colours of the three levels of special moves
+    VALUE(std::vector<Color>, spColor);
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool) override { StopAllRoutines(); }
     void Update() override;
 
-    // The parts of one side. Both sides share their code this way.
     struct Side {
         PanelGamePlayerObject* health;
         const std::vector<Ref<PanelGamePlayerTagObject>>* tags;
@@ -77,7 +75,6 @@ private:
     void Subscribe();
     bool HasLadder() const { return matchType == eMatchType::LADDER || matchType == eMatchType::SPECIAL_9; }
 
-    // set-up
     void InitAbilities();
     void InitHealth(eMatchType match);
     void InitTimer(eMatchType match);
@@ -87,7 +84,6 @@ private:
     PanelGamePlayerTagObject* NextRobot();
     void ShowTagKey();
 
-    // what the fight reports
     void OnEnableHud(bool show, bool showPause);
     void OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value);
     void OnHealthDamage(bool player, int damage, float health, float current);
@@ -107,7 +103,6 @@ private:
     void OnToggleCinematic(bool on, float time);
     void OnTutorialDpadEnable(bool value);
 
-    // the clock, and the meter of a ladder match, which fills with damage
     void ShowTime(float seconds);
     void ShowClock(bool isShown);
     void onStartShowTimer();

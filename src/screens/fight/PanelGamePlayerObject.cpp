@@ -42,8 +42,7 @@ void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails,
     UpdateLabelDanger(health);
 }
 
-// After a hit, the second bar shows the lost health for a moment. A loss that is too small to see doesn't start that
-// moment again.
+// After a hit, the second bar shows the lost health for a moment.
 void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
     constexpr float SmallestLoss = 0.01f;
     bool isOnItsWay = IsRoutineRunning("DelayedDamagePlayer") && std::abs(healthTarget - health) < SmallestLoss;
@@ -97,7 +96,7 @@ void PanelGamePlayerTagObject::EnableTouch(bool enable) {
     if (auto* touch = Get<UICollider>()) touch->SetEnabled(enable);
 }
 
-// Size of a robot in the row, as a factor. Robots that are further back are smaller.
+// Size of a robot in the row, as a factor.
 static float ScaleAt(int index, bool active) { return active ? 1 : index == 1 ? 0.8f : 0.65f; }
 
 void PanelGamePlayerTagObject::EnableTag(int i, bool p, float health, bool active,
@@ -132,7 +131,6 @@ void PanelGamePlayerTagObject::MoveTag(int newIndex, float offset, bool active, 
     StartRoutine("DelayedMoveTag", DelayedMoveTag(newIndex, offset, active, instant));
 }
 
-// Moves a robot out of the screen, and then in again at its new place.
 Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, bool active, bool instant) {
     float time = instant ? 0 : tweenDuration;
     glm::vec3 target(0, -offset * float(newIndex), 0);
@@ -150,8 +148,7 @@ Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, boo
     if (_player && !active) EnableTouch(true);
 }
 
-// Covers the robots of the player's team while changing them is locked. Ring fights have no such lock; there a change
-// costs energy.
+// In ring fights changing robots isn't locked, but costs energy.
 void PanelGamePlayerTagObject::PlayLockAnimation() {
     if (!_player || !lockTimeSprite) return;
     const Fight& fight = Fight::Current();
@@ -160,12 +157,11 @@ void PanelGamePlayerTagObject::PlayLockAnimation() {
     lockTimeSprite->SetFill(isLocked ? 1 - Eased(Ease::Out, std::clamp(passed, 0.0f, 1.0f)) : 0);
 }
 
-// Asks for this robot. If somebody is attacking, the change comes right after that. If the last change was too recent,
-// a word says so.
+// If one of the robots is attacking, the change comes right after that.
 void PanelGamePlayerTagObject::OnButton_Tag() {
     if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press was meant for the pause menu
     if (Health() <= 0.01f) return;
-    for (SceneObject* slot : Object().Parent()->Children())  // only the robot that was asked for last comes in
+    for (SceneObject* slot : Object().Parent()->Children())
         if (auto* other = slot->Get<PanelGamePlayerTagObject>()) other->StopRoutine("AskForSwap");
     RestartRoutine("AskForSwap", AskForSwap());
 }

@@ -11,10 +11,7 @@ class CharacterDetails;
 enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 
-// The parts of the bars above a fight.
-
-// The health of one side's active robot. The bar falls at once, and a second one follows half a second later. The
-// robot's portrait is in the first place of the team, beside this bar.
+// The health of one side's active robot.
 class PanelGamePlayerObject : public engine::UIView {
 public:
     void InitMatchType(eMatchType type);
@@ -44,7 +41,6 @@ private:
     float pinAdjustMultiplier = 1;
 };
 
-// One robot of a team, beside the health bars. The active robot comes first. The player presses another one to change.
 class PanelGamePlayerTagObject : public engine::UIView {
 public:
     static constexpr float tweenDuration = 0.25f;
@@ -54,11 +50,11 @@ public:
     void DisableTag() { Object().SetActive(false); }
     void MoveTag(int newIndex, float offset, bool active, bool instant);
 
-    int Index() const { return _index; }  // its place in the row; 0: the active robot
+    int Index() const { return _index; }  // place in the row; 0 for the active robot
     float Health() const { return barHealth->Value(); }
     void SetHealth(float value);
     void SetSpGaugeBar(float value);
-    void ShowKey(bool show) { SetActive(objKey, show); }  // shows the key that brings in this robot
+    void ShowKey(bool show) { SetActive(objKey, show); }
     HANDLER(OnButton_Tag);
 
 private:
@@ -81,13 +77,12 @@ private:
     bool _player = false;
 };
 
-// An active ability: its icon, and a rim that shrinks as its time runs out.
 class PanelGamePlayerAbilityObject : public engine::UIView {
 public:
     void EnableAbility(AbilityBase* ability, int num, bool positive, bool enhanced, bool vfx);
     void DisableAbility();
     void SetCount(int c);
-    void ToggleVFX(bool toggle);  // the light of an enhanced ability, which is off during scenes
+    void ToggleVFX(bool toggle);
 
     bool Active() const { return _active; }
     eCharacterAbility Ability() const;  // NONE while the icon is unused
@@ -110,10 +105,9 @@ private:
     WIDGET(ParticleSpawnner, vfxActiveNegative);
     WIDGET(ParticleSpawnner, vfxEnhance);
 
-    bool ShowTime();  // shows the ability's remaining time; returns false when it is over
+    bool ShowTime();  // returns false when the ability's time is over
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;
-    // The ability that this icon shows. It may be gone earlier than the icon.
     std::weak_ptr<AbilityBase> _ability;
 };

@@ -69,8 +69,7 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The results of a fight: victory or defeat, the rewards, and the way on. After a fight that has played itself they
-// appear in the menu, and a page of statistics comes first. After a defeat that page is the only one.
+// The results of a fight: victory or defeat, the rewards, and the way on.
 class PanelGameResults : public PanelBase {
 public:
     static constexpr int INIT_REWARDS = 8;
@@ -87,13 +86,13 @@ private:
     WIDGET(UILabel, labelVictoryTitle);
     WIDGET(UILabel, labelDefeatTitle);
     WIDGET(UILabel, labelDefeat);
-    WIDGET(UILabel, labelHealthLeft);  // remaining health of the opponents, which shows how close the fight was
+    WIDGET(UILabel, labelHealthLeft);
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteCover);
-    WIDGET(SceneObject, objShade);  // darkens the arena beside the winner
+    WIDGET(SceneObject, objShade);
     WIDGET(UILabel, labelRewards);
     WIDGET(UILabel, labelNoPrizes);
-    WIDGET(UIWidget, objPrizes);  // appears with the first reward
+    WIDGET(UIWidget, objPrizes);
     WIDGET(SceneObject, objRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIScrollView, scrollView);
@@ -118,11 +117,10 @@ private:
     WIDGET(SceneObject, buttonUpgradeStats);
     WIDGET(UILabel, labelUpgradeStats);
     WIDGET(UILabel, labelDefeatStats);
-    WIDGET(UILabel, labelRobotNamePlayer);  // tells whose robots have won
+    WIDGET(UILabel, labelRobotNamePlayer);
     WIDGET(UILabel, labelRobotNameOpponent);
     WIDGET(UILabel, labelDamageTaken);
     WIDGET(UIGrid, gridSquad);
-    // Colours of the background, for each kind of arena.
     VALUE(Color, colorCave, Color{0.55f, 0.4f, 1, 1});
     VALUE(Color, colorCity, Color{0.3f, 0.6f, 1, 1});
     VALUE(Color, colorCityStreet, Color{1, 0.55f, 0.25f, 1});
@@ -166,10 +164,10 @@ private:
     Routine LeapTiles(int first);
 
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;
-    int rewardCount = 0;  // number of tiles in use
+    int rewardCount = 0;
     std::vector<Ref<PanelMenuSquadObject>> squadObjects;
     TabBar tabs;
-    std::optional<NotificationPause> quiet;  // holds back notifications until all rewards are visible
+    std::optional<NotificationPause> quiet;
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won in this fight
     bool beltShown = false;
@@ -192,7 +190,6 @@ void PanelGameResults::InitializePanel() {
     CooperativeTargets::OnChanged.Add(this, hears);
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellNews);
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&&) { TellNews(); });
-    // In a duel, the other player may finish his fight while the player looks at the results.
     QV_Friends::OnChangedEvent.Add(this, [this] {
         if (IsShown() && VersusBout::IsByPoints()) LoadTitles();
     });
@@ -206,8 +203,6 @@ PanelMenuItemObject& PanelGameResults::GetRewardObject(int i) {
     rewardObjects.push_back(&tile);
     return tile;
 }
-
-// ---- choosing the page ----
 
 static void RiseIn(SceneObject& page) {
     page.transform.SetLocalPosition({0, -60, 0});
@@ -252,8 +247,7 @@ void PanelGameResults::CompleteDisablePanel() {
     if (auto* eye = FightEye::Current()) eye->MakeRoomBeside(nullptr);
 }
 
-// Turns the camera so that the winner stands on the left. The arena's big screen goes dark, because it would glare
-// behind the title.
+// Turns the camera so that the winner stands on the left.
 FightEye* PanelGameResults::LookAt(AnimationController* winner) {
     FightEye* eye = InFight() ? FightEye::Current() : nullptr;
     if (!eye) return nullptr;
@@ -300,8 +294,6 @@ void PanelGameResults::ShowDelayedObjects(float delay) {
     if (beltShown) StartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
 
-// ---- victory ----
-
 void PanelGameResults::LoadVictory() {
     const FightSetup& setup = Fight::Current().setup;
     switch (setup.arena) {
@@ -337,7 +329,7 @@ void PanelGameResults::LoadVictory() {
     const NodeFight* fight = PlayedMap::NodesFight();
     const PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
     if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // the belt has no effect in this fight
-    adRewards = prize.own;  // a film gives the reward again, including the belt's share
+    adRewards = prize.own;
     adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());
     std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
     LoadRewards(setup.mode, prize.own, prize.ofBelt);
@@ -373,14 +365,12 @@ void PanelGameResults::DisableBelt(bool instant) {
     PlaceRewards(instant ? 0 : 0.5f);
 }
 
-// Places the rewards in the middle of the free space above the buttons, or above the belt.
 void PanelGameResults::PlaceRewards(float time) {
     const float title = beltShown ? 112 : 25, toTiles = 165;
     TweenPosition::Begin(&labelRewards->Object(), time, {labelRewards->Place().x, title, 0});
     TweenPosition::Begin(objRewards.Get(), time, {objRewards->transform.LocalPosition().x, title - toTiles, 0});
 }
 
-// Adds the points of a sponsored event. A film doesn't give them again.
 static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     const VersusBout& bout = VersusBout::Current();
     if (bout.mode != eVersusMode::TAG || !bout.event || !bout.event->IsSponsored()) return;
@@ -389,7 +379,6 @@ static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     display.push_back(points);
 }
 
-// Adds a reward. Equal rewards share a tile.
 static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) {
     ItemInfo item(reward);
     auto same = std::ranges::find_if(display, [&](const ItemInfo& other) { return other.Equals(item); });
@@ -447,7 +436,6 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     TellGoals();
 }
 
-// Makes the tiles leap one after the other, and lets the player press them.
 Routine PanelGameResults::LeapTiles(int first) {
     for (int i = first; i < rewardCount; ++i) {
         PanelMenuItemObject& tile = *rewardObjects[std::size_t(i)];
@@ -458,10 +446,9 @@ Routine PanelGameResults::LeapTiles(int first) {
     }
 }
 
-// Shows a belt that was won in this fight. It fills the screen, and then flies to its place.
 Routine PanelGameResults::ShowBeltAward() {
     SceneObject& picture = spriteBeltProgress->Object();
-    TweenPosition::Begin(&picture, 0, {0, 0, 0});  // the previous belt may still be at the place where it flew
+    TweenPosition::Begin(&picture, 0, {0, 0, 0});
     TweenScale::Begin(&picture, 0, 1);
     TweenAlpha::Begin(&spriteBeltProgressBkg->Object(), 0, 1);
     SetActive(objBeltProgress, true);
@@ -485,14 +472,11 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(Fight::Current().setup.mode) : nullptr;
         if (!belt) break;
-        // The time includes hours, since a belt lasts for several.
         labelBelt->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await NextFrame();
     }
     if (beltShown) DisableBelt(false);
 }
-
-// ---- rewards for watching a film, offered after some victories ----
 
 void PanelGameResults::OfferFilm() {
     int every = Adverts::Offer(Adverts::PLACEMENT_FIGHT_REWARDS);
@@ -522,8 +506,6 @@ void PanelGameResults::LoadAdRewards() {
     gridButtons->Reposition();
 }
 
-// ---- defeat ----
-
 // Whether the player has enough chips for the robot's next level, or the gear for its next rank.
 static bool CanGrow(const CharacterDetails& robot) {
     if (SquadUpgrade::HasParts(robot)) return true;
@@ -534,8 +516,7 @@ static bool CanGrow(const CharacterDetails& robot) {
     return robot.HasLevelsLeft() && experience >= robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
 }
 
-// Offers to upgrade the robot that was beaten last, or else another of the team. If a stronger robot only needs a
-// repair, the text says that instead.
+// Offers to upgrade the robot that was beaten last, or else another of the team.
 void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
@@ -553,13 +534,11 @@ void PanelGameResults::OnButton_Upgrade() {
     PanelMenuSquadInfo::ShowSquad(upgradeable);
 }
 
-// Adds what the player has earned in spite of the defeat.
 static std::string WithPay(const std::string& text) {
     const std::string ofShow = PlayedFight::ShowTeamText(Fight::Current());
     return ofShow.empty() ? text : text + "\n" + ofShow;
 }
 
-// Updates the text while the page is open, for example when the event has ended meanwhile.
 void PanelGameResults::TellNews() {
     if (!objDefeat->IsActive()) return;
     if (std::string news = DefeatText::News(); !news.empty()) labelDefeat->SetText(WithPay(news));
@@ -572,19 +551,17 @@ void PanelGameResults::LoadDefeat() {
     AnimationController* winner = Fight::Current().teams.GetCurrentOpponent();
     FightEye* eye = LookAt(winner);
     if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
-    spriteCover->SetAlpha(eye ? 0.01f : 1);  // nearly transparent, but still keeps presses from reaching the fight
+    spriteCover->SetAlpha(eye ? 0.01f : 1);
     DisableBelt(true);
     if (std::string text = DefeatText::Reason(); !text.empty()) labelDefeat->SetText(WithPay(text));
     labelHealthLeft->SetText(DefeatText::HealthLeft());
 }
 
-// ---- statistics after a fight that has played itself ----
-
 void PanelGameResults::LoadResultStats() {
     SetActive(objButtonResultStats, false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
-    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));  // the same name as in the menu's bar
+    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     labelRobotNameOpponent->SetText(Localize("OPPONENT"));
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);
@@ -610,8 +587,6 @@ void PanelGameResults::FillSquadInfo() {
     }
     gridSquad->Reposition();
 }
-
-// ---- going on ----
 
 void PanelGameResults::OnButton_Continue() {
     if (InFight()) {

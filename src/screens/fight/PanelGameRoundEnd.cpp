@@ -30,7 +30,6 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 
-// The pause between two rounds. It counts down to the next round, and sells a stronger attack and a full repair.
 class PanelGameRoundEnd : public PanelBase {
 public:
     static constexpr float TIME_TALLY = 1;
@@ -64,7 +63,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    struct Balance {  // an amount of money whose shown number runs towards the true one
+    struct Balance {
         double shown = 0;
         std::int64_t total = 0;
     };
@@ -92,7 +91,7 @@ namespace {
 PlayerData& Player() { return *PlayerData::Instance; }
 std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amount)); }
 
-// The player's robots in this fight that can be repaired. A robot that was knocked out doesn't come back.
+// The player's robots in this fight that can be repaired.
 std::vector<Ptr<CharacterDetails>> Standing() {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto robots = team ? team->PlayerDetails() : std::vector<Ptr<CharacterDetails>>();
@@ -122,7 +121,6 @@ void PanelGameRoundEnd::UnRegisterListeners() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.RemoveAll(this);
 }
 
-// Begins the offers and the countdown only once in each pause.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
     LoadTimer();
@@ -137,7 +135,7 @@ void PanelGameRoundEnd::LoadTimer() {
     if (timerToNextRound > 0) StartRoutine("DelayedTimer", DelayedTimer());
 }
 
-// Counts down the way people do: during the last second it shows 1. More than a minute is shown in seconds, too.
+// Counts down the way people do: during the last second it shows 1.
 Routine PanelGameRoundEnd::DelayedTimer() {
     while (timerToNextRound > 0) {
         labelRoundTimer->SetNumber(int(std::ceil(timerToNextRound)));
@@ -147,8 +145,6 @@ Routine PanelGameRoundEnd::DelayedTimer() {
     labelRoundTimer->SetText("0");
     AttemptNextRound(true);
 }
-
-// --- the two offers
 
 void PanelGameRoundEnd::ShowPrice(const Currency& price, UILabel& label, UISprite& icon) {
     label.SetText(Grouped(price.Amount));
@@ -167,7 +163,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     bool bestOf = Fight::Current().rounds.info.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
-    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // a robot at full health needs no repair
+    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;
     bool health = !_boostHealthActive && !bestOf && repair && isHurt && wallet.isValidAmount(_costBoostHealth);
     ShowPrice(_costBoostDamage, *labelBoostDamageCost, *spriteBoostDamageCost);
     ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
@@ -212,13 +208,11 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
     LoadBoosts(false);
 }
 
-// Shows the player's own repair kits. Boosts aren't offered, because they would only count from the next fight on.
 void PanelGameRoundEnd::OnButton_Kits() {
     const std::vector<Ptr<CharacterDetails>> standing = Standing();
     if (!standing.empty()) PopupManager::Open<PanelPopupRepair>().ShowPopup(standing, standing.front());
 }
 
-// The robots take over the health that repairs have given them.
 void PanelGameRoundEnd::ShowHealth() {
     for (auto& robot : Fight::Current().teams.PlayerTagTeam()->PlayerList()) {
         ZELTHealthManager& health = *robot->HealthMgr();
@@ -228,9 +222,6 @@ void PanelGameRoundEnd::ShowHealth() {
     }
 }
 
-// --- balances
-
-// Shows the full amounts. If they were shortened, the player would not see what he has paid.
 void PanelGameRoundEnd::LoadCurrency(bool boostsValid) {
     soft.shown = double(Player().m_wallet->Cash());
     hard.shown = double(Player().m_wallet->Gold());
@@ -244,7 +235,6 @@ void PanelGameRoundEnd::StartTally(bool isSoft, std::int64_t total) {
     RestartRoutine(isSoft ? "Tally0" : "Tally1", DelayedTally(isSoft));
 }
 
-// Counts to the new amount within a second, also while the game is paused.
 Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
     Balance& balance = isSoft ? soft : hard;
     UILabel& label = isSoft ? *labelCurrencySoft : *labelCurrencyHard;
@@ -258,8 +248,6 @@ Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
     balance.shown = double(balance.total);
     label.SetText(Grouped(balance.shown));
 }
-
-// --- on to the next round
 
 void PanelGameRoundEnd::AttemptNextRound(bool forceNext) {
     Disable(false);

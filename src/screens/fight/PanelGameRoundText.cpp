@@ -10,7 +10,7 @@
 LAYOUT_CLASS(PanelGameRoundText);
 
 namespace {
-enum Call { RoundCall, FightCall, KnockOutCall, BellCall };  // sounds that come with the words
+enum Call { RoundCall, FightCall, KnockOutCall, BellCall };
 }
 
 void PanelGameRoundText::InitializePanel() {
@@ -41,19 +41,18 @@ void PanelGameRoundText::Say(const std::string& words, const std::string& behind
     Strike(*objRound);
 }
 
-// Shows "FIGHT". The robots can move at once, but a lesson begins only after the word.
 Routine PanelGameRoundText::DelayedFight() {
     co_await Seconds(TIME_ROUND);
     Say(Localize("k_INGAME_FIGHT"), "");
     FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_BEGIN"), 0.65f);
-    objBand->SetActive(false), objWordBand->SetActive(true);  // removes the dark band in front of the robots
+    objBand->SetActive(false), objWordBand->SetActive(true);
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
     const bool isTaught = TutorialEvents::Active();  // a lesson's text would cover the word
     if (!isTaught) std::exchange(_callback, {})();
     for (float shown = 0; shown < TIME_FIGHT; co_await NextFrame()) {
         auto* lesson = FindFirst<PanelGameRingLesson>();
-        const bool isRead = lesson && lesson->IsTellingRules();  // the rules of the match are shown first
+        const bool isRead = lesson && lesson->IsTellingRules();
         objRound->SetActive(!isRead);
         if (!isRead) shown += Time::UnscaledDelta();
     }
@@ -75,7 +74,6 @@ void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
     StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
 }
 
-// Shows a caption with a short leap towards the viewer. It is readable from the first frame.
 void PanelGameRoundText::Strike(SceneObject& caption) {
     caption.SetActive(true);
     caption.transform.SetLocalScale({1.25f, 1.25f, 1});
@@ -85,7 +83,6 @@ void PanelGameRoundText::Strike(SceneObject& caption) {
     TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
 }
 
-// Slides a caption in from the right.
 void PanelGameRoundText::SlideIn(SceneObject& caption) {
     caption.SetActive(true);
     caption.transform.SetLocalPosition({40, 0, 0});

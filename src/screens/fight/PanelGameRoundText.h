@@ -4,11 +4,10 @@
 
 class AnimationEventAudio;
 
-// Shows "ROUND 2" before a round and "YOU WIN" after it. The callback comes when the player has had time to read it.
+// Shows "ROUND 2" before a round and "YOU WIN" after it.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
-    // Seconds for which "FIGHT" stays, and the result of a round. "FIGHT" is short, because the robots can move
-    // already.
+    // Seconds for which "FIGHT" stays, and the result of a round.
     static constexpr float TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:

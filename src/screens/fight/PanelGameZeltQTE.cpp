@@ -30,9 +30,7 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/PlayerControls.h"
 
-// Shows the player what to do in a quick-time event. During a special move that is tapping or swiping. After a victory,
-// four bubbles can appear on the beaten robot's body, and each must be tapped in time. A player who misses one still
-// wins, but doesn't see the robot torn apart.
+// Shows the player what to do in a quick-time event.
 class PanelGameZeltQTE : public PanelBase, public PanelGameZeltQTEEvents {
 public:
     static constexpr int Bubbles = 4;
@@ -50,13 +48,12 @@ private:
     WIDGET(UISprite, m_objRipOffButton);         // the bubble that the player must tap
     WIDGET(UISprite, m_transRipOffScaleBubble);  // a ring that grows while the time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
-    WIDGET(UILabel, labelPopped);            // how many bubbles are popped, such as "2/4"
-    WIDGETS(SceneObject, objKey, Optional);  // names of the keys, shown on a desktop
+    WIDGET(UILabel, labelPopped);  // how many bubbles are popped, such as "2/4"
+    WIDGETS(SceneObject, objKey, Optional);
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    // Height at which the camera looks, as a share of the height of the robot's head, because not all robots are
-    // equally tall.
+    // Height at which the camera looks, as a share of the height of the robot's head.
     VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // seconds for which the camera moves towards the robot
     VALUE(float, bubbleDisplayDurationBase, 2);
@@ -89,15 +86,14 @@ private:
     SteadyTaps steadyTaps;
     Key stick = Key::None;  // where the gamepad's stick points, as the button of that direction
     Phase phase = Phase::Idle;
-    // Seconds of real time in this phase. It starts again after a pause, so that a pause can't cost the player a
-    // bubble.
+    // Seconds of real time in this phase.
     float clock = 0;
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
     Ref<AnimationController> m_objPlayerAnimController;
-    Ref<SceneObject> smoke;  // comes from the beaten robot's neck
+    Ref<SceneObject> smoke;
     std::vector<Ref<SceneObject>> m_lstBodyPartsTransforms;
-    int m_iBodyPart = 0;  // index of the body part with the bubble
+    int m_iBodyPart = 0;
 };
 
 LAYOUT_CLASS(PanelGameZeltQTE);
@@ -105,7 +101,7 @@ LAYOUT_CLASS(PanelGameZeltQTE);
 namespace {
 
 const Color ToTap{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
-constexpr float EndDelay = 0.2f, TurnSpeed = 11;  // fast enough for the camera to arrive before the first bubble
+constexpr float EndDelay = 0.2f, TurnSpeed = 11;
 
 ZELTTagManager& Tags() { return Fight::Current().teams; }
 
@@ -135,8 +131,6 @@ bool PanelGameZeltQTE::IsGuided() const {
     return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
 }
 
-// --- during special moves
-
 void PanelGameZeltQTE::ShowQTE(const std::string&, eQTEType type, eGestureEventTypes direction) {
     bool attacks = type == eQTEType::DAMAGE_QTE;
     if (direction == eGestureEventTypes::Tap) (attacks ? QTESpecialTap : QTESpecialTapDefanece)->SetActive(true);
@@ -157,7 +151,6 @@ void PanelGameZeltQTE::HideQTE(const std::string&) {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
-// Translates keys into taps and swipes.
 void PanelGameZeltQTE::OnKey(int key) {
     Key pressed = PlayerControls::Meant(Key(key));
     bool tap = pressed == Key::Space || pressed == Key::J || pressed == Key::K || pressed == Key::PadSouth;
@@ -173,8 +166,6 @@ void PanelGameZeltQTE::OnKey(int key) {
     if (pressed == Key::Down || pressed == Key::S || pressed == Key::PadDown)
         events.ReceiveInputs(eGestureEventTypes::Down);
 }
-
-// --- the rip-off
 
 void PanelGameZeltQTE::OnStartRipOffQte() {
     if (IsGuided()) {
@@ -212,8 +203,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     Fight::Current().isTearing = true;
 }
 
-// The smoke stays until the next round. It has a name of its own, because the smoke of a damaged robot disappears with
-// its health.
+// The smoke has a name of its own, because that of a damaged robot disappears with its health.
 void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke = EffectBook::Get().Build("damage_smoke", &neck);
     if (!smoke) return;
@@ -223,7 +213,7 @@ void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
 }
 
 // Moves the camera close to the beaten robot. Its old position is stored in `robot.ending`, and the robot restores it
-// later. How large the robot appears is decided by FightEye::ShowBeaten.
+// later.
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = robot.m_objGameCamera.Get();
     if (!camera) return;
@@ -236,11 +226,10 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
     float head = m_lstBodyPartsTransforms.empty() ? 1.4f : m_lstBodyPartsTransforms[0]->transform.Position().y;
     camera->yOffset = head * m_fRipOffGlowQTELookAtHeight;
-    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // keeps the camera's usual speed for later
+    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);
     camera->Init();
 }
 
-// Each push of the gamepad's stick counts as its button of that direction.
 void PanelGameZeltQTE::ReadStick() {
     constexpr float Pushed = 0.6f;
     const glm::vec2 tilt = Input::Stick(0);
@@ -278,7 +267,6 @@ void PanelGameZeltQTE::Update() {
 void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     glm::vec2 place(0, 0);
     if (Camera* camera = Camera::Main(); camera && !m_lstBodyPartsTransforms.empty()) {
-        // Each bubble appears on another body part than the last one, so that the player sees that his tap has counted.
         int parts = int(m_lstBodyPartsTransforms.size());
         m_iBodyPart = (m_iBodyPart + (parts > 1 ? Random::Game.Range(1, parts) : 0)) % parts;
         auto& part = m_lstBodyPartsTransforms[std::size_t(m_iBodyPart)];
@@ -294,7 +282,6 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
-// Seconds for which a bubble stays. The first one stays longer, because the player must still read what to do.
 float PanelGameZeltQTE::BubbleTime() const {
     return m_iCurrentBubbleCounter == 0 ? float(bubbleDisplayDurationBase) : bubbleSeconds;
 }

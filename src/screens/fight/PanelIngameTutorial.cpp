@@ -56,7 +56,7 @@ void WidgetTutorialBox::TweenWidgetScale() {
 void WidgetTutorialBox::ShowTick() {
     if (!m_tickSprite || std::exchange(isTicked, true)) return;
     SceneObject* tick = &m_tickSprite->Object();
-    TweenScale::Begin(tick, 0, 1.6f);  // a larger tick would cover the words beside it
+    TweenScale::Begin(tick, 0, 1.6f);
     TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
     TweenAlpha::Begin(tick, 0, 0);
     TweenAlpha::Begin(tick, TickerTime / 4, 1);
@@ -116,7 +116,7 @@ void PanelIngameTutorial::InitializePanel() {
         else if (std::exchange(isBehindFilm, false)) box.SetAlpha(1);
     });
     OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
-    FightEffectEvents::OnLastBlow.Add(this, [this](auto&&...) {  // nothing may distract from the last attack
+    FightEffectEvents::OnLastBlow.Add(this, [this](auto&&...) {
         for (auto* box : {&widgetTutorial, &SpWidgetTutorial}) (*box)->SetTutorialText("", false, false, -1);
     });
     TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
@@ -124,14 +124,12 @@ void PanelIngameTutorial::InitializePanel() {
         if (AnimationController* robot = ActiveRobot(true)) robot->specials.TutorialSP();
     });
     glm::vec2 screen = engine::UIRoot::Screen();
-    if (screen.x / screen.y < 1.4f) {  // in a narrow window the text has to fit between the joystick and the buttons
+    if (screen.x / screen.y < 1.4f) {
         widgetTutorial->transform().SetLocalPosition(widgetTutorial->transform().LocalPosition() -
                                                      glm::vec3(55, 60, 0));
         widgetTutorial->transform().SetLocalScale(glm::vec3(0.72f));
     }
 }
-
-// --- what the tutorial manager asks for
 
 void PanelIngameTutorial::OnTutorialEnable(bool enable, bool, bool instant) {
     if (!enable) return Disable(instant);
@@ -144,7 +142,6 @@ void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween,
     widgetTutorial->Get<UIWidget>()->SetAlpha(1);
     widgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
-// Shows a text in the second text box. The first one may still show its tick, so it is hidden.
 void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
     if (box) widgetTutorial->Get<UIWidget>()->SetAlpha(0);
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
@@ -190,8 +187,6 @@ void PanelIngameTutorial::PerformSpecial(Step state) {
     SetActive(m_ftue_bg1, false), SetActive(m_ftue_bg3, false);
 }
 
-// --- showing what to press
-
 void PanelIngameTutorial::PointHand(std::string_view movement) {
     animInput->SetActive(!movement.empty());
     if (movement.empty()) return;
@@ -201,7 +196,7 @@ void PanelIngameTutorial::PointHand(std::string_view movement) {
     glm::vec3 start(0);
     if (auto* stick = JoystickController::Instance.Get())
         start = transform().ToLocal(stick->StaticJoyStickObj().transform.Position());
-    start += way.x != 0 ? glm::vec3(0, -70, 0) : glm::vec3(52, 0, 0);  // leaves the name of the key visible
+    start += way.x != 0 ? glm::vec3(0, -70, 0) : glm::vec3(52, 0, 0);
     animInput->transform.SetLocalPosition(start);
     TweenPosition::Begin(animInput.Get(), 0.8f, start + way)->With(Ease::InOut, 0, TweenStyle::Loop);
 }
@@ -271,7 +266,6 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
     }
 }
 
-// Shows how to use the joystick in this step. In the step about guarding, the guard button pulses instead.
 void PanelIngameTutorial::onJoySticEnable() {
     switch (TutorialEvents::TutorialControlState()) {
         case Step::DPAD:
@@ -284,8 +278,6 @@ void PanelIngameTutorial::onJoySticEnable() {
             return;
     }
 }
-
-// --- noticing what the player has done
 
 void PanelIngameTutorial::Done(Step state) { TutorialEvents::OnTutorialControlButtonClick(state); }
 
@@ -344,6 +336,6 @@ void PanelIngameTutorial::CheckBlockStep() {
     if (!blocked) return;
     PointHand("");
     Done(Step::BLOCKBUTTON);
-    EnableButtons(true, true);  // the buttons are free before the next text appears
+    EnableButtons(true, true);
     mine->battleGauge->SetBattleGaugePoints(0);
 }

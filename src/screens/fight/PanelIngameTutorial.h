@@ -6,14 +6,13 @@
 
 class ActionButton;
 
-// The text box of the first lessons. It ticks off what the player has done, and then shows the next task.
 class WidgetTutorialBox : public engine::UIView {
 public:
     void Reset();
     // The text changes after `time` seconds. With `isTween`, a check mark appears first. If `time` is below 0, the text
     // changes at once, without the check mark.
     void SetTutorialText(const std::string& str, bool isTween, bool isEnableWidegitTutorial, float time);
-    void ShowTick();  // shows the check mark before the text changes
+    void ShowTick();
     void WidgetTweenPosition(glm::vec3 pos);
     VALUE(float, TickerTime, 0.3f);
 
@@ -29,8 +28,7 @@ private:
     std::string m_tutorialString;
 };
 
-// Guides a new player through the first fights. It says what to do, shows where, and notices when the player has done
-// it. The tutorial manager decides which step follows.
+// Guides a new player through the first fights.
 class PanelIngameTutorial : public PanelBase, public PanelIngameTutorialEvents {
 public:
     void Update() override;
@@ -40,7 +38,7 @@ private:
     WIDGET(SceneObject, m_buttonObj);
     WIDGET(WidgetTutorialBox, widgetTutorial);
     WIDGET(WidgetTutorialBox, SpWidgetTutorial);
-    WIDGET(SceneObject, animInput);  // a hand that points
+    WIDGET(SceneObject, animInput);
     HANDLER(OnButton);
 
     void InitializePanel() override;

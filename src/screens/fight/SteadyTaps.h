@@ -2,8 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 
-// Counts a held key as steady taps, for players who can't tap fast. They come a little slower than those of a player
-// who can.
+// Counts a held key as steady taps, for players who can't tap fast.
 class SteadyTaps {
 public:
     void Begin(Key key) { key_ = key, next_ = Time::Unscaled() + SecondsBeforeFirst; }

@@ -27,7 +27,7 @@ void FilmReward::GivenTime(const RewardItem& what, std::int64_t seconds) {
 }
 
 void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the money bar counts up when the reward arrives there
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     for (const RewardItem& reward : rewards) RewardAnalyser::ProcessRewardList({reward}), OnGiven(reward, kind);
     Save();
     if (!PopupManager::Instance) return;

@@ -8,7 +8,6 @@
 
 class StoreDataItem;
 
-// What the player gets for watching a sponsor's film.
 struct FilmReward {
     // Thing: an item. Time: a shorter wait for something. Doubled: a daily reward, multiplied.
     enum class Kind { Thing, Time, Doubled };
@@ -18,7 +17,7 @@ struct FilmReward {
     static void Give(const std::vector<RewardItem>& rewards, Kind kind = Kind::Thing);
     // For a reward that the calling screen gives by itself: saves, and thanks the player with the text `won`.
     static void Given(const RewardItem& what, const std::string& won, Kind kind = Kind::Thing);
-    static void GivenTime(const RewardItem& what, std::int64_t seconds);  // `seconds` are taken off a wait
+    static void GivenTime(const RewardItem& what, std::int64_t seconds);
     // Shows the film that pays for this product, and then gives the product. `answered` is called even if the player
     // leaves the film early.
     static void Earn(const StoreDataItem& product, Callback<> answered);

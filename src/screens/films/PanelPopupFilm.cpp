@@ -22,7 +22,6 @@ std::vector<std::string> Films() {
     return films;
 }
 
-// The invented sponsors of the game's fights. They show their films in turn.
 class Sponsors : public QVAdSDK {
     bool IsAdAvailable(AdType, const std::string&) const override { return true; }
     void ShowAd(AdType type, const std::string&, Callback<End> answer) override {
@@ -44,7 +43,6 @@ class Sponsors : public QVAdSDK {
 void PanelPopupFilm::OfferFilms() {
     static Sponsors sponsors;
     AdMediationManager::RegisterAdSDK("SPONSORS", sponsors);
-    // The product's tile also stays when the player has seen all of today's films. It then says when there are more.
     StoreCustomer::HasFilm = [](const StoreDataItem& item) {
         return IsThereForFilms(item) || SecondsUntilFilm(item) > 0;
     };
@@ -68,7 +66,6 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     barTime->SetValue(0);
 }
 
-// Starts the film when the page behind has turned black. Before that, the film's stage would shine through.
 void PanelPopupFilm::CompleteEnablePanel() {
     PopUpBase::CompleteEnablePanel();
     if (!_film) Play();

@@ -4,7 +4,7 @@
 
 class SponsorFilm;
 
-// Shows a sponsor's film on the whole screen. The player can leave it at any moment.
+// Shows a sponsor's film on the whole screen.
 class PanelPopupFilm : public PopUpBase {
 public:
     PanelPopupFilm() { sound = nullptr; }
@@ -28,7 +28,7 @@ private:
     void Begin(const std::string& film, float seconds, Callback<bool> answer);
     void Play();
     Routine Watch();
-    bool IsForReward() const { return _seconds <= 0; }  // a film that brings a reward must be watched to its end
+    bool IsForReward() const { return _seconds <= 0; }
 
     std::string _name;
     Ref<SponsorFilm> _film;

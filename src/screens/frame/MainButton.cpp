@@ -28,7 +28,7 @@
 
 namespace {
 
-// The frame around the button that the keys would press. It doesn't count when a list measures its contents.
+// The frame around the button that the keys would press.
 class ChoiceFrame : public UISprite {
     bool CountsAsContent() const override { return false; }
 };
@@ -44,8 +44,8 @@ struct Choice {
     Ref<SceneObject> showsFirst;
     Ref<SceneObject> frame;
     Ref<const SceneObject> preferred;
-    glm::vec2 place{0, 0};  // position of the last chosen button
-    bool byKeys = false;    // the player uses keys or a gamepad, so the frame is visible
+    glm::vec2 place{0, 0};
+    bool byKeys = false;  // the player uses keys or a gamepad
     // The player has used the arrow keys or Tab, and no mouse or finger since.
     bool byArrows = false;
     // The player has pressed a button with Return since using the arrow keys or Tab.
@@ -53,12 +53,12 @@ struct Choice {
     bool needsAnswer = false;  // Return was pressed in a popup without a safe answer, so the frame has to appear
     // A main button replaces the chosen button as soon as there is one.
     bool fallback = false;
-    bool wasAsked = false;    // a popup was open a frame ago
-    bool awaitsCalm = false;  // keys are ignored until the player stops pressing them
+    bool wasAsked = false;
+    bool awaitsCalm = false;
     double nextLook = 0, lostAt = 0, ignoredUntil = 0;
-    glm::vec2 arrow{0, 0};  // direction of the arrow keys, the directional pad or the stick
+    glm::vec2 arrow{0, 0};
     double arrowRepeatsAt = 0;
-    UIManagerEvents::MenuState page{};  // the screen that was open a frame ago
+    UIManagerEvents::MenuState page{};
 };
 Choice& Chosen() {
     static PerRun<Choice> choice;
@@ -82,14 +82,13 @@ bool IsPrice(const UICollider& touch) {
                                                 "OnButton_GetPass",  "OnButton_Pay", "OnButton_Subscribe"};
     return std::ranges::count(pays, touch.handler) > 0;
 }
-// Whether a button covers the whole screen, so that a press anywhere hits it. On a very wide screen it may only cover
-// the picture.
+// Whether a button covers the whole screen, so that a press anywhere hits it.
 bool CoversScreen(UICollider& touch) {
     glm::vec2 screen = UIRoot::Screen();
     return touch.Area().Width() > 0.9f * std::min(screen.x, screen.y * 16 / 9);
 }
 
-// Whether a button is in the bars above and below a screen, which all screens share. A screen's own tabs don't count.
+// Whether a button is in the bars above and below a screen, which all screens share.
 bool IsInBar(const UICollider& touch) {
     if (touch.Object().GetInParents<PanelMenuSubNavigation>()) return false;
     auto* panel = touch.Object().GetInParents<UIPanel>();
@@ -100,7 +99,6 @@ bool IsInBar(const UICollider& touch) {
     return panel && *panel->Depth() == DepthOf(eLayer::BARS);
 }
 
-// Half the width of a button on the screen, measured along `axis`.
 float HalfWidth(const UICollider& touch, glm::vec2 axis) {
     const UIRect area = touch.Area();
     const glm::vec3 low = touch.transform().ToWorld({area.left, area.bottom, 0});
@@ -108,7 +106,6 @@ float HalfWidth(const UICollider& touch, glm::vec2 axis) {
     return std::abs(glm::dot(glm::vec2(high - low), axis)) / 2;
 }
 
-// The area of the frame around a button, cut off at the edges of the screen.
 UIRect FrameOf(const UICollider& touch) {
     constexpr float Beside = 12;
     glm::vec2 half = UIRoot::Screen() / 2.0f;
@@ -118,7 +115,7 @@ UIRect FrameOf(const UICollider& touch) {
         {low.x, low.y, high.x, high.y});
 }
 
-void FitFrame() {  // called in each frame, since a tab grows when it is opened
+void FitFrame() {
     Choice& choice = Chosen();
     if (!choice.frame || !choice.touch) return;
     UIRect area = FrameOf(*choice.touch);
@@ -194,14 +191,13 @@ void Move(glm::vec2 way) {
     } else if (best) Choose(best);
 }
 
-// The next entry of a list that an arrow key has just scrolled.
 UICollider* NextInList() {
     UICollider* left = std::exchange(Chosen().scrolledFrom, nullptr).Get();
     UICollider* next = left ? MainButton::Next(left, left->Center(), Chosen().scrolledWay) : nullptr;
     return ListOf(next) == ListOf(left) ? next : nullptr;
 }
 
-// Chooses the next button in reading order, line by line. After the last button comes the first.
+// Chooses the next button in reading order, line by line.
 void MoveOn(bool back) {
     UICollider* from = Current();
     if (!from) from = MainButton::Find();
@@ -231,8 +227,7 @@ bool PressShown(std::string_view handler) {
 // Added to a button's score: in a popup, real buttons go before badges and rewards, which a press only explains.
 float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
 
-// The button that Return presses in a popup: one that goes on, uses what the player has, or says yes or pays if the
-// popup allows that. Otherwise one that tries something out, says no or closes the popup.
+// The button that Return presses in a popup, or null.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
@@ -249,14 +244,13 @@ UICollider* SafeAnswer() {
         if (touch.handler == "OnButton_Preview") return 0.5f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
         if (touch.handler == "OnButton_Close") return 2.0f;
-        if (touch.handler == "OnButton_Next")  // leads to the page on which the popup can be closed
-            return popup && popup->enterTurns ? 1.5f : 2.5f;
+        if (touch.handler == "OnButton_Next") return popup && popup->enterTurns ? 1.5f : 2.5f;
         return touch.handler == "OnButton_Skip" ? 3.0f : 1e9f;
     });
 }
 
 // Whether the first press of Return only puts the frame around this button, so that the player sees what the next press
-// does. Unless a popup has `enterSaysYes`, that is so for its prices, and for closing it if it has one.
+// does.
 bool ShowsFirst(const UICollider& touch) {
     if (Chosen().showsFirst == &touch.Object()) return true;
     PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;
@@ -265,15 +259,13 @@ bool ShowsFirst(const UICollider& touch) {
            (touch.handler == "OnButton_Close" && Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
-// Whether Return would press a popup's "no" or "try" button, which doesn't look like a main button. The first press
-// then only puts the frame around it.
+// Whether Return would press a popup's "no" or "try" button, which doesn't look like a main button.
 bool IsUnmarked(UICollider& touch) {
     return PopupActive() && (touch.handler == "OnButton_Left" || touch.handler == "OnButton_Preview") &&
            !IsGolden(touch);
 }
 
-// If no button is chosen, chooses the one that was chosen before a popup opened, else the main button. For a player who
-// uses the arrow keys, the nearest button is better than none.
+// If no button is chosen, chooses the one that was chosen before a popup opened, else the main button.
 void KeepChoice() {
     constexpr double SecondsBetweenSearches = 0.1;
     constexpr double SecondsToWait = 0.5;  // because a screen that is just opening has no buttons yet
@@ -286,10 +278,9 @@ void KeepChoice() {
     if (next) choice.underPopup = nullptr;
     if (!next) next = MainButton::Find();
     if (next && (!choice.byArrows || choice.showsFirst) && ShowsFirst(*next)) {
-        if (choice.touch) Choose(nullptr);  // the frame is hidden until the next key press
+        if (choice.touch) Choose(nullptr);
         return;
     }
-    // A button that covers the whole screen is only chosen until the main button appears.
     if (next) Choose(next), choice.fallback = CoversScreen(*next);
     // Otherwise the button from before the popup would be chosen again on another screen.
     if (next && !PopupActive()) choice.underPopup = nullptr;
@@ -300,7 +291,6 @@ void KeepChoice() {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
         // Pressing the same key again must never buy something.
         if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;
-        // A popup that waits for an answer must not be closed by the same key either.
         if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
@@ -346,13 +336,11 @@ bool GoesOn() {
 
 }  // namespace
 
-// A button only counts if it lies ahead, and not too far aside. The main button may be anywhere ahead. Within a list,
-// its next entry goes before other buttons that are nearer.
+// A button only counts if it lies ahead and, unless it is the main button, not too far aside.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);
     const float breadth = from ? HalfWidth(*from, across) : 0;
-    // If nothing is chosen yet, a button slightly behind `start` counts, too.
     const float nearest = from ? 20 : -60;
     return Best([&](UICollider& touch) {
         glm::vec2 to = touch.Center() - start;
@@ -366,7 +354,6 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
         const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);
         if (&touch == main) return along + 0.5f * aside + elsewhere;
         if (isAside) return 1e9f;
-        // Fields and buttons of different width, one above the other, needn't have the same middle.
         const float sideways = from && beside < 0 ? 0.5f : 2.5f;
         return std::abs(along) + sideways * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
@@ -430,7 +417,7 @@ bool MainButton::BackPressed() {
     if (!isPressed || PopupActive() || !InputFocus::HasKeys()) return isPressed;
     UIInput* input = UIInput::Selected();
     if (input) input->Select(false);
-    return input && input->Text().empty();  // the back key leaves the screen only if the text field was empty
+    return input && input->Text().empty();
 }
 
 bool MainButton::Skip() { return PressShown("OnButton_Skip"); }
@@ -448,7 +435,7 @@ static glm::vec2 StickWay(glm::vec2 before) {
     return isAcross ? glm::vec2(tilt.x > 0 ? 1 : -1, 0) : glm::vec2(0, tilt.y > 0 ? 1 : -1);
 }
 
-// Where the arrow keys, the directional pad or the left stick lead in this frame. While they are held, they repeat.
+// Where the arrow keys, the directional pad or the left stick lead in this frame.
 static glm::vec2 Way() {
     constexpr double SecondsBeforeRepeat = 0.4, SecondsBetweenRepeats = 0.12;
     // A press can be shorter than a frame.
@@ -489,8 +476,8 @@ void MainButton::ReadKeys() {
     LeaveTabs();
     FollowTyping();
     const glm::vec2 leads = Way();
-    if (steers || InputFocus::HasKeys()) {  // the keys move a robot or type a text
-        choice.arrowRepeatsAt = 1e18;       // a key that is still held afterwards does nothing
+    if (steers || InputFocus::HasKeys()) {
+        choice.arrowRepeatsAt = 1e18;
         return;
     }
     if (leads != glm::vec2(0)) {
@@ -504,7 +491,7 @@ void MainButton::ReadKeys() {
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
             if (!choice.touch && (ShowsFirst(*touch) || IsUnmarked(*touch))) Choose(touch), choice.showsFirst = nullptr;
             else choice.hasPressed = true, Press(*touch);
-        } else if (PopupActive()) choice.needsAnswer = true;  // there is no safe answer, so the frame appears first
+        } else if (PopupActive()) choice.needsAnswer = true;
         // Called again, because this press may have closed the popup, and other code reads the same press in this
         // frame.
         RestAfterPopup();

@@ -7,31 +7,28 @@ class UICollider;
 }  // namespace engine
 
 // Controls the menus by keys and gamepad. Return, Space or the gamepad's lower button press a screen's main button,
-// which is golden. In most popups they go on, close the popup or say no. The arrow keys choose another button, and Tab
-// the next one. A frame surrounds the chosen button until the player uses the mouse or touches the screen.
+// which is golden. The arrow keys choose another button, and Tab the next one.
 class MainButton {
 public:
     static engine::UICollider* Find();  // the button that Return presses if none is chosen, or null
     // On a screen with several golden buttons, the one within `thing` is the main button.
     static void Prefer(const engine::SceneObject& thing);
-    // The button that an arrow key leads to: the nearest in that direction, where a distance to the side counts more.
+    // The button that an arrow key leads to, or null.
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
     // Whether the player could press `thing`, or something in it, now: it is visible, and nothing covers it.
     static bool IsReachable(engine::SceneObject& thing);
-    // Whether Return, Space or the gamepad's lower button was pressed in this frame. False while these keys are
-    // ignored, for example for a second after a fight, or longer while the player still taps.
+    // Whether Return, Space or the gamepad's lower button was pressed in this frame.
     static bool GoOnPressed();
     // Ignores Return, Space and the gamepad's lower button for so many seconds. In a fight they still count.
     static void Rest(double seconds);
     static void RestUntilCalm();  // ignores Return and Space until the player has stopped pressing them for a moment
     // For a main button that costs something: the next press of Return only puts a frame around it.
     static void ShowFirst(engine::SceneObject& costs);
-    // Whether the player wants to go back, by the back key or the gamepad. Outside popups, the first press only ends
-    // typing if the text field isn't empty.
+    // Whether the player wants to go back, by the back key or the gamepad.
     static bool BackPressed();
-    static bool Skip();      // presses the visible "skip" button; false if there is none
-    static void Continue();  // presses the visible "continue" button, if there is one
-    static void ReadKeys();  // called in each frame
+    static bool Skip();  // presses the visible "skip" button; false if there is none
+    static void Continue();
+    static void ReadKeys();
 
 private:
     static void RestAfterFight();

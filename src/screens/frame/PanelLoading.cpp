@@ -30,8 +30,7 @@ bool IsNewPlayer() {
     return PlayerData::Instance && PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3;
 }
 
-// The part of a tip's text key that depends on the next scene. Beginners and duels have tips of their own, because
-// other tips mention things that a beginner doesn't know yet, or that don't matter in a duel.
+// The part of a tip's text key that depends on the next scene.
 const char* TipType() {
     if (IsNewPlayer()) return "START";
     if (GameManager::State() != eGameState::GAME) return "GENERAL";
@@ -75,7 +74,6 @@ void PanelLoading::PrepareDisablePanel(bool) {
     if (panelSplash->Active()) panelSplash->Disable(true);
 }
 
-// Downloads the developers' picture, if they have set one, for the next loading screen.
 void PanelLoading::FetchRemotePicture() {
     if (!GameManager::Instance || textureMenuURL == GameSwitches::Now().m_loadingImageUrl) return;
     textureMenuURL = GameSwitches::Now().m_loadingImageUrl;
@@ -83,7 +81,6 @@ void PanelLoading::FetchRemotePicture() {
     else QVImageUtil::DownloadImagesFromUrl(textureMenuURL, {});
 }
 
-// A picture that comes with the game is preferred to one from the web. Without either, the layout's own picture stays.
 void PanelLoading::SetRemotePicture() {
     Ptr<const engine::Texture> picture;
     if (!GameSwitches::Now().m_loadingImageName.empty())

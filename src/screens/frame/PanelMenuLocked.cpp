@@ -17,7 +17,7 @@ private:
     WIDGET(SceneObject, panelVersus);
     WIDGET(SceneObject, panelEvents);
     WIDGET(SceneObject, panelSocial);
-    WIDGET(UIButton, buttonStory);  // leads to the story, whose fights bring the missing levels
+    WIDGET(UIButton, buttonStory);
     WIDGET(SceneObject, objLogin);
     HANDLER(OnButton_Story) { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY); }
     HANDLER(OnButton_AttemptLogin) { OnAttemptLoginEvent({this, &PanelMenuLocked::OnPopupLogin}); }
@@ -84,7 +84,6 @@ void PanelMenuLocked::ChangeState(NavigationState newState) {
     if (auto* picture = PictureOf(_state)) (*picture)->SetActive(false);
     if (auto* picture = PictureOf(newState)) (*picture)->SetActive(true);
     _state = newState;
-    // The player's best robot stands beside the text.
     MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
 }
 

@@ -47,9 +47,7 @@ void PanelNetworkServerErrorPopUp::Start() {
 }
 void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
 
-// Tells the player once that the shared service has stopped, for example one on a friend's computer. Screens that need
-// other players say so themselves from then on. The player's own service runs inside the game, so it never stops
-// earlier.
+// Tells the player once that the shared service has stopped, for example one on a friend's computer.
 void PanelNetworkServerErrorPopUp::Update() {
     const bool isGone = IsSharedServiceGone();
     if (!isGone) isSharedServiceMissed = false;
@@ -60,14 +58,13 @@ void PanelNetworkServerErrorPopUp::Update() {
     PopupManager::Tell(Localize("k_SERVICE_GONE_TITLE"), Localize("k_SERVICE_GONE_INFO"));
 }
 
-// Reports a missing network at the start of the game, when no request has failed yet.
 Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
     while (!Online()) {
         if (current != Kind::Offline) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Kind::Offline, "");
         co_await RealSeconds(0.03);
     }
     if (current != Kind::Offline) co_return;
-    current = Kind::Online;  // a start that waited for the network goes on by itself
+    current = Kind::Online;
     StopRoutine("CheckingAnimation");
     IsnetworkChecking = false;
     if (networkErrorPopup) ClosePopUp(networkErrorPopup.Get());
@@ -104,8 +101,6 @@ void PanelNetworkServerErrorPopUp::OnOnline() {
     Restart();
 }
 
-// --- no network
-
 bool PanelNetworkServerErrorPopUp::IsCheckedInFight() const {
     return IsOnlineReady() && GameSwitches::Now().m_checkInternetInGame;
 }
@@ -118,11 +113,11 @@ void PanelNetworkServerErrorPopUp::ShowOffline() {
 void PanelNetworkServerErrorPopUp::OnOffline() {
     PanelConnectingEvents::OnHideConnectEvent();
     if (Online() || networkErrorPopup || !PopupManager::Instance) return;
-    for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())  // another screen has opened the popup already
+    for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())
         if (popup && popup->callbackTag == "Offline") return void(networkErrorPopup = popup->Get<PanelPopupOk>());
     if (PopupManager::Instance->PopupActive()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
-        ShowOffline();  // it opens behind the popup that is visible now
+        ShowOffline();
         IsnetworkChecking = true, networkPing = false;
         RestartRoutine("CheckingAnimation", CheckingAnimation());
     } else if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) {
@@ -131,7 +126,7 @@ void PanelNetworkServerErrorPopUp::OnOffline() {
     }
 }
 
-// Animates whichever popup reports the missing network now. An earlier one may have closed with its screen.
+// Animates whichever popup reports the missing network now.
 Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
     const Ref<PanelPopupOk>& popup = networkErrorPopup;
     while (!Online()) {
@@ -149,7 +144,6 @@ Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
     ReStart(popup.Get());
 }
 
-// Pauses the fight, if one is running.
 void PanelNetworkServerErrorPopUp::PauseInGame() {
     if (UIManager::Instance && UIManager::Instance->LoadActive()) return;
     bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
@@ -157,8 +151,6 @@ void PanelNetworkServerErrorPopUp::PauseInGame() {
     if (GameManager::State() == eGameState::GAME && isFighting && !isFrozen)
         UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }
-
-// --- the service fails
 
 void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     bServerError = true;
@@ -200,7 +192,6 @@ void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
 void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
     if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
-    // Support needs the player's name, also a guest's.
     if (IsOnlineReady()) own = UILabel::Plain(QV_SignedIn::Player()->name);
     else if (own.empty()) own = locked;
     std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();
@@ -222,11 +213,8 @@ void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const s
                                                const std::string& body, const std::string& tag) {
     if (UIManager::Instance) UIManager::Instance->ShowLogo();
     popup = OnPopupOk(Localize(title), body, tag, Localize("k_BUTTON_OK"));
-    // Doesn't open again when other code closes the popups that were seen.
     if (popup) popup->HideButton(), popup->comesOnce = true;
 }
-
-// --- the popups
 
 PanelPopupOk* PanelNetworkServerErrorPopUp::OnPopupOk(const std::string& title, const std::string& body,
                                                       const std::string& tag, const std::string& buttonText) {
@@ -247,7 +235,7 @@ void PanelNetworkServerErrorPopUp::OnPopupButtonPressed(const std::string& tag, 
     if (button != PopupButtonClick::CenterButtonClick) return;
     if (tag == "Offline") {
         networkPing = true;
-        if (!Online()) QVInternet::Watch();  // checks the connection at once
+        if (!Online()) QVInternet::Watch();
         return ReStart(popup);
     }
     if (tag != "serverError" && tag != "Restart") return;
@@ -265,8 +253,6 @@ void PanelNetworkServerErrorPopUp::ReStart(PopUpBase* popup) {
     if (std::exchange(IsnetworkChecking, true)) return;
     StartRoutine("CheckingAnimation", CheckingAnimation());
 }
-
-// --- restarting the game's start
 
 void PanelNetworkServerErrorPopUp::Restart() {
     StopAllRoutines();

@@ -9,8 +9,7 @@
 
 class PanelPopupOk;
 
-// Reports failures of the online service to the player. It decides whether a popup, a short line or nothing appears,
-// whether a fight pauses, and when the game starts again.
+// Reports failures of the online service to the player.
 class PanelNetworkServerErrorPopUp : public Component {
 public:
     using Kind = AsyncErrorHandler::AsyncErrorTypes;
@@ -26,7 +25,6 @@ public:
                             const std::string& buttonText);
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* popup);
     void ClosePopUp(PopUpBase* popup);
-    // Closes the popup if the network is back. Otherwise the popup shows that the game keeps checking.
     void ReStart(PopUpBase* popup);
     void Restart();
     void PauseInGame();
@@ -44,7 +42,7 @@ private:
     void OnUserLock(const std::string& emsg);
     void OnMaintenance();
     void ShowOffline();
-    // Shows a popup without a button, so that it stays.
+    // Shows a popup without a button, which the player can't close.
     void ShowForGood(Ref<PanelPopupOk>& popup, const std::string& title, const std::string& body,
                      const std::string& tag);
     bool IsCheckedInFight() const;
@@ -52,14 +50,14 @@ private:
     Routine CheckingAnimation();
     Routine DelayedRestart();
 
-    void OfferToPlayHere();  // offers to play without the account, which can't be reached
+    void OfferToPlayHere();
 
     Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
     bool IsnetworkChecking = false, networkPing = false;
     // The player has been told that the shared service, for example on a friend's computer, has stopped.
     bool isSharedServiceMissed = false;
-    bool isRestartInitiated = true;  // false from the moment when a new start is asked for until it begins
+    bool isRestartInitiated = true;  // false from the moment when a restart is asked for until it begins
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

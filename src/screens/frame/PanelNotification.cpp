@@ -42,7 +42,7 @@ namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
 constexpr float RunsIn = 0.75f;  // additional seconds for the end of a text that has scrolled
-constexpr float Glance = 0.4f;   // after so many seconds the player knows what the message is about
+constexpr float Glance = 0.4f;   // seconds after which the player knows what the message is about
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
@@ -78,13 +78,12 @@ bool IsUnread() {
 bool IsAllianceChatUnread() { return AllianceBadges::Texts() > 0; }
 bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
 
-// What a press on a message opens. `tag` is the message's tag, or its type. A message isn't shown if the player already
-// sees the thing that it announces.
+// What a press on a message opens. `tag` is the message's tag, or its type.
 struct Door {
     std::string_view tag;
     void (*open)();
     bool (*isSeen)() = nullptr;  // the player already sees what the message announces
-    bool (*isDue)() = nullptr;   // false if the player has dealt with it already
+    bool (*isDue)() = nullptr;
 };
 constexpr Door doors[] = {
     {"ACHIEVEMENT", [] { Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS); },
@@ -129,12 +128,10 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
-// Whether a message is about the player. It is then shown below the player's name and level, where other screens have
-// tabs and lists.
+// Whether a message is about the player.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
-// A goal that was reached in a fight is reported on the results screen. Other messages wait for a menu screen, where a
-// press can open what they announce.
+// The results screen only reports goals. Other messages wait for the menu.
 bool MayTell(const NotificationMessage& message) {
     if (IsAboutPlayer(message) && !IsOn<Page::HOME>()) return false;
     return MayShow(eLayer::NEWS) &&
@@ -197,7 +194,7 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shown = message, _isCutShort = false;
-        const bool isBelow = UIManager::IsOnResults();  // slides in from below, so that the winner's head stays visible
+        const bool isBelow = UIManager::IsOnResults();  // from below, so that the winner's head stays visible
         const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
                         outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
         UISteady::Comes(widgetContent->Object());
@@ -227,14 +224,12 @@ bool PanelNotification::ComesAgain(NotificationMessage& message, float left) con
     return !isSeen && !std::exchange(message.wasCutOff, true);
 }
 
-// How far a message must move to be near the bottom of the screen.
 float PanelNotification::ToBottom() const {
     constexpr float Margin = 44;
     return Margin - UIRoot::Screen().y - 2 * posContentOn.y;
 }
 
-// Sets the size of the message's box and returns its position. Messages about the player use a low, wide box, which
-// leaves the player's name and level visible.
+// Sets the size of the message's box and returns its position.
 glm::vec3 PanelNotification::ShapeBox(bool isAboutPlayer) {
     constexpr glm::vec2 Usual{474, 118}, Low{620, 48}, Frame{16, 16};
     glm::vec2 size = isAboutPlayer ? Low : Usual;
@@ -257,7 +252,6 @@ void PanelNotification::OnButton_Open() {
     if (!_shown.writer.empty()) PanelPopupAlliancePrivateChat::Open(_shown.writer, _shown.writersName);
 }
 
-// Scrolls a long text until its end has reached the right edge of the message.
 Routine PanelNotification::RunPast(float width, float duration) {
     labelMessageDefault->SetPivot(Pivot::Left);
     labelMessageDefault->SetPlace({-WIDTH_DEFAULT / 2, 0});
@@ -269,7 +263,6 @@ Routine PanelNotification::RunPast(float width, float duration) {
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
     const bool leadsOn = IsAtRest() && DoorOf(message);
-    // Catches presses only if the message leads somewhere; otherwise the button below gets them.
     touchBox->SetEnabled(leadsOn);
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
@@ -289,11 +282,10 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
     }
 }
 
-// Shows a text in two lines, with slightly smaller letters if necessary. If it still doesn't fit, it becomes one line
-// that scrolls.
+// Shows a text in two lines, with slightly smaller letters if necessary.
 void PanelNotification::SetPlain(const std::string& text) {
     constexpr float SmallestScale = 0.85f;
-    StopRoutine("RunPast");  // the previous message may have been cut off while it scrolled
+    StopRoutine("RunPast");
     TweenPosition::Begin(&labelMessageDefault->Object(), 0, {0, 0, 0});
     labelMessageDefault->SetText(text);
     labelMessageDefault->SetPivot(Pivot::Center);

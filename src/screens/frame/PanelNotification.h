@@ -3,11 +3,8 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The notification banner. It usually slides in over the player's name and level, one message at a time, the most
-// important first. Long texts scroll sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
-    // The banner has two lines and stays narrow, so that it covers only the player's name and level.
     static constexpr float WIDTH_DEFAULT = 440, HEIGHT_DEFAULT = 80;
     static Ref<PanelNotification> Instance;
 
@@ -46,7 +43,7 @@ private:
     // Whether a message that was hidden `left` seconds too early is shown again.
     bool ComesAgain(NotificationMessage& message, float left) const;
     Routine RunPast(float width, float duration);
-    glm::vec3 ShapeBox(bool isAboutPlayer);  // returns the position of the box
+    glm::vec3 ShapeBox(bool isAboutPlayer);
     float ToBottom() const;
     void SetMessage(const NotificationMessage& message);
     void SetPlain(const std::string& text);

@@ -19,7 +19,6 @@ LAYOUT_CLASS(PanelNotificationTextObject);
 
 Ref<PanelNotificationText> PanelNotificationText::Instance;
 
-// Lessons wait until the line has faded.
 [[maybe_unused]] static const bool remarks = HasAttention(
     eLayer::LESSON, [] { return PanelNotificationText::Instance && PanelNotificationText::Instance->Active(); });
 
@@ -74,7 +73,7 @@ void PanelNotificationText::InitializePanel() {
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }
 
-// Removes lines that are older than `secondsAgo`, when a screen or popup opens that they aren't about.
+// Removes lines that are older than `secondsAgo`.
 void PanelNotificationText::ForgetSaid(double secondsAgo) {
     double before = Time::Unscaled() - secondsAgo;
     std::erase_if(pendingNotifications, [=](auto& text) { return text.since <= before; });
@@ -87,8 +86,6 @@ void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
     if (!panel) return;
     duration = std::max(duration, SecondsToRead(text) / Readable);
-    // A line that is still visible isn't repeated, even if the player presses the same button again.
-    // A fading line may be shown again.
     const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
@@ -114,14 +111,13 @@ static bool IsMoving() {
     return std::ranges::any_of(FindAll<PanelBase>(), [](PanelBase* panel) { return panel->InTransition(); });
 }
 
-// Shows the line when all panels have stopped moving, because only then is it clear where there is room. If a popup
-// opens with the new screen, the line waits until the player has closed it. After ten seconds it is dropped.
+// Shows the line when all panels have stopped moving, because only then is it clear where there is room.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();
     auto waited = [this] { return Time::Unscaled() - saidAt; };
     coming = text.Text;
-    do co_await NextFrame();  // the code that shows the line may open another screen in the same frame
+    do co_await NextFrame();
     while ((waited() < LongestTransition && IsMoving()) || (waited() < LongestReading && !isOfPopup && IsPopupOpen()));
     coming.clear();
     if (waited() >= LongestReading || !text.IsTrue()) co_return HideText();
@@ -141,10 +137,9 @@ static float RoomAside(float width) {
     return std::max(((whole > width ? whole : UIRoot::Screen().x) - width) / 2 - 24, 0.0f);
 }
 
-static constexpr float Negligible = 0.1f;  // a smaller hidden area doesn't count
+static constexpr float Negligible = 0.1f;
 
-// Looks for a place where the line hides as little as possible. The nearest to the usual one, above the middle of the
-// screen, is preferred.
+// Looks for a place where the line hides as little as possible.
 PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     constexpr float Rises = 60, Step = 20, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);
@@ -181,8 +176,8 @@ void PanelNotificationText::AttemptHideText() {
 
 void PanelNotificationText::HideText() {
     textActiveCount = std::max(textActiveCount - 1, 0);
-    if (!coming.empty()) return;  // the next line is already waiting for its place
-    textTime = 0;                 // lets the next line appear at once, also if this one was cut off
+    if (!coming.empty()) return;
+    textTime = 0;
     if (textActiveCount == 0 && Active()) Disable(true);
     // Lines older than five seconds no longer fit what the player is doing.
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };

@@ -28,7 +28,7 @@ public:
 
 private:
     WIDGET(UILabel, labelText);
-    WIDGET(UISprite, spriteBox);  // the box around the text
+    WIDGET(UISprite, spriteBox);
 
     Routine DelayedEnableText(float duration);
     void ResetToBeginning();
@@ -36,12 +36,11 @@ private:
     float _widest = 0;
 };
 
-// Shows short lines of text, such as the reason why a button does nothing. A new line waits while the player reads the
-// one before, but replaces it if that is already fading.
+// Shows short lines of text, such as the reason why a button does nothing.
 class PanelNotificationText : public PanelBase, public PanelNotificationTextEvents {
 public:
     static Ref<PanelNotificationText> Instance;
-    static void AttemptHideText();  // called when a line has faded
+    static void AttemptHideText();
 
 private:
     WIDGET(SceneObject, objText);
@@ -54,7 +53,7 @@ private:
     void ForgetSaid(double secondsAgo);
     struct Room {
         glm::vec2 at;
-        float hidden;  // how much a line would hide at this place
+        float hidden;
     };
     Room FindRoom() const;
     void Place();

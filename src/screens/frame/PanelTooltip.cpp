@@ -15,7 +15,7 @@ public:
     static Ref<PanelTooltip> Instance;
     static constexpr float OFFSET_ARROW = 26, OFFSET_LABEL_TOP = 64, OFFSET_LABEL_BOTTOM = 56, OFFSET_ABOVE = 292,
                            TIME_TWEEN = 0.25f;
-    static constexpr glm::vec2 FRAME{56, 44};  // margin around the text
+    static constexpr glm::vec2 FRAME{56, 44};
 
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
                      float time, bool isHint = false);
@@ -36,7 +36,7 @@ private:
 
     void Wrap(float width);
     void Place(SceneObject& target, float offset);
-    float Hidden(const UIWidget& part, glm::vec2 middle) const;  // how much `part` would hide at this place
+    float Hidden(const UIWidget& part, glm::vec2 middle) const;
     float Hidden(glm::vec2 middle) const { return Hidden(*spriteBorder, middle); }
     void LeanAside();
     void KeepArrow();
@@ -54,7 +54,6 @@ Ref<PanelTooltip> PanelTooltip::Instance;
 // Popups that open by themselves wait while the player reads the bubble. Those that the player opens don't.
 [[maybe_unused]] static const bool advises = HasAttention(eLayer::POPUP, &PanelTooltipEvents::IsActive);
 
-// Changes only the hue of a colour. Brightness and saturation stay.
 static Color WithHue(const Color& color, float hue) {
     float high = std::max({color.r, color.g, color.b}), low = std::min({color.r, color.g, color.b});
     float six = std::clamp(hue, 0.0f, 1.0f) * 6;
@@ -97,10 +96,9 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     constexpr float Appears = 2 * TIME_TWEEN;
     const float stays = Appears + std::max(time, SecondsToRead(text));
     const bool isThere = IsShown() && _target == target && labelTooltip->Text() == text;
-    // The same bubble is open already, so it stays longer and doesn't move.
     if (isThere) return void(RestartRoutine("DelayedLeave", DelayedLeave(stays)));
     _target = target;
-    if (!IsShown()) Enable(true);  // the bubble may also be fading out
+    if (!IsShown()) Enable(true);
     Color border = WithHue(colorBorder, hue);
     spriteBorder->SetColor(border);
     spriteArrow->SetColor(border);
@@ -112,7 +110,6 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     StartRoutine("DelayedLeave", DelayedLeave(stays));
 }
 
-// Makes the box as wide as its text, up to `width`.
 void PanelTooltip::Wrap(float width) {
     labelTooltip->SetWidth(std::ceil(width));
     labelTooltip->SetWidth(std::ceil(labelTooltip->PrintedSize().x));
@@ -120,10 +117,9 @@ void PanelTooltip::Wrap(float width) {
     spriteBorder->SetSize(labelTooltip->Size() + FRAME);
 }
 
-static constexpr float Edge = 24;  // margin at the edge of the screen
+static constexpr float Edge = 24;
 
-// Places the bubble above its target, or below it near the upper edge of the screen. If there is too little room beside
-// the target, the text moves aside and the arrow stays.
+// Places the bubble above its target, or below it near the upper edge of the screen.
 void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
@@ -139,7 +135,6 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
     KeepArrow();
 }
 
-// Keeps the arrow on the box if its target is very near to the edge of the screen.
 void PanelTooltip::KeepArrow() {
     constexpr float Corner = 44;
     const float box = spriteBorder->Place().x, half = std::max(spriteBorder->Width() / 2 - Corner, 0.0f);
@@ -166,7 +161,7 @@ void PanelTooltip::LeanAside() {
     KeepArrow();
 }
 
-// Places the bubble beside its target if it hides less there. A narrower text may find room between other things.
+// Places the bubble beside its target if it hides less there.
 void PanelTooltip::GoAside(SceneObject& target) {
     constexpr float Gap = 12;
     auto* widget = target.Get<UIWidget>();
@@ -212,7 +207,6 @@ Routine PanelTooltip::DelayedLeave(float time) {
     Disable(false);
 }
 
-// Whether the target has been scrolled out of its list.
 static bool IsCutOff(SceneObject& target) {
     const glm::vec3 at = target.transform.Position();
     for (SceneObject* one = &target; one; one = one->Parent()) {

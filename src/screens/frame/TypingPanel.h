@@ -3,8 +3,7 @@
 
 #include "ui/PanelBase.h"
 
-// A panel on which somebody speaks. The text appears letter by letter. A press, or Return, shows the rest at once, and
-// the next press goes on.
+// A panel on which somebody speaks.
 class TypingPanel : public PanelBase {
 public:
     static constexpr int CHARS_PER_SECOND = 100;
@@ -14,16 +13,16 @@ public:
 
 protected:
     WIDGET(UILabel, labelContinue);
-    WIDGET(SceneObject, objContinue, Optional);  // the button behind `labelContinue`
+    WIDGET(SceneObject, objContinue, Optional);
     HANDLER(OnButton_Skip);
 
-    virtual UILabel& Spoken() = 0;  // the label that shows the text
-    virtual void AnswerTouch() {}   // called for a press that skips nothing
+    virtual UILabel& Spoken() = 0;
+    virtual void AnswerTouch() {}  // called for a press that skips nothing
     void ResetText(const std::string& text);
     Routine DelayedUpdateText(std::string text);
-    Routine DelayedTextDelay();  // waits until the player goes on
+    Routine DelayedTextDelay();
 
-    bool textContinue = true;  // shows how to go on while the text waits
+    bool textContinue = true;
 
 private:
     void ShowContinue(bool shown);

@@ -78,21 +78,18 @@ void UIManager::Start() {
 void UIManager::Update() {
     const PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     const bool isSeen = !popup || engine::UIView::CanHear(popup->Object());
-    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave() && isSeen)  // an open bubble closes first
+    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave() && isSeen)
         UITouch::Send(&Object(), [this] { OnInput_Back(); });
     MainButton::ReadKeys();
 }
 
 void UIManager::Destroyed() { GiveUpLoading(); }
 
-// ---- scenes ----
-
 Routine UIManager::DelayedStart() {
     while (GameManager::State() == eGameState::NULL_) co_await NextFrame();
     OnLevelLoadUI(GameManager::State());
 }
 
-// Loads a scene's panels. Those of the first scene are loaded by DelayedStart.
 void UIManager::OnLevelLoad(const std::string&, engine::LoadMode mode) {
     if (mode == engine::LoadMode::Single && _firstLoad) OnLevelLoadUI(GameManager::State());
 }
@@ -138,8 +135,6 @@ Routine UIManager::DelayedUnloadPanels() {
         if (child->tag != "Persistent" && child->Get<PanelBase>()) Destroy(child);
     co_await NextFrame();
 }
-
-// ---- panels ----
 
 PanelBase* UIManager::LoadPanel(std::string_view path, SceneObject* parent) {
     SceneObject* object = Layout::Create(path, parent ? parent : Screen());
@@ -194,14 +189,11 @@ void UIManager::Hide(const Ref<PanelBase>& panel, bool instant) {
     if (panel) panel->Disable(instant);
 }
 
-// ---- the theme ----
-
 void UIManager::ResetTheme(bool refresh) {
     if (auto config = UIConfig::Get()) {
         eShowType show = PlayerData::Instance->m_PlayerTeamSystem->GetMySelectedShowType();
         constexpr int anniversary = 10;
         bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
-        // During holidays, which the developers switch on, all players see the same theme.
         SetCurrentTheme(GameSwitches::Now().IsHolidayThemeEnabled ? &config->ThemeHoliday
                         : first                                   ? &config->ThemeDuvizirud
                         : show == eShowType::VEDEZADUZ            ? &config->ThemeVedezaduz
@@ -221,9 +213,6 @@ std::string UIManager::GetUserName() {
     return name.empty() ? Localize("k_POP_LOGIN_GUEST") : name;
 }
 
-// ---- overlays ----
-
-// The loading panel stays while scenes change.
 void UIManager::ShowLoading() {
     LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"}});
     if (_pnlLoading) _pnlLoading->Object().tag = "Persistent";

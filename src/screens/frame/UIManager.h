@@ -25,8 +25,7 @@ enum class eSocialState : int;
 enum class eAlliancePage : int;
 enum class eStoreDisplay : int;
 
-// Owns the game's screens, in the menu and in a fight: it loads them and decides which one is shown. The model reaches
-// screens through its events, so it never includes one.
+// Owns the game's screens, in the menu and in a fight: it loads them and decides which one is shown.
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
@@ -38,18 +37,14 @@ public:
     static bool Loaded() { return _loaded; }
     static void Reset();  // lets the title and the game's start come again
 
-    // --- scenes and their panels
-    void Load(MenuState state) { LoadMissing({ScreenOf(state)}); }  // loads the screen at once, without showing it
-    // Hides the current scene behind the loading panel, then changes to the new one.
+    void Load(MenuState state) { LoadMissing({ScreenOf(state)}); }
     void LoadLevel(std::string_view scene);
     PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null if the layout or its class doesn't exist
-    // Loads a panel in a later frame, behind the "connecting" overlay. If others ask for it before that, it is still
-    // loaded only once. The callback is always called, with null if there is no such panel.
+    // Loads a panel in a later frame, behind the "connecting" overlay.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
     void ResetTheme(bool refresh);
     void RefreshTheme();
 
-    // --- going from screen to screen
     void OnMenuUITransition(MenuState state);
     MenuPlace Here() const { return {_stateMenu, _stateMenuPrev, _wayBack}; }
     // Returns to a screen, where the back key then works as if the player had never left.
@@ -62,31 +57,26 @@ public:
     // `popup`, the product's details open, too.
     void ShowStoreCategory(eItemCategory item, int subType1, bool popup = false);
     void ShowStoreProduct(const std::string& productID, bool popup = true, bool isAsked = true, int packs = 1);
-    // `message`: beginning of the id of the message to open.
     void ShowSocial(eSocialState page, const std::string& message = {});
     void ShowAlliance(eAlliancePage page);
     void ShowRivals();
     using Robots = std::vector<Ptr<CharacterDetails>>;
     // Opens a popup with items of this kind, such as kits or boosts. Without a robot, `robot` is empty.
     void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);
-    // Opens the choice of robots for a fight, in front of the screen that offers the fight. The back key returns to
-    // that screen. The callback receives the robots.
+    // Opens the choice of robots for a fight, in front of the screen that offers the fight.
     void ShowSquadSelect(const SquadRequest& request);
     void HideSquadSelect();
-    void ShowSquadSelectTeam(const TeamRequest& request);  // opens the team builder
+    void ShowSquadSelectTeam(const TeamRequest& request);
     void HideSquadSelectTeam();
-    // Closes the choice of robots and the team builder if the player has opened them from `screen`.
     void LeaveSquads(MenuState screen);
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
     // Lets the screen show what the last fight has changed, or else begins the next lesson.
     void AttemptShowProgress(bool from3dShortcut);
-    // Whether a screen can open now. For a mode that is played online it tells the player why not. It asks a player
-    // without an account for a name, and then opens the screen.
+    // Whether a screen can open now.
     static bool MayOpen(MenuState state);
 
-    // --- overlays
     void ShowLoading();
     void HideLoading();
     void ShowBlocker();
@@ -101,7 +91,6 @@ public:
     static bool IsOnResults();     // the player sees the results of a fight, also of one that played itself
     bool NarrationActive() const;  // a dialogue is shown or is just opening
 
-    // --- lessons: which one comes next
     void GetMenuTutorialActive();
     // Returns true if it has prepared a fight with instructions.
     bool GetGameplayTutorialActive(bool askedInMenu = false);
@@ -114,7 +103,6 @@ public:
     void Update() override;
     void Destroyed() override;
 
-    // The panels that the manager loads. A destroyed panel reads as null, and the next scene loads it again.
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
@@ -126,7 +114,7 @@ public:
         _pnlGameRoundEnd, _pnlGameRoundText, _pnlIngameTutorial;
 
 private:
-    struct PanelPlace {  // a panel's member in this class, and its layout below "03_UI_Assets/Prefabs/"
+    struct PanelPlace {
         Ref<PanelBase> UIManager::*panel = nullptr;
         const char* path = nullptr;
     };
@@ -166,7 +154,7 @@ private:
     void GoTo(MenuState state, std::function<void()> arrived);
     void KeepWayBack(MenuState next);
     Ref<PanelBase> FrontScreen() const;
-    Ref<PanelBase> FrontPage() const;  // the screen that the player sees, or that is just opening
+    Ref<PanelBase> FrontPage() const;
     bool BackInSquadSelect();
     void ShowScreenAnew();
     void TransitionOffMenu(MenuState prevState, MenuState newState);
@@ -196,9 +184,8 @@ private:
     Ref<SceneObject> _logoScreen;
     // Callbacks of `LoadPanelDynamic`, by the path of the panel that they wait for.
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;
-    MenuState _stateSquadSelect = MenuState::NULL_;  // the screen behind the choice of robots for a fight
-    MenuState _stateSquadTeam = MenuState::NULL_;    // the screen behind the team builder
-    // The screen from which the player went into the fight, and to which he returns.
+    MenuState _stateSquadSelect = MenuState::NULL_;
+    MenuState _stateSquadTeam = MenuState::NULL_;
     MenuState _stateBeforeFight = MenuState::NULL_;
     bool bGameCurrenciesSynced = false;
     bool countryInitialized = false;  // it is decided whether this player may use alliances, which happens only once

@@ -24,8 +24,6 @@
 #include "shop/SandboxStore.h"
 #include "ui/panels/PanelSplash.h"
 
-// Each scene has a loader, which loads the scene's panels.
-
 Routine UIManager::DelayedLoadIntro() {
     co_await NextFrame();
     LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"},
@@ -34,8 +32,6 @@ Routine UIManager::DelayedLoadIntro() {
                  {&UIManager::_pnlNotificationText, "PanelNotificationText"}});
     SetSceneState(UIState::INTRO);
 }
-
-// ---- the start ----
 
 Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
@@ -59,7 +55,7 @@ Routine UIManager::DelayedLoadInitialization() {
 Routine UIManager::WaitForTerms() {
     if (Settings::GetInt("EulaAccepted")) co_return;
     LoadMissing({{&UIManager::_pnlMenuEula, "Menu/PanelMenuEula"}});
-    if (!_pnlMenuEula) co_return;  // there are no terms to accept
+    if (!_pnlMenuEula) co_return;
     HideLoading();
     Show(_pnlMenuEula, true);
     while (!Settings::GetInt("EulaAccepted")) co_await NextFrame();
@@ -67,7 +63,7 @@ Routine UIManager::WaitForTerms() {
 }
 
 // Waits for the service's time, unless the player plays without a service, for the choice of a profile, and for the
-// work that follows the sign-in. If one of them fails, the error handler tells the player and offers to try again.
+// work that follows the sign-in.
 Routine UIManager::WaitForServices() {
     while (!GameManager::Instance->m_isTimerUpdate && !GameManager::IsLocalProfile) co_await NextFrame();
     while (GameManager::Instance->m_waitingForProfileSelectionPopup) co_await NextFrame();
@@ -79,14 +75,10 @@ bool UIManager::DecideFirstFight() {
     bool fightFirst = GetGameplayTutorialActive();
     LessonOrder::MarkLearnt();
     if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();
-    if (PlayerData::Instance)
-        // The theme depends on the player's show.
-        PlayerData::Instance->m_PlayerTeamSystem->CheckForSavedActiveConfigExpiry();
+    if (PlayerData::Instance) PlayerData::Instance->m_PlayerTeamSystem->CheckForSavedActiveConfigExpiry();
     ResetTheme(false);
     return fightFirst;
 }
-
-// ---- the menu ----
 
 Routine UIManager::LoadMenuPanels() {
     if (!IntroComplete) LoadMissing({ScreenOf(MenuState::INTRO_TOUCH)});
@@ -131,16 +123,13 @@ Routine UIManager::DelayedLoadMenu() {
     if (FirstScreen() != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen())});
     OnMenuUITransition(FirstScreen());
     OnMenuShownEvent();
-    // The settings open again, because changing the language has reloaded the menu.
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);
     // The home screen stays if the shortcut's screen can't open.
     if (fromShortcut) ShortcutManager::OnNavigate(shortcut.Target());
-    // If the shortcut has opened another screen, the results of the last fight must be shown now.
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // Tells the service once how much money the player has. A new player is included, since the service would otherwise
-    // learn that only at the next start.
+    // Tells the service once how much money the player has.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
@@ -150,16 +139,16 @@ Routine UIManager::DelayedLoadMenu() {
     if (GameSwitches::Now().m_tickerEnabled) StartRoutine("DelayedShowAnnouncement", DelayedShowAnnouncement());
 }
 
-// Shows the title, which waits for a press. Only once each time the game runs.
+// Shows the title, which waits for a press.
 Routine UIManager::ShowIntro() {
     if (!_pnlMenuIntro) IntroComplete = true;
     OnMenuUITransition(MenuState::INTRO_TOUCH);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::INTRO);  // the camera moves from here to the home screen
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::INTRO);
     HideLoading();
     while (!IntroComplete) co_await NextFrame();
     ResetTheme(true);
     OnMenuUITransition(MenuState::INTRO);
-    co_await Seconds(0.25);  // the title has nearly faded after this time
+    co_await Seconds(0.25);
 }
 
 // The mode's screen from which the player went into the last fight. Otherwise the home screen.
@@ -184,8 +173,6 @@ void UIManager::DecideAlliance() {
     if (!GameSwitches::Now().AllowAlliance)
         LoadMissing({{&UIManager::_pnlMenuAlliance, "Menu/PanelMenuAllianceLocked"}});
 }
-
-// ---- the fight ----
 
 Routine UIManager::DelayedLoadHUD() {
     engine::UITouch::SetMultiple(true);

@@ -33,9 +33,6 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/ScreenOrder.h"
 
-// Routines that keep the player's data up to date while the menu is open. A change of scene stops them. The income of
-// the player's guards in versus needs none, because it is computed when it is shown (SquadIncome::Synchronize).
-
 Routine UIManager::DelayedUpdateDropDown() {
     while (!InitializationComplete) co_await NextFrame();
     while (_state == UIState::MENU) {
@@ -64,8 +61,6 @@ bool UIManager::IsOnResults() {
 }
 
 // Shows new rewards and new levels as soon as the player is doing nothing else, while he still knows what they are for.
-// They can come from a quest that was completed in the menu, or from a gift. On the home screen other rewards are
-// shown, too, for example one that the service has confirmed late.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();
@@ -74,7 +69,6 @@ Routine UIManager::DelayedUpdateQuests() {
                      (_stateMenu == MenuState::HOME && RewardAnalyser::IsCached(eGameMode::MAX));
         if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
             (!isDue || !RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {})) && !RewardAnalyser::IsCached())
-            // Comes last, because it tells what happened to a robot among the rewards.
             RewardAnalyser::DisplayOverdriveRewards({});
         co_await Seconds(1);
     }
@@ -91,10 +85,9 @@ static void TellEndedBelts() {
     for (const BeltBonus& belt : ended)
         if (belt.ForgetTold())
             PanelNotificationEvents::AddMessage("Belt", belt.GetBeltEnd(), 4, PanelNotificationEvents::AboutPlayer);
-    PlayerInventory::OnBoostsChangedEvent();  // without the belt, rewards are smaller
+    PlayerInventory::OnBoostsChangedEvent();
 }
 
-// Checks the stash and the season more often while their screen is open.
 Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
@@ -120,7 +113,7 @@ Routine UIManager::DelayedUpdateInventory() {
     }
 }
 
-// Announces that another player has found a good robot. Invalid news is ignored.
+// Announces that another player has found a good robot.
 static void AnnounceNews(const std::string& text) {
     const Json news = Json::Parse(text).Or({});
     std::string player = news["PlayerName"].Text();
@@ -129,8 +122,8 @@ static void AnnounceNews(const std::string& text) {
     auto rarity = ParseEnum(news["eRarity"].Text(), eRarity::NONE);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
     bool isBot = news["IsBot"].Bool();
-    if (player == PlayerNames::GetUserName()) return;     // the player himself, on another machine
-    if (player == Localize("k_POP_LOGIN_GUEST")) return;  // may be the player himself, before he chose a name
+    if (player == PlayerNames::GetUserName()) return;     // this player, on another machine
+    if (player == Localize("k_POP_LOGIN_GUEST")) return;  // may be this player before choosing a name
     if (news.Size() != 4u + isBot || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot)
         return;
     PanelNotificationEvents::AddAnnouncement(MachineSign::Name(player, isBot), std::string(NameOf(lootCase)),
@@ -145,7 +138,6 @@ Routine UIManager::DelayedShowAnnouncement() {
         co_await Seconds(pause);
         QVTickerSystem::RefreshTickerMessagesFromServer();
         co_await Seconds(3);  // gives the service time to answer
-        // Beginners see no announcements, because they have enough to read.
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);
         pause = std::max(1, GameSwitches::Now().m_tickerDuration);

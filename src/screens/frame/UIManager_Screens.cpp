@@ -1,9 +1,6 @@
 #include "screens/frame/UIManager.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// All screens of the menu. Each row has the panel and its layout, the state, the events for the back key and for the
-// return from a fight, and whether the screen needs the online services. Maps, difficulties and battle groups are pages
-// of their mode's screen. Kits and boosts are a popup in front of the current screen.
 const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
     using enum MenuState;
     using UI = UIManager;

@@ -8,7 +8,7 @@
 #include "ui/events/TutorialEvents.h"
 
 // Two screens can open in front of the one that offers a fight: the team builder, and then the choice of robots for the
-// fight. The screen behind returns when they close.
+// fight.
 
 void UIManager::ShowSquadSelect(const SquadRequest& request) {
     LoadMissing({{&UIManager::_pnlMenuSquadSelect, "Menu/PanelMenuSquadSelect"}});
@@ -32,7 +32,7 @@ void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     _stateSquadTeam = _stateMenu;
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
-    bool isAlone = request.places == 1;  // for one robot there is no team to build
+    bool isAlone = request.places == 1;
     if (!isAlone && DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
 }
 

@@ -36,8 +36,6 @@
 #include "ui/events/PanelTutorialEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// ---- from screen to screen of the menu ----
-
 void UIManager::OnMenuUITransition(MenuState state) {
     GoTo(state, [] {});
 }
@@ -49,8 +47,7 @@ bool UIManager::MayOpen(MenuState state) {
         return false;
     }
     eGameMode mode = state == MenuState::VERSUS ? eGameMode::PVP_EVENT : eGameMode::PVE_EVENT;
-    if (state == MenuState::ALLIANCE || !XpLevels::IsModeOpen(mode) || !AsyncGameManager::Instance)
-        return true;  // the screen itself says what the player lacks
+    if (state == MenuState::ALLIANCE || !XpLevels::IsModeOpen(mode) || !AsyncGameManager::Instance) return true;
     using Tab = PanelMenuNavigationEvents::NavigationState;
     Tab tab = state == MenuState::VERSUS ? Tab::VERSUS : Tab::EVENTS;
     return AsyncGameManager::Instance->IsLoginCreated(
@@ -64,11 +61,10 @@ static bool IsDetour(UIManager::MenuState state) {
 }
 
 void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
-    if (state == _stateMenu) return arrived();  // the screen may have to change to another of its pages
+    if (state == _stateMenu) return arrived();
     if (!MayOpen(state)) return;
     const MenuScreen& screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
-        // Loads the screen first. If it is missing, the player stays on the current one.
         LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [=, this](PanelBase* panel) {
             this->*screen.panel = panel;
             if (panel) GoTo(state, arrived);
@@ -80,7 +76,6 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     OnScreenChangeEvent(_stateMenu, state);
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
-    // `isAway` doesn't change while the player goes from one screen for looking things up to another.
     if (!IsDetour(_stateMenu) || !IsDetour(state))
         MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);
@@ -90,8 +85,6 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     arrived();
 }
 
-// Remembers the way back. From the store the player can look up other screens, and from them the store, and the back
-// key returns through each once. Otherwise such screens replace one another.
 void UIManager::KeepWayBack(MenuState next) {
     auto before = std::ranges::find(_wayBack, next);
     if (next <= MenuState::ITEMS) _wayBack.clear();
@@ -111,7 +104,6 @@ void UIManager::ReturnTo(const MenuPlace& place) {
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
 }
-// Opens the objectives at this page, even if another of their pages is open already.
 void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
@@ -170,7 +162,7 @@ void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
 void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO || prevState == MenuState::RESULTS;
     const MenuScreen& screen = ScreenOf(newState);
-    if (newState == MenuState::RESULTS) Hide(_pnlMenuPlayer);  // the results have the whole screen, as in the arena
+    if (newState == MenuState::RESULTS) Hide(_pnlMenuPlayer);
     if (first && screen.back) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
@@ -181,14 +173,12 @@ void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     if (screen.panel) Show(this->*screen.panel);
 }
 
-// Doesn't show the navigation bar while the current screen has hidden it.
 void UIManager::ToggleNavigation(bool toggle, bool instant) {
     if (_state != UIState::MENU || (toggle && TabBar::IsHidden())) return;
     if (toggle) Show(_pnlMenuNavigation, instant);
     else Hide(_pnlMenuNavigation, instant);
 }
 
-// A mode's screen first shows the results of a fight, and then asks for the next lesson by itself.
 void UIManager::AttemptShowProgress(bool from3dShortcut) {
     if (!from3dShortcut) {
         const Event<>* progress = ScreenOf(_stateMenu).progress;
@@ -200,8 +190,6 @@ void UIManager::AttemptShowProgress(bool from3dShortcut) {
     ToggleNavigation(true, false);
     GetMenuTutorialActive();
 }
-
-// ---- in a fight ----
 
 void UIManager::OnGameUITransition(GameState state) {
     if (state == _stateGame) return;
@@ -229,7 +217,6 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
             GameStateMachine::SetPauseStateActive(false);
             if (newState == GameState::FIGHT) GameStateMachine::EaseIn();
             Show(_pnlGameJoystickController);
-            // During a staged move, the joystick hides itself again.
             return JoystickController::OnGameResumeEvent(true);
         case GameState::RESULTS:
             return Hide(_pnlGameResults);
@@ -267,14 +254,12 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
     }
 }
 
-// ---- the back key ----
-
 void UIManager::OnInput_Back() {
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     // The back key first skips the popup's animation.
     if (popup && popup->restrictBackbutton && MainButton::Skip()) return;
     if (popup && PopupManager::Instance->AttemptClosePopup()) return;
-    // The back key leaves a lesson in the same way as the lesson's "Later" button.
+    // In a lesson, the back key does the same as the lesson's "Later" button.
     const bool isInLesson = TutorialEvents::IsInMenuLesson(), isAside = isInLesson && PanelTutorialEvents::IsAside;
     if (isInLesson && !isAside && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
@@ -289,7 +274,7 @@ void UIManager::OnInput_Back() {
 void UIManager::BackInMenu() {
     if (BlockActive() && MainButton::Skip()) return;
     if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
-    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();  // the results have no other way on
+    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
     const Ref<PanelBase> page = FrontPage();
     if (page && page->InTransition()) return void(RestartRoutine("BackWhenThere", BackWhenThere()));
@@ -297,7 +282,6 @@ void UIManager::BackInMenu() {
     if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
 }
 
-// If the back key is pressed while a screen is opening, it leaves that screen as soon as it is open.
 Routine UIManager::BackWhenThere() {
     for (Ref<PanelBase> page = FrontPage(); page && page->InTransition(); page = FrontPage()) co_await NextFrame();
     if (_state == UIState::MENU && !PopupManager::Instance->PopupActive()) OnInput_Back();
@@ -305,7 +289,6 @@ Routine UIManager::BackWhenThere() {
 
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
-    // The fight may have been paused before the developers' page was opened.
     if (_stateGame == GameState::CHEAT) return OnGameUITransitionEvent(GameState::FIGHT);
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight& fight = Fight::Current();

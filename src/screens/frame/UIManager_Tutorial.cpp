@@ -25,30 +25,27 @@ static bool StartDueLesson() {
     const eTutorial due = LessonOrder::Next();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);
-    return TutorialEvents::Active();  // a lesson that isn't active yet waits until the player is on the home screen
+    return TutorialEvents::Active();
 }
 
 static bool ShowGain(const PopupCallback& next) {
     return RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
            RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next) ||
-           RewardAnalyser::DisplayOverdriveRewards(next) ||  // changes to robots that the player owned
-           PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next);
+           RewardAnalyser::DisplayOverdriveRewards(next) || PanelPopupLevelUp::ShowLevelUp(next) ||
+           PanelPopupModeUnlocked::ShowModeUnlocked(next);
 }
 
 void ShowGains() {
     ShowGain([](const std::string&, PopupButtonClick, PopUpBase*) { ShowGains(); });
 }
 
-// Shows one thing at a time: rewards, the next lesson, and then the advice to choose a name.
 void UIManager::GetMenuTutorialActive() {
     if (ShowGain({this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }})) return;
     if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
-    // In the first lessons, the player needs no name.
     if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
-    // The message points at the player's name. On other screens it would cover the tabs.
     if (_stateMenu != MenuState::HOME || Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("NoName", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);

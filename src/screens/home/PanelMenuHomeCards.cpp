@@ -61,7 +61,6 @@ void PanelMenuHomeFriends::EnableFriends() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
     int all = int(std::ranges::count(friends, true, &FriendCard::isFriend));
-    // If a friend has asked for something or sent a challenge, the card shows that friend's name.
     labelFriends->SetText(waiting    ? UILabel::Plain(friends[0].name)
                           : here     ? Localize("k_HOME_FRIENDS_HERE", here)
                           : all == 0 ? Localize("k_HOME_FRIENDS_DUEL")
@@ -91,7 +90,7 @@ bool PanelMenuHomeGameServices::CloseServices() {
 }
 
 Routine PanelMenuHomeGameServices::DelayedToggleServices() {
-    constexpr float FoldSeconds = 0.3f, OpenSeconds = 6;  // long enough to read the buttons
+    constexpr float FoldSeconds = 0.3f, OpenSeconds = 6;
     SetActive(widgetToggle, true);
     TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 1.1f)->With(Ease::Out);
     TweenAlpha::Begin(&widgetToggle->Object(), FoldSeconds, 1);
@@ -131,7 +130,7 @@ Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
         labelTimer->SetText(QVAsyncTimer::FormattedTime(season->SecondsLeft()));
         co_await Seconds(0.25f);
     }
-    LeaveRow(Object());  // the season is over
+    LeaveRow(Object());
 }
 
 // The season page also opens without a season pass: some rewards are free, and the pass is offered there.
@@ -150,7 +149,6 @@ void PanelMenuHomeQuest::OnButton_Quests() { UIManager::Instance->ShowObjectives
 
 LAYOUT_CLASS(PanelMenuHomeOffer);
 
-// The offers of the day and of the moment, and the products that the store advertises here.
 static std::vector<Ptr<StoreDataItem>> Offered() {
     std::vector<Ptr<StoreDataItem>> offers = OfferManager::Instance().GetOffers();
     for (const auto& product : StoreDataManager::Instance->GetAllStoreDataItemVARDO()) offers.push_back(product);
@@ -163,7 +161,6 @@ void PanelMenuHomeOffer::EnableOffers() {
     if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
 }
 
-// Shows the offers in turn. The list is read anew each second, so an offer disappears as soon as it is sold or over.
 Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     for (std::size_t shown = 0;; ++shown) {
         std::vector<Ptr<StoreDataItem>> offers;
@@ -179,7 +176,6 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     }
 }
 
-// Shows the offer's own picture, as in the store. While that is still being fetched, the picture of the item stands in.
 void PanelMenuHomeOffer::ShowPicture(const StoreDataItem& offer) {
     _pictures = Theme::Version();
     ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
@@ -235,7 +231,6 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
 }
 
-// Shows both loot cases in turn. A case that is ready to be opened comes first.
 Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
     TimedGachaManager::UpdateTimeGacha();
     stateDaily = Case(GachaType::DAILY)->Quantity() > 0 || Case(GachaType::HOURLY)->Quantity() < 1;

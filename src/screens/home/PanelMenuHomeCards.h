@@ -8,12 +8,8 @@
 
 class StoreDataItem;
 
-// The cards of the home screen that lead to other screens.
+void LeaveRow(SceneObject& card);
 
-void LeaveRow(SceneObject& card);  // removes a card that has nothing to show, and closes the gap
-
-// The friends' card. It shows the friend who waits for the player, or how many friends are online. A player without
-// friends can find some here, as soon as he has a profile name.
 class PanelMenuHomeFriends : public engine::UIView {
 public:
     void EnableFriends();
@@ -27,15 +23,14 @@ protected:
     WIDGET(NewsBadge, widgetBadge);
 
 private:
-    std::string _shown;  // user name of the friend whose robot the card shows
+    std::string _shown;
 };
 
-// The account that the player has linked to the profile. For a player who is signed in there, two buttons unfold for
-// some seconds: to the achievements, and to sign out.
+// The account that the player has linked to the profile.
 class PanelMenuHomeGameServices : public engine::UIView {
 public:
     void ResetServices();  // hides the buttons to the achievements and to sign out
-    bool CloseServices();  // hides the two buttons; returns false if they were hidden already
+    bool CloseServices();
     HANDLER(OnButton_GameServices);
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_LogOut);
@@ -46,7 +41,6 @@ private:
     Routine DelayedToggleServices();
 };
 
-// The current season: how long it lasts, and how many of its rewards can be claimed.
 class PanelMenuHomeObjectives : public engine::UIView {
 public:
     void EnableObjectives();
@@ -59,7 +53,6 @@ private:
     Routine DelayedUpdateObjectives();
 };
 
-// The current quests: how many of them are open, and a dot if some are new.
 class PanelMenuHomeQuest : public engine::UIView {
 public:
     void EnableQuest();
@@ -79,14 +72,13 @@ public:
 private:
     static constexpr float TIME_CYCLE = 5;
     WIDGET(UISprite, spriteOffer);
-    WIDGET(UISprite, spriteMark);  // the mark on a loot case
+    WIDGET(UISprite, spriteMark);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelTag);
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTimer);
     WIDGET(UIGrid, gridMarkers);
-    // Dots for the offers; the bright one stands for the offer that is shown now.
     WIDGETS(UISprite, spriteMarkers);
 
     Routine DelayedCycleOffers();

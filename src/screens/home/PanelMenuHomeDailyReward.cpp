@@ -27,7 +27,6 @@ static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
     return calendars;
 }
 
-// Whether all these calendars show the same item, so that the card needn't change between them.
 static bool ShowOneFace(const std::vector<Ptr<QV_DailyRewardManager>>& calendars) {
     auto differ = [](const auto& one, const auto& next) {
         const ItemInfo a(*one->NextReward()), b(*next->NextReward());
@@ -54,8 +53,7 @@ void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calenda
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
 }
 
-// Shows the calendars in turn. The first one stays two seconds longer, so as not to change together with the loot cases
-// beside it.
+// The first calendar stays two seconds longer, so as not to change together with the loot cases beside it.
 Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
     TweenAlpha::Begin(&widgetReward->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {

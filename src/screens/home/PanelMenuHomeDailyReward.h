@@ -13,9 +13,9 @@ private:
     static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // almost no fade, so that no card is half visible
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
-    WIDGET(UISprite, spriteMark);  // the mark on a loot case
+    WIDGET(UISprite, spriteMark);
     WIDGET(UITexture, textureCharacter);
-    WIDGET(UIGrid, gridStars);  // stars of a robot
+    WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);

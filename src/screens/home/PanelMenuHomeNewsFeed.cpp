@@ -22,8 +22,6 @@ constexpr float TIME_FADE = 0.25f;
 
 }  // namespace
 
-// ---- one banner ----
-
 void PanelMenuHomeNewsObject::Bound() {
     Object().GetOrAdd<UICollider>()->OnSwipe.Add(this,
                                                  [](int way) { PanelMenuHomeEvents::OnFeedNextEvent(-way, false); });
@@ -42,7 +40,6 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
         textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
     // A picture from the service may not have arrived yet.
     const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);
-    // A common picture stands in for a missing one. The offer of the day has another one than the other offers.
     const char* common = feed->tag == "ingameOffer" ? "BundleStarter" : "BundleCommon";
     spriteProduct->SetSprite(isHere ? feed->sprite : common);
     SetActive(spriteProduct, !feed->sprite.empty());
@@ -55,21 +52,18 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());
 }
 
-// The event's robot, in front of the arena where the player will fight. Events without a map show stands instead.
+// The event's robot, in front of the arena where the player will fight.
 void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
     PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
     bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;
     texture->SetPicture(hasArena ? StoryTitles::Picture(*event.m_episodeData) : "03_UI_Assets/TexturesUI/Menu/Stands");
 }
 
-// A new banner fades in after the old one has faded out, so that their texts never overlap.
 void PanelMenuHomeNewsObject::ToggleNews(bool toggle, bool instant) {
     float wait = toggle && !instant ? TIME_FADE : 0;
     TweenAlpha::Begin(&Object(), instant ? 0 : TIME_FADE, toggle ? 1 : 0)
         ->With(Ease::Linear, wait)
-        ->Then(this, [this, toggle] {
-            Object().SetActive(toggle);  // an invisible banner must not react to presses
-        });
+        ->Then(this, [this, toggle] { Object().SetActive(toggle); });
 }
 
 Routine PanelMenuHomeNewsObject::DelayedUpdateNews() {
@@ -83,8 +77,6 @@ Routine PanelMenuHomeNewsObject::DelayedUpdateNews() {
 void PanelMenuHomeNewsObject::OnButton_Select() {
     if (_feed) PanelMenuHomeEvents::OnFeedSelectEvent(_feed);
 }
-
-// ---- the row of banners ----
 
 void PanelMenuHomeNewsFeed::LoadFeed(const std::vector<Ptr<UIFeed>>& feeds) {
     news = feeds;

@@ -6,7 +6,6 @@
 
 class EventData;
 
-// One news banner of the home screen.
 class PanelMenuHomeNewsObject : public engine::UIView {
 public:
     void EnableNews(const Ptr<UIFeed>& feed);
@@ -20,7 +19,7 @@ private:
     WIDGET(UITexture, textureRobot);
     WIDGET(UISprite, spriteProduct);
     WIDGET(UIWidget, widgetInfo);
-    WIDGET(UIWidget, widgetShade);  // darkens the picture behind the text
+    WIDGET(UIWidget, widgetShade);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelSubtitle);
     WIDGET(UIWidget, widgetTimer);
@@ -31,11 +30,11 @@ private:
     Ptr<UIFeed> _feed;
 };
 
-// The news banners of the home screen, one at a time, with a dot for each below. A swipe shows the next one.
+// The news banners of the home screen, one at a time, with a dot for each below.
 class PanelMenuHomeNewsFeed : public engine::UIView {
 public:
     void LoadFeed(const std::vector<Ptr<UIFeed>>& feeds);
-    void NextNews(int dir);  // after the last one comes the first
+    void NextNews(int dir);
     // How often the banner that the developers track was shown since the last call.
     int TakeTrackingCount() { return std::exchange(m_TrackingCount, 0); }
 

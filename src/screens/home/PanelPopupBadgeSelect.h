@@ -23,7 +23,7 @@ private:
     Callback<> _select;
 };
 
-// Here the player chooses which badges others see in his profile. The selected badge is explained beside the shelf.
+// Here the player chooses which badges others see in his profile.
 class PanelPopupBadgeSelect : public PopUpBase {
 public:
     static void Open();
@@ -42,6 +42,6 @@ private:
     void LoadInfo(eBadgeType type);
     void Appear() override;
     Routine UpdateTime();
-    eBadgeType badgeInfo = eBadgeType::None;  // the selected badge
+    eBadgeType badgeInfo = eBadgeType::None;
     std::vector<Ref<PanelPopupBadgeSelectObject>> badgeObjects;
 };

@@ -20,7 +20,6 @@ void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
     spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
     labelName->SetText(ItemLook::GetTitle(info));
     labelInfo->SetText(ItemLook::GetDesc(info));
-    // The full amount, as in the money bar.
     labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
 }
 
@@ -30,7 +29,6 @@ void PanelPopupCurrencyInfoObject::Bound() {
     });
 }
 
-// Opens the item's popup, which says where the player earns the currency.
 void PanelPopupCurrencyInfoObject::OnButton_Select() {
     PanelPopupItemInfo::Open({_currency, int(PlayerData::Instance->m_wallet->Balance(_currency))});
 }

@@ -5,11 +5,10 @@
 
 enum class eCurrency : int;
 
-// One currency: how much of it the player has, and what it buys.
 class PanelPopupCurrencyInfoObject : public engine::UIView {
 public:
     void EnableCurrency(eCurrency currency);
-    HANDLER(OnButton_Select);  // tells more, for example where to earn it
+    HANDLER(OnButton_Select);
 
 private:
     void Bound() override;
@@ -21,7 +20,6 @@ private:
     eCurrency _currency{};
 };
 
-// Lists the given currencies: how much of each the player has, and what it buys.
 class PanelPopupCurrencyInfo : public PopUpBase {
 public:
     static void Open(const std::vector<eCurrency>& currencies);
@@ -29,6 +27,6 @@ public:
 
 protected:
     WIDGET(UIGrid, gridCurrency);
-    WIDGET(SceneObject, objBoostBadge);  // how many cash boosts the player has
+    WIDGET(SceneObject, objBoostBadge);
     WIDGET(UILabel, labelBoosts);
 };

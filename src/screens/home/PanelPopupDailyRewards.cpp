@@ -28,7 +28,6 @@ static bool IsMissed(const QV_DailyRewardManager& calendar, int day) {
     return day + 1 > calendar.CurrentReward() + calendar.DaysRemaining();
 }
 
-// One day of a calendar: its reward, and whether that was claimed, was missed or can still come.
 class PanelPopupDailyRewardsStatus : public PopUpBase {
 public:
     static bool Open(const ItemInfo& info, const Calendar& calendar, int day);
@@ -71,7 +70,7 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info) {
     labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
     auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
     item.InitItem(false);
-    item.EnableItem(info);  // a press explains the item
+    item.EnableItem(info);
     Filled();
 }
 
@@ -91,8 +90,6 @@ LAYOUT_CLASS(PanelPopupDailyRewards);
 
 static constexpr int Week = 7;
 
-// ---- one day ----
-
 void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day) {
     if (!_item) {
         _item = &Layout::Make<PanelMenuItemObject>(*objItem);
@@ -107,12 +104,9 @@ void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day)
     const int number = calendar->DayNumber(day);
     labelDay->SetText(waits && next ? Localize("k_DAILY_REWARDS_TODAY") : Localize("k_DAILY_REWARDS_DAY", number));
     SetActive(spriteHighlight, next && !missed);
-    // Only a reward that can be claimed now has a bright frame, even on a seventh day. So nobody presses tomorrow's.
     spriteHighlight->SetColor(!waits ? LaterColor : number % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }
-
-// ---- one calendar ----
 
 void PanelDailyRewardGrid::EnableCalendar(Ptr<const QV_DailyRewardManager> calendar) {
     _calendar = std::move(calendar);
@@ -157,8 +151,7 @@ std::string PanelDailyRewardGrid::Title(int week, int weeks) const {
                  : Localize(_calendar->RewardTitle(), week, weeks);
 }
 
-// Some calendars are streaks: they start again if the player misses a day. Says how much time is left, if there is
-// progress to lose.
+// Some calendars are streaks: they start again if the player misses a day.
 static std::string TimeToBreak(const QV_DailyRewardManager& calendar) {
     const std::int64_t left = calendar.BreaksInSeconds();
     return left > 0 && calendar.CurrentReward() > 0 ? Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(left)) : "";
@@ -172,13 +165,10 @@ std::string PanelDailyRewardGrid::DaysLeft() const {
                      : std::to_string(days) + Localize("k_DAILY_REWARDS_DAYS_REMAINING");
 }
 
-// ---- claiming today's rewards ----
-
 static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
     return calendar.RewardsList()[std::size_t(calendar.CurrentReward())];
 }
 
-// Beside the film that multiplies the rewards, there is always a button that claims them as they are.
 void PopupOfToday::ShowButtons() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
@@ -206,9 +196,7 @@ void PopupOfToday::CompleteEnablePanel() {
     RestartRoutine("Follow", Follow());
 }
 
-// Keeps the popup up to date while it is open: new rewards can be claimed at once, a missed day can end a streak, and
-// another save has other calendars. It works without a connection, since calendars follow the game's clock and are part
-// of the save.
+// New rewards can be claimed at once, a missed day can end a streak, and another save has other calendars.
 Routine PopupOfToday::Follow() {
     for (;; co_await Seconds(1)) {
         if (Now() != _shown) Fill();
@@ -216,7 +204,6 @@ Routine PopupOfToday::Follow() {
     }
 }
 
-// The popup has shown the rewards already, so they only fly to their places.
 void PopupOfToday::OnButton_Claim() {
     ClosePopup(true);
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
@@ -230,7 +217,6 @@ void PopupOfToday::OnButton_Ad() {
                                {this, [this, times](bool seen) {
                                     if (!seen) return;
                                     ClosePopup(true);
-                                    // The money bar waits until the rewards arrive there.
                                     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
                                     auto rewards = QV_DailyReward::Instance().ClaimRewards(times);
                                     if (rewards.empty()) return PanelMenuPlayerEvents::OnToggleTallyEvent(true);
@@ -239,8 +225,6 @@ void PopupOfToday::OnButton_Ad() {
                                     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
                                 }});
 }
-
-// ---- the popup with all calendars ----
 
 void PanelPopupDailyRewards::Open() {
     if (QV_DailyReward::Instance().Running().empty() || !PopupManager::Instance) return;
@@ -260,7 +244,6 @@ void PanelPopupDailyRewards::ShowToday() {
         SetActive(calendarObjects[i], i < calendars.size());
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(calendars[i]);
     }
-    // Shrinks the calendars so that all fit.
     gridCalendars->transform().SetLocalScale(glm::vec3(2 / std::max(2.0f, float(calendars.size()))));
     gridCalendars->Reposition();
     bool isWaiting = QV_DailyReward::Instance().CurrentRewardUnlocked();
@@ -275,7 +258,6 @@ void PanelPopupDailyRewards::ShowTimes() {
         if (calendar->Object().IsActive()) calendar->ShowTime();
 }
 
-// While a reward can be claimed, this leads back to the claim popup, where the player can also leave it for later.
 void PanelPopupDailyRewards::OnButton_Back() {
     ClosePopup(true);
     PanelPopupDailyRewardsClaim::Open();
@@ -313,7 +295,7 @@ void PanelPopupDailyRewardsClaim::Open() {
     popup.Filled();
 }
 
-// Closes the popup if nothing is left to claim, for example because the rewards were claimed on another machine.
+// Nothing may be left to claim, for example because the rewards were claimed on another machine.
 void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     if (waiting.empty()) return ClosePopup(true);

@@ -9,7 +9,6 @@
 class PanelMenuItemObject;
 class QV_DailyRewardManager;
 
-// One day of a calendar.
 class PanelMenuDailyRewardObject : public engine::UIView {
 public:
     void EnableReward(const Ptr<const QV_DailyRewardManager>& calendar, int day);
@@ -19,7 +18,8 @@ private:
     WIDGET(UILabel, labelDay);
     WIDGET(SceneObject, objItem);
     WIDGET(SceneObject, objClaimed);
-    // Colours of the frame around the next reward: on a seventh day, on other days, and while it can't be claimed yet.
+    // Colours of the frame around the next reward: on each seventh day, on other days, and while it can't be claimed
+    // yet.
     VALUE(Color, Day7Color, 0, 1, 0, 1);
     VALUE(Color, ActiveColor, 1, 0.922f, 0.016f, 1);
     VALUE(Color, LaterColor, 1, 1, 1, 0.3f);
@@ -27,12 +27,11 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// A calendar of daily rewards, one week at a time, beginning with the current one. Beside the week stands the
-// calendar's last day.
+// A calendar of daily rewards, one week at a time, beginning with the current one.
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(Ptr<const QV_DailyRewardManager> calendar);
-    void ShowTime();  // shows when the next reward comes, and how many days the calendar lasts or when a streak ends
+    void ShowTime();  // shows when the next reward comes, and when the calendar or a streak ends
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 
@@ -52,9 +51,7 @@ private:
     std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
 };
 
-// Base of the popups in which the player claims today's rewards: all at once, either as they are or multiplied for
-// watching a film. The popup is updated while it is open, so that the player gets what it shows. It works without a
-// connection, since the calendars are part of the save.
+// Base of the popups in which the player claims today's rewards, either as they are or multiplied for watching a film.
 class PopupOfToday : public PopUpBase {
 public:
     HANDLER(OnButton_Claim);
@@ -67,9 +64,9 @@ protected:
     WIDGET(UILabel, labelAd);
     void CompleteEnablePanel() override;
     void ShowButtons();
-    void Fill();  // called again whenever the calendars have changed
+    void Fill();
     virtual void ShowToday() = 0;
-    virtual void ShowTimes() {}  // called each second
+    virtual void ShowTimes() {}
 
 private:
     using Days = std::vector<std::pair<Ptr<QV_DailyRewardManager>, std::string /*state*/>>;
@@ -78,11 +75,10 @@ private:
     Days _shown;
 };
 
-// Shows all calendars of daily rewards, one below the other.
 class PanelPopupDailyRewards : public PopupOfToday {
 public:
     static void Open();
-    HANDLER(OnButton_Back);  // opens the popup with today's rewards
+    HANDLER(OnButton_Back);
     bool EscapeKeyHandler() override;
 
 private:
@@ -98,11 +94,10 @@ private:
     void ShowTimes() override;
 };
 
-// Today's reward of one calendar.
 class PanelPopupDailyRewardsClaimObject : public engine::UIView {
 public:
     void EnableReward(const QV_DailyRewardManager& calendar);
-    void ShowTime(const QV_DailyRewardManager& calendar);  // shows how long the player has until a streak ends
+    void ShowTime(const QV_DailyRewardManager& calendar);
 
 protected:
     WIDGET(UILabel, labelTitle);
@@ -113,8 +108,6 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// Shows today's rewards of all calendars. Opens by itself on the home screen if there are any. Those that the player
-// leaves stay in the calendar.
 class PanelPopupDailyRewardsClaim : public PopupOfToday {
 public:
     static void Open();

@@ -30,12 +30,10 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// Whether this energy is sold. For alliance fights the developers must allow it.
 bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-// Translates a key such as "k_ENERGY_TITLE". The two kinds of alliance energy have texts of their own.
 std::string TextFor(eEnergyMode energy, std::string key) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
     return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);
@@ -68,7 +66,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
     std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
-    // The season pass makes energy refill faster. The popup says so only while energy refills.
+    // The season pass makes energy refill faster.
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
     labelTitle->SetText(TextFor(_energy, "k_ENERGY_TITLE"));
     labelUse->SetText(TextFor(_energy, "k_ENERGY_USE"));
@@ -91,20 +89,17 @@ void PanelPopupEnergyInfo::ShowPopup() {
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
-    // Moves into the middle, because no refills are listed if energy is full.
     objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 
-// Closes the popup when the player has filled up his energy, since he wants to go on to a fight. It stays open when
-// energy has refilled by itself, because the player may be reading.
+// Stays open when energy has refilled by itself, because the player may be reading.
 void PanelPopupEnergyInfo::Refilled() {
     const bool isFull = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy)->EnergyFactor() >= 1;
     if (isFull) ClosePopup(true);
     else ShowPopup();
 }
 
-// The kind of energy that a button leads to: from the usual one to that of alliance events, or back to the usual one.
 eEnergyMode PanelPopupEnergyInfo::Other() const {
     return _energy == eEnergyMode::DEFAULT ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
@@ -118,9 +113,6 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
     for (;; co_await Seconds(0.25)) ShowPopup();
 }
 
-// ---- energy for watching a film ----
-
-// The units that a film brings. None for alliance fights.
 int PanelPopupEnergyInfo::FreeUnits(bool full) const {
     if (full || _energy == eEnergyMode::ALLIANCE_EVENTS || _energy == eEnergyMode::ALLIANCE_WAR) return 0;
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS});
@@ -141,8 +133,6 @@ void PanelPopupEnergyInfo::OnButton_Free() {
     };
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_ENERGY, answer);
 }
-
-// ---- one kind of refill ----
 
 bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed) {
     if (energy != _energy) _count = 1;
@@ -188,7 +178,6 @@ void PanelMenuEnergyObject::OnButton_Select() {
         ItemUse::Use(refill, _count);
         return SetCount(1);
     }
-    // A bought refill is kept. Another press uses it.
     ItemShop::Buy(refill,
                   {this,
                    [this] {

@@ -5,7 +5,7 @@
 
 enum class eEnergyRefillsTypes : int;
 
-// One kind of energy refill: the player uses those that he has or, if he has none, buys some. He can choose how many.
+// One kind of energy refill: the player uses those that he has or, if he has none, buys some.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
     // Returns false, and hides the row, if the player has none and none is for sale.
@@ -18,7 +18,7 @@ private:
     WIDGET(UISprite, spriteButton);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelOwned);
-    WIDGET(UILabel, labelDo);  // the button's text: "use", or the price
+    WIDGET(UILabel, labelDo);
     WIDGET(UISprite, spriteCost);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);
@@ -29,12 +29,11 @@ private:
     void SetCount(int count);
     eEnergyRefillsTypes _type{};
     eEnergyMode _energy{};
-    int _count = 1;  // how many refills to use or buy
+    int _count = 1;
     Callback<> _changed;
 };
 
-// How much energy the player has, when the next unit comes, and which refills he can use or buy. It opens from the
-// money bar, and when a fight needs more energy than the player has.
+// How much energy the player has, when the next unit comes, and which refills he can use or buy.
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);
@@ -62,7 +61,7 @@ private:
 
     void ShowPopup();
     void Refilled();
-    int FreeUnits(bool full) const;  // units of energy that a film would bring now
+    int FreeUnits(bool full) const;  // units of energy for watching a film now
     eEnergyMode Other() const;
     Routine DelayedUpdateEnergy();
     eEnergyMode _energy{};

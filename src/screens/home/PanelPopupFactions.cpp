@@ -31,7 +31,6 @@ void PanelPopupFactions::Open() {
     popup.ShowDeeds({}), popup.Filled();
 }
 
-// Reads the parts of town anew every few seconds, since other players join and leave.
 Routine PanelPopupFactions::Follow() {
     for (;; co_await RealSeconds(4))
         if (!_isAsked) Refresh();

@@ -20,7 +20,7 @@
 LAYOUT_CLASS(PanelPopupLevelUp);
 
 namespace {
-constexpr std::size_t MostInRow = 6, MostAtOnce = 2 * MostInRow;  // the player can scroll to further ones
+constexpr std::size_t MostInRow = 6, MostAtOnce = 2 * MostInRow;
 
 XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
 }  // namespace
@@ -45,13 +45,12 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);
-    objRewards->SetActive(!itemObjects.empty());  // visible from the start, below the experience bar
+    objRewards->SetActive(!itemObjects.empty());
     stateAnim = restrictBackbutton = true;
     _levelPrev = levelPrev, _xpPrev = xpPrev;
     Filled();
 }
 
-// Several new levels can bring many rewards. They are shown smaller then, but still readable.
 void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
     std::vector<ItemInfo> items = ItemLists::Merge({rewards.begin(), rewards.end()});
     ItemLists::Sort(items);
@@ -61,10 +60,10 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile.InitItem(false);
         tile.EnableItem(item);
         tile.TellName();
-        tile.ToggleInput(false);  // tiles can't be pressed until the experience bar has filled up
+        tile.ToggleInput(false);
         itemObjects.push_back(&tile);
     }
-    // Tiles of full size that fit into a row, and their scale if there are two rows.
+    // `fitting`: how many tiles of full size fit into a row. `halfHeight`: scale of the tiles in two rows.
     constexpr float fitting = 4.2f, halfHeight = 0.71f;
     bool isHigh = items.size() > MostInRow;
     gridRewards->maxPerLine = int(isHigh ? std::min((items.size() + 1) / 2, MostInRow) : items.size());
@@ -74,8 +73,6 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
     gridRewards->Reposition();
     scrollRewards->InvalidateBounds();
 }
-
-// ---- the animation ----
 
 Routine PanelPopupLevelUp::DelayedLevelUp(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev) {
     co_await DelayedTallyExperience(level, levelPrev, xp, xpPrev);
@@ -129,7 +126,6 @@ void PanelPopupLevelUp::ShowLevel(int level) {
         glm::vec3 at = label.transform().LocalPosition();
         label.transform().SetLocalPosition({x, at.y, at.z});
     };
-    // With this font, a gap of only ten would look like a single word.
     place(*labelLevelTitle, -half - 10 + title / 2);
     place(*labelLevel, half + 10 - number / 2);
 }
@@ -165,8 +161,6 @@ void PanelPopupLevelUp::Appear() {
         Finish();
     }
 }
-
-// ---- closing ----
 
 void PanelPopupLevelUp::OnButton_Close() {
     if (!stateAnim) PopUpBase::OnButton_Close();

@@ -7,13 +7,11 @@
 class PanelMenuItemObject;
 class RewardItem;
 
-// Tells the player about a new account level. The experience bar fills up once more, level by level, and then the
-// rewards of these levels appear. The popup can't be closed before that.
 class PanelPopupLevelUp : public PopUpBase {
 public:
-    static constexpr float TIME_TALLY = 0.75f;  // about so many seconds for each level that the experience bar passes
+    static constexpr float TIME_TALLY = 0.75f;  // approximate seconds for each level that the experience bar passes
 
-    static inline Event<int> OnLevelReached;          // raised when the player is told about a new level
+    static inline Event<int> OnLevelReached;
     static bool ShowLevelUp(PopupCallback callback);  // returns false if there is no new level
     void ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards);
 
@@ -23,7 +21,7 @@ public:
 
 private:
     void Appear() override;
-    WIDGET(UITexture, textureBest);  // the player's best robot
+    WIDGET(UITexture, textureBest);
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(ParticleSpawnner, vfxLevelUp);

@@ -21,8 +21,6 @@ Routine ButtonMoreGames::Cycle() {
 
 void ButtonMoreGames::OnButton_MoreGames() { PanelPopupMoreGames::Open(index); }
 
-// ---- the popup ----
-
 void PanelPopupMoreGames::Open(int page) {
     const auto& games = ButtonMoreGames::feeds;
     if (games.empty() || !PopupManager::Instance) return;

@@ -4,12 +4,12 @@
 #include "screens/home/UIFeed.h"
 #include "ui/PopUpBase.h"
 
-// A button that shows the developers' other games in turn, each for five seconds. It hides if there are none.
+// A button that shows the developers' other games in turn, each for five seconds.
 class ButtonMoreGames : public engine::UIView {
 public:
-    static std::vector<Ptr<UIFeed>> feeds;  // the news about other games, as the service sends it
+    static std::vector<Ptr<UIFeed>> feeds;
 
-    void UpdateTextures() { Object().SetActive(!feeds.empty()); }  // called whenever the list may have changed
+    void UpdateTextures() { Object().SetActive(!feeds.empty()); }
     void Enabled() override { RestartRoutine("Cycle", Cycle()); }
     HANDLER(OnButton_MoreGames);
 
@@ -17,10 +17,10 @@ private:
     WIDGET(UITexture, buttonTex);
 
     Routine Cycle();
-    int index = 0;  // the game that is shown
+    int index = 0;
 };
 
-// The developers' other games, a page for each. A press opens the game's website.
+// The developers' other games, a page for each.
 class PanelPopupMoreGames : public PopUpBase {
 public:
     static void Open(int page);  // does nothing if there are no other games

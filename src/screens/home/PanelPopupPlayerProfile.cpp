@@ -76,8 +76,6 @@ void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDet
 }
 void PanelPopupPlayerProfileCharacterObject::OnButton_Select() { _select(); }
 
-// ---- the popup ----
-
 const std::string& PanelPopupPlayerProfile::UserName() const { return IsOwn() ? QV_SignedIn::userName : _userName; }
 
 void PanelPopupPlayerProfile::Open() {
@@ -107,8 +105,7 @@ static void OpenWanted(const std::string& userName) {
 }
 [[maybe_unused]] static const bool opens = (PanelMenuSocialEvents::OnProfileWantedEvent.Add(&OpenWanted), true);
 
-// If the service answers "bad gateway", it can't reach this member's profile. The member is then hidden from the list
-// until the alliance is loaded again, but remains in the alliance.
+// Hides a member from the list if the service can't reach the profile, which it answers with "bad gateway".
 static void LeaveOut(const std::string& userName, const OBException& error) {
     constexpr const char* BadGateway = "502";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -123,7 +120,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     _userName = userName;
     QV_Friends::OnChangedEvent.Add(this, [this] { LoadFriendButton(); });
     QV_AsyncChat::OnNewNameEvent.Add(this, &PanelPopupPlayerProfile::FollowName);
-    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // the two players may just have become friends
+    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText(Localize("k_CONNECT_FETCH"));
     labelPlayerLevel->SetText("");
@@ -180,8 +177,6 @@ Routine PanelPopupPlayerProfile::DelayedFollow() {
     }
 }
 
-// ---- the player's alliance ----
-
 void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
     SetActive(labelAllianceRating, rating > 0);
     labelAllianceRating->SetText(FormatText("{0:N0}", rating));
@@ -197,14 +192,12 @@ void PanelPopupPlayerProfile::ShowLevel(const QV_User& user, const PlayerProfile
     labelPlayerLevel->SetText(line);
 }
 
-// The button that leads to the alliances only appears at the level that opens them.
 void PanelPopupPlayerProfile::ShowOwnAlliance() {
     if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
     objNoAlliance->SetActive(QV_SignedIn::IsInitialized() && !QV_SignedIn::Clan() &&
                              XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
 }
 
-// Shows the alliance that the service reports. The one named in the player's own profile data may be out of date.
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
     Ptr<QV_Clan> clan = GameSwitches::Now().AllianceModeValid() ? user->GetClan() : nullptr, own = QV_SignedIn::Clan();
@@ -229,7 +222,6 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool isInvited = leads && AllianceMembership::HasInvited(user.userName);
     const bool mayInvite = AllianceMembership::MayInvite(user), hasAlliance = user.HasJoinedClan();
     buttonInvite->Object().SetActive(mayInvite && !hasAlliance);
-    // Replaces the usual button for invitations if the player is in another alliance.
     buttonInviteAway->SetActive(mayInvite && hasAlliance && !isInvited);
     buttonInvite->SetEnabled(!isInvited);
     labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PROFILE_INVITE");
@@ -246,7 +238,6 @@ void PanelPopupPlayerProfile::LoadChallengeButton() {
     FriendCard card = QV_SignedIn::Player() ? FriendCard::Of(_user) : FriendCard();
     buttonChallenge->SetAlpha(PanelPopupChallenge::Refusal(card).empty() && !card.WaitsForAnswer() ? 1 : 0.5f);
     const std::string duel = card.DuelKey();
-    // "last" makes clear what the button shows, since nothing else does.
     labelChallenge->SetKey(duel == "k_CHALLENGE_SEE" ? "k_CHALLENGE_SEE_LAST" : duel);
 }
 
@@ -272,7 +263,6 @@ void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfe
 void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
 void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
-// Opens the alliance's popup, in which the player goes on.
 void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (!_user) return;
     Ptr<QV_Clan> clan = _user->GetClan();
@@ -281,11 +271,10 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
 }
 
 void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
-    PopupManager::Instance->CloseSeen();  // closes the list behind this popup, too
+    PopupManager::Instance->CloseSeen();
     UIManager::Instance->ShowAlliance(eAlliancePage::JOIN);
 }
 
-// The player's own achievements have a screen of their own, with those that are still to come.
 void PanelPopupPlayerProfile::OnButton_Achievements() {
     if (!IsOwn()) return ClosePopup(true), PanelPopupPlayerAchievements::Open(_userName, _name);
     PopupManager::Instance->CloseSeen();
@@ -322,7 +311,6 @@ void PanelPopupPlayerProfile::OnButton_Message() {
     ClosePopup(false);
 }
 
-// The title is a general one, because profiles also open from the friends' list and from leaderboards.
 void PanelPopupPlayerProfile::Refuse() {
     ClosePopup(true);
     PopupManager::Ask("PanelPopupOk", "",
@@ -338,17 +326,15 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     labelDuelsWon->SetText(QV_SignedIn::IsInitialized() ? "0" : "-");
     buttonMessage->Object().SetActive(!IsOwn());
     buttonGift->SetActive(AllianceGifts::AreAllowed());
-    // A press says when private messages are possible.
     buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
-    labelTasksDone->SetText("-");  // shown until the service has answered
+    labelTasksDone->SetText("-");  // until the service has answered
     objActions->SetActive(!IsOwn()), objOwnActions->SetActive(IsOwn());
     ShowPage(profile);
     if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }
 
-// Works without the service, too: the player's save contains his own numbers.
 void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
@@ -374,8 +360,7 @@ void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
     labelStories->SetText(Localize(isBefore ? "k_PROFILE_OWN_STORY" : "k_PROFILE_STORY"));
 }
 
-// The favourite robot is large, with up to five others in a row beside it. In the player's own profile, pressing one of
-// them makes it the favourite.
+// The favourite robot is large, with up to five others in a row beside it.
 void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     Ptr<COwnedCharacter> first = profile.FirstRobot();
     for (SceneObject* holder : {&*bestCharacter, &gridTopCharacters->Object()})

@@ -8,7 +8,7 @@ class CharacterDetails;
 class PlayerProfileData;
 class QV_User;
 
-// One of the player's best robots: its card, rank and level.
+// The card, rank and level of a robot in a player's profile.
 class PanelPopupPlayerProfileCharacterObject : public engine::UIView {
 public:
     void EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select);
@@ -22,11 +22,11 @@ private:
     Callback<> _select;
 };
 
-// A player's profile: name, level, best robots, and what was won with them. It can open in front of another popup.
+// A player's profile: name, level, best robots, and what was won with them.
 class PanelPopupPlayerProfile : public PopUpBase {
 public:
-    static void Open();                             // opens the player's own profile
-    static void Open(const std::string& userName);  // asks the service for the profile of another player
+    static void Open();
+    static void Open(const std::string& userName);
 
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Friend);  // sends a friend request, or ends the friendship
@@ -34,13 +34,12 @@ public:
     HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that others see
     HANDLER(OnButton_Code);    // shows the player's code; another player who enters it becomes a friend
     HANDLER(OnButton_Faction);
-    HANDLER(OnButton_Name);  // lets a player without a profile name choose one
+    HANDLER(OnButton_Name);
     HANDLER(OnButton_Alliance);
     HANDLER(OnButton_NavToAlliance);  // leads a player without an alliance to the list of alliances
-    HANDLER(OnButton_Numbers);        // switches to a second page of numbers, and back
+    HANDLER(OnButton_Numbers);
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_Machine);  // explains the sign of a player that the service plays
-    // --- for the leaders of an alliance, except for gifts
     HANDLER(OnButton_Kick);
     HANDLER(OnButton_Promote);
     HANDLER(OnButton_Demote);
@@ -52,7 +51,7 @@ private:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(UIButton, buttonInvite);
     WIDGET(UILabel, labelInvite);
-    WIDGET(SceneObject, buttonInviteAway);  // invites a player who is still in another alliance
+    WIDGET(SceneObject, buttonInviteAway);
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
@@ -89,10 +88,10 @@ private:
     WIDGET(UIProgressBar, barAchievements);
     WIDGET(UILabel, labelAchievement);  // the completed achievement with the highest reward
     WIDGET(DeedLines, lately);
-    WIDGET(SceneObject, objActions);     // buttons that only another player's profile has
-    WIDGET(SceneObject, objOwnActions);  // buttons that only the player's own profile has
+    WIDGET(SceneObject, objActions);
+    WIDGET(SceneObject, objOwnActions);  // only in the player's own profile
     WIDGET(SceneObject, bestCharacter);
-    WIDGET(SceneObject, objFirst);  // rank and level of the favourite robot
+    WIDGET(SceneObject, objFirst);
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelLevel);
     WIDGET(UIGrid, gridTopCharacters);
@@ -106,12 +105,12 @@ private:
 
     bool IsOwn() const { return _userName.empty(); }
     const std::string& UserName() const;  // user name of the player whose profile is shown
-    void Appear() override;  // updates the profile, which the player may have changed in a popup that opened from here
+    void Appear() override;
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void FollowName(const std::string& before, const std::string& now);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
-    void ShowPage(const PlayerProfileData& profile);  // the profile data that the player's game has uploaded
+    void ShowPage(const PlayerProfileData& profile);
     void ShowRobots(const PlayerProfileData& profile);
     void ShowGlory(const PlayerProfileData& profile);
     void ShowMoreNumbers(const PlayerProfileData& profile);
@@ -130,5 +129,5 @@ private:
     Ptr<QV_User> _user;
     // User name of the other player, empty for the player's own profile; and the name that is shown.
     std::string _userName, _name;
-    std::string _shownPage;  // the uploaded profile data that is shown now
+    std::string _shownPage;
 };

@@ -84,7 +84,6 @@ void ScreenTarget::Open() const {
         case STORE_GOLD:
             return sells(eItemCategory::CURRENCY, 0);
         case STORE_OFFERS:
-            // This page includes offers that are paid with the game's own money.
             return ui.ShowStoreTab(Store().GetStoreSectionOffer(), eStoreDisplay::ALL);
         case STORE_LOOTCASES:
             return ui.ShowStoreCategory(eItemCategory::GACHA, -1, false);
@@ -103,7 +102,7 @@ void ScreenTarget::Open() const {
         case STORE_FEATURED:
             return ui.ShowStoreTab(Store().GetStoreSectionValid(0) ? 0 : Store().GetStoreSectionDefault(),
                                    eStoreDisplay::ALL);
-        case STORE_TAB:  // used by news and by messages
+        case STORE_TAB:
             return OpenStoreTab(product);
     }
 }

@@ -4,7 +4,7 @@
 
 #include "config/news/UIFeedNavigation.h"
 
-// The destination of a press on news, a message or an offer: a screen, or a product in the store.
+// The destination of a press on news, a message or an offer.
 struct ScreenTarget {
     UIFeedNavigation screen = UIFeedNavigation::NONE;
     std::string product{};

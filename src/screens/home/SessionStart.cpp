@@ -43,7 +43,6 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Announces a live event when the player arrives at the home screen, with a button that leads there.
 class PanelPopupNewsEvent : public PopUpBase {
 public:
     // Announces an event, or shows an offer. Returns false if there is nothing to announce.
@@ -86,7 +85,6 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     if (!promotion) return false;
     if (!promotion->m_EventData) {
         auto offer = StoreDataManager::Instance->SearchStoreDataItem(promotion->subject);
-        // Opens the offer on the home screen, because the player has only just arrived there.
         PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, true, "");
         return true;
     }
@@ -113,11 +111,10 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
-    // Takes all rewards, because sorting decides which three are shown.
     auto rewards = EventPrizeList::Best(event, std::string::npos);
     StableSort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
-    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);  // sorts rewards of the same kind as on all screens
+    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
     Filled();
 }
 
@@ -130,7 +127,6 @@ void PanelPopupNewsEvent::OnButton_Go() {
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
 }
 
-// One line of the list of new features.
 class PanelPopupNewsUpdateObject : public engine::UIView {
 public:
     void EnableInfo(int index, const std::string& text);
@@ -164,7 +160,7 @@ static void CloseNews(const std::string&, PopupButtonClick button, PopUpBase* po
 void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) {
     labelInfo->SetText(text);
     dotSprite->SetActive(index > 0);
-    if (index == 0) labelInfo->transform().SetLocalPosition({});  // the heading has no dot, so it starts further left
+    if (index == 0) labelInfo->transform().SetLocalPosition({});
 }
 
 void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& textureURL) {
@@ -177,7 +173,6 @@ void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string&
     for (const std::string& line : Split(text, "^")) {
         Layout::Make<PanelPopupNewsUpdateObject>(*tableInfo).EnableInfo(index++, line);
     }
-    // Shrinks the list so that all lines fit.
     tableInfo->transform().SetLocalScale(glm::vec3(std::min(1.0f, 5 / float(index))));
     tableInfo->Reposition();
 }
@@ -207,8 +202,7 @@ bool DailyReward() {
     return true;
 }
 
-// Rewards an account that the player linked before the home screen was loaded. Later, the home screen gives this
-// reward.
+// Rewards an account that the player linked before the home screen was loaded.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
 // Asks once for permission to send reminders, if this machine can show them. True if it has asked now.
@@ -273,8 +267,7 @@ bool SessionStart::MayOffer() {
     return true;
 }
 
-// Shows the next announcement, at most two in a session. New levels, newly opened modes and exchanged money are
-// announced elsewhere, on whatever screen the player is (UIManager::GetMenuTutorialActive).
+// Shows the next announcement, at most two in a session.
 bool SessionStart::ShowNext() {
     static constexpr bool (*steps[])() = {NewVersion,  ChoiceOfAShow,
                                           DailyReward, LinkedAccount,
@@ -286,7 +279,6 @@ bool SessionStart::ShowNext() {
     return false;
 }
 
-// Announces gifts once in a session.
 bool SessionStart::ShowGifts() { return !toldOfGifts && (toldOfGifts = GiftsInTheInbox()); }
 
 bool SessionStart::ShowLater() {

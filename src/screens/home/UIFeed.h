@@ -12,18 +12,18 @@
 // Where the home screen shows an entry: as its robot, as a banner, or on the button for other games.
 ENUM(UIFeedCategory, NONE, FEATURE, OFFER, MORE_GAMES)
 
-// One piece of news on the home screen. It comes from the service or with the game.
+// One piece of news on the home screen.
 class UIFeed {
 public:
     UIFeedCategory category = UIFeedCategory::NONE;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string text, subtext;
-    std::string picture;    // picture of a robot, for news that comes with the game; below "03_UI_Assets/TexturesUI/"
-    std::string sprite;     // picture of a product, used in place of `picture`
+    std::string picture;    // below "03_UI_Assets/TexturesUI/"
+    std::string sprite;     // shown in place of `picture`
     std::string eventname;  // a featured robot: "Hopsy|STAR_2"
-    std::string leagueID;   // the live event that the news announces
-    std::string packname;   // the store product that the news announces
-    std::string url;        // the page that a press opens in the browser
+    std::string leagueID;
+    std::string packname;
+    std::string url;  // the page that a press opens in the browser
     // Name that the developers gave it. News with the tag "account" asks the player to link an account.
     std::string tag;
     bool showtimer = false, onetime = false;
@@ -40,8 +40,8 @@ public:
                 endTime, xp_min, xp_max)
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // set if the news comes from the service
-    bool isFetched = false;                           // the download of its pictures has begun
-    bool hasChanged = false;                          // its end has changed, so the banner must be drawn again
+    bool isFetched = false;                           // the download of the pictures has begun
+    bool hasChanged = false;                          // the news has a new end, so the banner must be drawn again
 
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce

@@ -46,11 +46,9 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* FollowsUs = "FollowsUs";  // name of a setting: the player follows the developers' page
-// Tags of news that the game treats in a special way.
+// Setting that says whether the player follows the developers' page.
+static constexpr const char* FollowsUs = "FollowsUs";
 static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";
-
-// ---- one piece of news ----
 
 std::int64_t UIFeed::SecondsLeft() const {
     return startTime > 0 && endTime > 0 ? std::max<std::int64_t>(endTime - GameClock::Seconds(), 0) : 0;
@@ -73,13 +71,9 @@ bool UIFeed::InitFromLeague() {
     SetEnd((isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec);
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
-    // Before the event, the game's own news said "soon". That is no longer true, so the text goes even if nothing
-    // replaces it.
     if (!csSubText.empty() || !newFeed) subtext = csSubText;
     return true;
 }
-
-// ---- collecting the news ----
 
 void UIFeedController::Init() {
     if (auto own = Resources::Load<UIFeedList>("03_UI_Assets/Configs/HomeFeeds")) {
@@ -115,10 +109,8 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut(true);
 }
 
-// Adds a banner for each event that the player may join, from the day before it begins. Endless events have none.
-// Events that the player can win come first.
+// Adds a banner for each event that the player may join, from the day before it begins.
 void UIFeedController::AddEvents() {
-    // `First`: position of these banners, behind offers and in front of other news.
     constexpr int Day = 86400, First = 100;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
         for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
@@ -142,9 +134,7 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Adds banners for the offer of the day and for the one after the first lessons, in front of other news, with the title
-// that the store uses. The banner goes when the offer is bought or over. An offer that starts again, as on the next
-// day, gets a new end.
+// Adds banners for the offer of the day and for the one after the first lessons.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     const Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
@@ -170,18 +160,14 @@ void UIFeedController::AddOffers() {
 
 static bool HaveCasesBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
-// Whether the game asks the player to link an account. From level 3 on it does, and then doesn't ask him to follow the
-// developers' page, because it asks for one thing at a time.
 static bool AsksForAccount() {
     constexpr int FromLevel = 3;
     return GameSwitches::Now().m_AccountNews && !AsyncSocialLogin::IsLinked() &&
            PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() >= FromLevel;
 }
 
-// Whether the news suits the player now. For example, it is hidden when its event or product is gone. A banner from the
-// service is also hidden until its picture is loaded.
+// Whether the news suits the player now.
 bool UIFeedController::IsShown(UIFeed& feed) {
-    // An event's own times count, not those of the news.
     if (feed.leagueID.empty() ? feed.IsExpired() : !feed.InitFromLeague()) return false;
     if (feed.navigate == UIFeedNavigation::ALLIANCE_MODE && !GameSwitches::Now().AllianceModeValid()) return false;
     if (!feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
@@ -255,8 +241,6 @@ void UIFeedController::ShowFeature() {
     showNone();
 }
 
-// ---- showing the news in turn ----
-
 void UIFeedController::Enable() {
     elapseSec = featureElapseSec = 0;
     toldOfCases = HaveCasesBegun();
@@ -282,8 +266,6 @@ Routine UIFeedController::TimeUpdate() {
     }
 }
 
-// ---- pressing a banner ----
-
 void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     if (!feed) return;
     Home::OnFeedOpened(feed);
@@ -291,7 +273,7 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     else if (feed->tag == Account) AsyncGameManager::Instance->SocialLogin().Begin();
     else if (feed->tag == Follow) ServicePage::Open("follow", {this, &UIFeedController::OnFollowOpened});
     else if (feed->navigate == UIFeedNavigation::NONE) {
-        if (!feed->packname.empty())  // the product's popup opens on the home screen
+        if (!feed->packname.empty())
             PanelMenuStoreEvents::OnStoreAttemptInfoEvent(
                 StoreDataManager::Instance->SearchStoreDataItem(feed->packname), false, "");
     } else {
@@ -301,7 +283,6 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     CheckAndRemoveOneTime(feed);
 }
 
-// Rewards the first account that a player links.
 bool UIFeedController::RewardAccount() {
     const bool isFirst = !std::exchange(PlayerData::Instance->m_isFBLoginRewarded, true);
     if (isFirst) Reward(false);
@@ -313,13 +294,12 @@ void UIFeedController::OnAccountLinked(bool isLinked) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
-// Gives the gold that the developers have set for linking an account or following their page.
 void UIFeedController::Reward(bool forFollowing) {
     int gold = forFollowing ? GameSwitches::Now().m_FollowReward : GameSwitches::Now().m_AccountLoginReward;
     std::vector<RewardItem> rewards;
     if (gold > 0) {
         rewards.push_back(RewardItem(eCurrency::Gold, gold));
-        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the money bar waits until the gold arrives there
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     }
     RewardAnalyser::ProcessRewardList(rewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
@@ -333,8 +313,7 @@ void UIFeedController::OnFollowOpened(bool opened) {
     if (opened) RestartRoutine("DelayedCheckFollow", DelayedCheckFollow());
 }
 
-// The player has opened the developers' page. For a minute the game checks whether the player follows it now, because
-// only that is rewarded.
+// Checks for a minute whether the player follows the developers' page now.
 Routine UIFeedController::DelayedCheckFollow() {
     for (int times = 0; times < 12; ++times) {
         co_await RealSeconds(5);

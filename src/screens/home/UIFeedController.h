@@ -6,13 +6,13 @@
 #include "screens/home/UIFeed.h"
 
 // Collects the news for the home screen: from the service, from running events and offers, and the news that comes with
-// the game. It picks what suits the player's level and the time, and shows it in turn.
+// the game.
 class UIFeedController : public Component {
 public:
-    void Init();  // reads the game's own news, and asks the service for more
+    void Init();
     void Enable();
     void Disable() { StopAllRoutines(); }
-    void ResetScroll();  // shows the current banner longer, because the player has chosen it
+    void ResetScroll();
     void OnFeedClick(const Ptr<UIFeed>& feed);
     // Rewards a linked account; returns false if it was rewarded before, or there is no reward.
     static bool RewardAccount();
@@ -38,6 +38,6 @@ private:
     Feeds eventFeeds, productFeeds;  // news about live events, and about products on offer
     Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
-    bool toldOfCases = false;  // whether the player could get free loot cases at the last check
+    bool toldOfCases = false;
     std::size_t featureIndex = 0;
 };

@@ -23,7 +23,6 @@
 
 void ModeHub::ShowPage(int page) {
     if (page != page_ || !pages_[page].stays) HidePage();
-    // The first page opens without this sound, because the tab that led here has just played one.
     if (page != page_ && page_ != NoPage) UISounds::Play("Transition");
     page_ = page;
     isShown_ = true;
@@ -62,16 +61,16 @@ void ModeHub::Say(const char* title, const char* body) {
 
 bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->TellsOfGains(); }
 
-// Says that an event is over. Mentions prizes only if the player can have won one.
+// Mentions prizes only if the player can have won one.
 void ModeHub::SayOver(const EventData& event) {
     const bool pays = !event.rankRewards().empty() || !event.Role(EventBoard::Alliance).rewards.empty();
     const bool hasPrize = pays && event.IsPlaced();
-    PopupManager::Instance->CloseSeen();  // closes popups, which may show the event or one of its fights
+    PopupManager::Instance->CloseSeen();
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
-// Whether the player lacks the robots that the event asks for by name. Offers don't go by name, so none of them helps.
+// Whether the player lacks the robots that the event asks for by name.
 static bool LacksNamed(const ModeData& rules) {
     const PlayerData& player = *PlayerData::Instance;
     return !rules.characterList.empty() && !player.DoesContainCharacterWithNames(rules.characterList) &&
@@ -112,7 +111,6 @@ static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }
 
-// The leaderboard that pays for ranks, or else any that the event has.
 static Ptr<QV_LeaderboardConfig> BoardOf(const EventData& event) {
     auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
     for (const EventBoardRole& role : event.boards)

@@ -9,14 +9,12 @@
 class EventData;
 enum class eIngameOfferPlacement : int;
 
-// The screen of a game mode with pages of its own: from the list of its events to the last page before a fight. It
-// shows one page at a time and knows the way back from each. After a fight it blocks all buttons while it shows the
-// results.
+// The screen of a game mode with pages of its own: from the list of its events to the last page before a fight.
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
     virtual void GoBack();         // called for the back key: goes back one page, or asks whether to leave the game
-    virtual void ForgetFight() {}  // drops the results of the last fight instead of showing them
+    virtual void ForgetFight() {}  // drops the results of the last fight
     void EndTelling();
 
 protected:
@@ -33,18 +31,16 @@ protected:
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
-    // Calls `show` as soon as no transition runs and no results are being shown. A later call replaces one that still
-    // waits.
+    // Calls `show` as soon as no transition runs and no results are being shown.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
-    static void Say(const char* title, const char* body);  // `title` and `body` are text keys
+    static void Say(const char* title, const char* body);  // text keys
     // False while the player is being shown what he has won, so that nobody says meanwhile that the event is over.
     bool MaySayOver() const;
     static void SayOver(const EventData& event);
     // Returns true if the player has no robot that the event allows. Then it says which are needed, or offers some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
-    // Whether a missing connection keeps the player from entering the event. An event already entered goes on without
-    // one.
+    // Whether a missing connection keeps the player from entering the event.
     static bool LacksConnection(const EventData& event);
 
     // Whether the event needs a season pass that the player lacks. Then asks whether to show the pass.
@@ -58,7 +54,7 @@ protected:
     void LoadLeaderboard(Ptr<EventData> event);
 
     void PrepareDisablePanel(bool instant) override;
-    void BeginTelling();  // blocks all buttons while the screen shows what a fight has changed
+    void BeginTelling();
 
 private:
     static Routine DelayedLoadLeaderboard(Ptr<EventData> event);

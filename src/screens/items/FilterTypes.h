@@ -14,7 +14,6 @@ struct FilterSortInfo {
 };
 
 // The choices that a list's screen shares with its filter panel. At most one sort key is active. A filter is in the map
-// only while something is chosen in it; its numbers are those of the class, rarity or tier, show or item category, and
-// gender.
+// only while something is chosen in it.
 using FilterSorts = OrderedMap<eFilterSort, FilterSortInfo>;
 using FilterChoices = OrderedMap<eFilterType, std::vector<int>>;

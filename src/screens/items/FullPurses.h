@@ -5,8 +5,8 @@
 
 class RewardItem;
 
-// Whatever doesn't fit into a full purse is lost. So the player is asked before collecting, once for each purse that
-// would overflow. `take` is called if the player agrees to all of it, and at once if there is room.
+// Whatever doesn't fit into a full purse is lost, so the player is asked before collecting. `take` is called if the
+// player agrees, and at once if there is room.
 struct FullPurses {
     static void Ask(const std::vector<RewardItem>& items, const Callback<>& take);
 };

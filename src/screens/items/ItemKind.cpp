@@ -33,7 +33,6 @@ namespace {
 
 std::string Numbered(const char* name, int number) { return name + std::to_string(number); }
 
-// Two texts, one below the other.
 std::string Both(const std::string& first, const std::string& second) { return first + "\n\n" + second; }
 
 std::string Translated(const std::string& key) { return key.empty() ? "" : Localize(key); }
@@ -41,11 +40,9 @@ std::string Translated(const std::string& key) { return key.empty() ? "" : Local
 int ClassOfSecond(const ItemInfo& info) { return info.Subtype2; }
 Color ColorOfClass(const ItemInfo& info) { return SquadLook::GetTypeColor(eCharacterColors(info.Subtype2)); }
 
-// ---- money and loot cases ----
-
 struct ItemText {
     int type;
-    const char *stem, *source;  // parts of the text keys
+    const char *stem, *source;
 };
 
 constexpr std::array<ItemText, 20> Shards{
@@ -110,11 +107,9 @@ std::string SharedKeysDesc(const ItemInfo& info) {
            Localize("k_LOOTCASES_Text");
 }
 
-// For shards, keys and passes the row below the picture repeats the title. Shards show that they are shards: with the
-// name of their loot case they would look like the case itself.
 InfoRow TitleRow(const ItemInfo& info) { return {ItemLook::GetTitle(info), ""}; }
 
-// ---- kits: heal, revive, and the same for a whole team; four sizes each ----
+// Heal and revive kits, each also for a whole team, in four sizes.
 
 constexpr int Kits = 16;
 
@@ -147,7 +142,6 @@ std::string KitDesc(const ItemInfo& info) {
 std::string KitSource(const ItemInfo& info) {
     int kit = info.Subtype1, size = kit % 4;
     if (kit < 0 || kit >= Kits) return "";
-    // The larger sizes are in no loot case.
     if (IsOwnKit(info)) return size == 0 ? "GachaHourly" : size == 1 ? "Episode" : "Store";
     return kit < 4 ? "FightAlliance" : "GiftAlliance";  // alliance fights give only kits that heal one robot
 }
@@ -155,8 +149,6 @@ std::string KitSource(const ItemInfo& info) {
 InfoRow KitRow(const ItemInfo& info) {
     return {FormatText("+{0}", info.Value) + (info.Subtype2 == 0 ? "%" : ""), "IconHealth"};
 }
-
-// ---- boosts ----
 
 Ptr<BoostBase> BoostOf(const ItemInfo& info) { return BoostCollection::GetBoostByKey(eBoostID(info.Subtype1)); }
 auto VersusBoostOf(const ItemInfo& info) { return ItemFamily::Find(info).As<VersusBoostBase>(); }
@@ -178,8 +170,6 @@ std::string WithBoosts(const ItemInfo& info) {
     int more = RewardAnalyser::WithBoosts(info, info.Value) - info.Value;
     return FormatText(more ? "{0} + [00FF00]{1}" : "{0}", info.Value, more);
 }
-
-// ---- materials ----
 
 bool IsTier(int tier) { return tier >= 1 && tier <= 5; }
 
@@ -221,7 +211,6 @@ std::string MaterialSource(const ItemInfo& info) {
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
-// The name of a material for overdrive or skills. Titles show it in capitals, sentences as it is.
 std::string SkillTitle(const ItemInfo& info) {
     return Localize(SkillKey(info), RobotTexts::GetClassName(eCharacterColors(info.Subtype2)));
 }
@@ -239,8 +228,6 @@ InfoRow SkillRow(const ItemInfo& info) {
     return {ToUpper(RobotTexts::GetRarityName(eRarity(info.Subtype1))),
             SquadLook::GetTypeSprite(eCharacterColors(info.Subtype2))};
 }
-
-// ---- others ----
 
 std::string RobotTitle(const ItemInfo& info) {
     auto robot =
@@ -299,7 +286,7 @@ constexpr ItemKind Kit(Category category, const char* badge) {
 }
 
 // Everything that can be given needs a picture and a name, even tickets, style chips, outfits, badges and the prizes of
-// a sponsor. A check mark without a name would not tell the player what it is.
+// a sponsor.
 constexpr ItemKind Kinds[] = {
     {.category = Category::NONE, .icon = "ItemNone"},
     {.category = Category::CHARACTERS, .title = RobotTitle, .tile = Tile::CHARACTER},
@@ -377,7 +364,7 @@ constexpr ItemKind Kinds[] = {
      .title = [](Info info) { return BoostOf(info) ? Translated(BoostOf(info)->m_Title) : ""; },
      .desc = BoostDesc,
      .source = [](Info info) -> std::string {
-         bool isStrong = info.Subtype1 >= Number(eBoostID::CASH_MULTIPLIER_4);  // the strong ones are in no loot case
+         bool isStrong = info.Subtype1 >= Number(eBoostID::CASH_MULTIPLIER_4);
          return isStrong ? "Store" : "Playing";
      },
      .row = [](Info info) -> InfoRow {
@@ -392,7 +379,7 @@ constexpr ItemKind Kinds[] = {
              auto boost = VersusBoostOf(info);
              return boost ? Localize("k_ITEM_VERSUS_BOOST_desc", boost->m_Param1, boost->m_ActiveDuration / 60) : "";
          },
-     .source = "Store",  // can't be won
+     .source = "Store",
      .row = [](Info info) -> InfoRow {
          return {VersusBoostOf(info) ? Percent(VersusBoostOf(info)->m_Param1) : "", ""};
      }},

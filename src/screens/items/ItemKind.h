@@ -3,8 +3,7 @@
 
 enum class eItemCategory : int;
 
-// The look and the texts of all items of one category, on every screen. The rows are in ItemKind.cpp; a category
-// without one shows a check mark and no text. Screens read them through ItemLook.
+// The look and the texts of all items of one category, on every screen.
 struct ItemKind {
     // Either one text for the whole category, or a function that makes it for an item.
     struct Text {
@@ -22,19 +21,19 @@ struct ItemKind {
     using Tile = ItemLook::eItemState;
 
     eItemCategory category;
-    const char* key = "";  // text key of the category, for functions that serve several categories
+    const char* key = "";  // text key, for functions that serve several categories
     Text icon = "Check";
-    Text overlay{};  // lies on the icon, in its own colours
+    Text overlay{};
     Color (*color)(const ItemInfo&) = nullptr;
     // Constant texts are localisation keys. If `desc` is empty, the description has the title's key with "_desc".
     Text title{}, desc{};
-    Text taught{};                                        // description for a robot that has learnt the skill already
-    Text source = "Playing";                              // where the player gets it: "k_SOURCE_Playing"
-    ItemLook::InfoRow (*row)(const ItemInfo&) = nullptr;  // the line below the tile's picture
+    Text taught{};            // for a robot that has learnt the skill already
+    Text source = "Playing";  // part of a text key: "k_SOURCE_Playing"
+    ItemLook::InfoRow (*row)(const ItemInfo&) = nullptr;
     Tile tile = Tile::MAIN;
-    const char* badge = "";                     // small picture in the tile's corner
-    eItemCategory filter{};                     // the category under which the filter panel lists these items
-    int (*classOf)(const ItemInfo&) = nullptr;  // class of an item, for the filter by class
+    const char* badge = "";  // small picture in the tile's corner
+    eItemCategory filter{};
+    int (*classOf)(const ItemInfo&) = nullptr;
 
     static const ItemKind& Of(eItemCategory category);
 };

@@ -56,7 +56,6 @@ Color ItemLook::GetIconColor(const ItemInfo& info) {
 }
 std::string ItemLook::GetIconOverlay(const ItemInfo& info) { return ItemKind::Of(info.Item).overlay(info); }
 
-// The picture of a loot case or of its shards. Empty for other items.
 static LootPicture PictureOfLoot(const ItemInfo& info) {
     const bool isCase = info.Item == eItemCategory::GACHA;
     if (!isCase && info.Item != eItemCategory::GACHA_SHARDS) return {};
@@ -75,7 +74,6 @@ void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISpri
     ShowLoot(icon, nullptr, {GetIcon(info), GetIconOverlay(info), "", GetIconColor(info)});
 }
 
-// Lays a second sprite over `under`. It is only created for the first item that needs it, because most don't.
 static void ShowOver(engine::UISprite& under, const char* name, const std::string& picture, const Color& color) {
     SceneObject* over = under.Object().FindChild(name);
     if (!over && picture.empty()) return;
@@ -132,7 +130,6 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
-// The heading above possible contents. For robots it tells the range of their stars, which says more than their number.
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
     if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);

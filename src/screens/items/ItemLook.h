@@ -16,10 +16,9 @@ class UISprite;
 class UITexture;
 }  // namespace engine
 
-// How an item looks and what it is called, on every screen. Items without a picture show a check mark, items without a
-// name no text.
+// How an item looks and what it is called, on every screen.
 struct ItemLook {
-    enum class eItemState { MAIN, CHARACTER, LOOT };  // what a tile shows: an icon, a robot's portrait or a loot case
+    enum class eItemState { MAIN, CHARACTER, LOOT };
     struct InfoRow {
         std::string text, icon;  // without a text the row is hidden
     };
@@ -28,11 +27,10 @@ struct ItemLook {
     // The portrait of a robot, or of the robot that wears the outfit. Empty for other items.
     static std::string GetPortrait(const ItemInfo& info);
     static Color GetIconColor(const ItemInfo& info);
-    // The part that is drawn over the icon, in its own colours.
+    // The picture that is drawn over the icon, in its own colours.
     static std::string GetIconOverlay(const ItemInfo& info);
     static std::string GetCurrencyIcon(eCurrency type, bool small);
     static const char* GetEnergyIcon(eEnergyMode energy);
-    // Shows the one that fits: an icon, a robot's portrait, or a loot case with its mark.
     static void Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait);
     // Shows a loot case, or a picture of other layers. `mark` is null where the layout has no place for the mark.
     static void ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const LootPicture& picture,
@@ -43,8 +41,8 @@ struct ItemLook {
     static std::string GetDesc(const ItemInfo& info, bool taught = false);
     // Whether this is a kit or refill that only helps members of an alliance.
     static bool IsForAlliances(const ItemInfo& info);
-    static std::string GetSource(const ItemInfo& info);  // where the player gets the item
-    static InfoRow GetInfoRow(const ItemInfo& info);     // the line below a tile's picture
+    static std::string GetSource(const ItemInfo& info);
+    static InfoRow GetInfoRow(const ItemInfo& info);
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
     // The heading above possible contents, such as "One of 5 prizes".

@@ -30,12 +30,11 @@ private:
     eFilterSort _sort = eFilterSort::RATING;
 };
 
-// A button for one filter value, such as a class or a rarity.
 class PanelMenuFilterTypeObject : public engine::UIView {
 public:
     VALUE(eFilterType, type, eFilterType::NONE);
     VALUE(int, typeIndex, 0);
-    void InitFilter(eFilterMode mode);  // shows the value's name and picture
+    void InitFilter(eFilterMode mode);
     void ToggleFilter(bool toggle);
     HANDLER(OnButton_Select);
 
@@ -48,8 +47,6 @@ protected:
 LAYOUT_CLASS(PanelMenuFilterObject);
 LAYOUT_CLASS(PanelMenuFilterSortObject);
 LAYOUT_CLASS(PanelMenuFilterTypeObject);
-
-// ---- the panel's buttons ----
 
 void PanelMenuFilterSortObject::EnableSort(eFilterSort sort, const std::string& text) {
     _sort = sort;
@@ -77,7 +74,6 @@ void PanelMenuFilterTypeObject::InitFilter(eFilterMode mode) {
         text = items ? ItemLook::GetTier(eTierType(typeIndex)) : RobotTexts::GetRarityName(eRarity(typeIndex));
     std::string kind = "k_FILTER_" + std::string(NameOf(eItemCategory(typeIndex)));
     if (type == eFilterType::TYPE && !items) text = RobotTexts::GetShowTypeName(eShowType(typeIndex));
-    // The hidden buttons for the shows of robots have no such text.
     else if (type == eFilterType::TYPE && Localization::Has(kind)) text = Localize(kind);
     labelFilter->SetText(text);
     bool classes = type == eFilterType::CLASS, shows = type == eFilterType::TYPE && !items;
@@ -97,8 +93,6 @@ void PanelMenuFilterTypeObject::OnButton_Select() {
     if (auto* filter = Object().GetInParents<PanelMenuFilterObject>()) filter->FilterType(*this, type, typeIndex);
 }
 
-// ---- the panel ----
-
 void PanelMenuFilterObject::InitFilters(eFilterMode mode, FilterSorts& sorts, FilterChoices& filters, UIGridWrap* grid,
                                         UIGridWrap* gridAlt, OnFilterToggle toggle, OnFilterCallback callback) {
     _mode = mode, _sort = &sorts, _filter = &filters, _grid = grid, _gridAlt = gridAlt;
@@ -117,7 +111,7 @@ void PanelMenuFilterObject::InitFilters(eFilterMode mode, FilterSorts& sorts, Fi
     for (auto* button : tableContent->Object().GetAllInChildren<PanelMenuFilterTypeObject>(true))
         button->InitFilter(mode);
     for (UIGrid* each : tableContent->Object().GetAllInChildren<UIGrid>()) each->Reposition();
-    auto tables = tableContent->Object().GetAllInChildren<UITable>();  // the outer table comes first
+    auto tables = tableContent->Object().GetAllInChildren<UITable>();
     for (auto table = tables.rbegin(); table != tables.rend(); ++table) (*table)->Reposition();
     panelScroll->ResetPosition();
     Slide(0);
@@ -175,8 +169,6 @@ eFilterSort PanelMenuFilterObject::DefaultSort() const {
     return _mode == eFilterMode::INVENTORY ? eFilterSort::TYPE : eFilterSort::RATING;
 }
 
-// ---- choosing sort keys and filters ----
-
 void PanelMenuFilterObject::FilterSort(PanelMenuFilterSortObject&, eFilterSort sort) {
     if (!_sort) return;
     FilterSortInfo* chosen = _sort->Find(sort);
@@ -223,8 +215,6 @@ void PanelMenuFilterObject::OnButton_FilterToggle() {
     UISounds::Play("Toggle");
     FilterToggle(false);
 }
-
-// ---- opening and closing ----
 
 void PanelMenuFilterObject::FilterToggle(bool instant) {
     if (!_grid) return;

@@ -9,17 +9,15 @@ class PanelMenuFilterSortObject;
 class PanelMenuFilterTypeObject;
 class UIGridWrap;
 
-// The panel that slides in beside a long list, with one key to sort by and several filters. It changes the choices that
-// the list's screen has passed in, makes room beside the list, and calls the screen, which does the sorting and
-// filtering.
+// The panel that slides in beside a long list, with one key to sort by and several filters.
 class PanelMenuFilterObject : public engine::UIView {
 public:
     using OnFilterToggle = Callback<bool /*open*/, int /*columns left*/, float /*seconds*/>;
     using OnFilterCallback = Callback<>;
     static constexpr float WIDTH_FILTER = 540, TIME_TOGGLE = 0.25f;
 
-    // Called once. `sorts` and `filters` belong to the screen. `gridAlt` is an optional second grid below the first,
-    // which moves along with it.
+    // `sorts` and `filters` belong to the screen. `gridAlt` is an optional second grid below the first, which moves
+    // along with it.
     void InitFilters(eFilterMode mode, FilterSorts& sorts, FilterChoices& filters, UIGridWrap* grid,
                      UIGridWrap* gridAlt, OnFilterToggle toggle, OnFilterCallback callback);
     void FilterToggle(bool instant);
@@ -30,8 +28,8 @@ public:
     void FilterReset();
     void DestroyFilters();
     bool FilterActive() const { return _active; }
-    void LowerButtons(float by);  // moves the panel's buttons down, on screens without tabs below the list
-    float widthBeside = 0;        // width that stays free to the left of the list, even while the panel is closed
+    void LowerButtons(float by);
+    float widthBeside = 0;  // width to the left of the list that stays free
 
     HANDLER(OnButton_FilterToggle);
     HANDLER(OnButton_FilterReset) { FilterReset(); }

@@ -48,7 +48,7 @@ void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<Rewar
     auto items = ItemLists::Certain(rewards);
     if (items.size() > 6) items.resize(6);
     ShowSmallItems(grid, items);
-    // Six tiles share the width of five and can still be read. More would be too small.
+    // Six tiles share the width of five and can still be read.
     constexpr float Closer = 5 / 6.0f, Smaller = 0.86f;
     SceneObject& holder = grid.Object();
     if (holder.ChildCount() == 0) return;
@@ -81,7 +81,7 @@ void PanelMenuItemObject::GrayOut(UIGrid& grid, bool isGray) {
 
 void PanelMenuItemObject::Bound() {
     countWidth = spriteCount->Width();
-    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // boosts change what a fight pays
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
         if (objInfo->IsActive()) labelInfo->SetText(TextOfRow(_info, IsSmall()));
     });
 }
@@ -108,9 +108,9 @@ void PanelMenuItemObject::DisableItem() {
 
 void PanelMenuItemObject::PopIn(int place) { RestartRoutine("DelayedPopIn", DelayedPopIn(float(place) * 0.075f)); }
 Routine PanelMenuItemObject::DelayedPopIn(float wait) {
-    TweenScale::Begin(&Object(), 0, 0.2f);  // the tile starts so small that it needs no fading
+    TweenScale::Begin(&Object(), 0, 0.2f);
     co_await Seconds(wait);
-    TweenScale::Begin(&Object(), 0.125f, 1.2f);  // a larger leap would cover the neighbouring tiles
+    TweenScale::Begin(&Object(), 0.125f, 1.2f);
     co_await Seconds(0.125f);
     TweenScale::Begin(&Object(), 0.125f, 1);
 }
@@ -119,8 +119,8 @@ bool PanelMenuItemObject::IsSmall() const { return Get<UIWidget>()->Size().x < 1
 
 void PanelMenuItemObject::SetItem() {
     InfoRow row = GetInfoRow(_info);
-    float part = Get<UIWidget>()->Size().x / 200;                    // size relative to the large tile
-    if (IsSmall() && row.text == GetTitle(_info)) row.text.clear();  // a small tile has no room for names
+    float part = Get<UIWidget>()->Size().x / 200;
+    if (IsSmall() && row.text == GetTitle(_info)) row.text.clear();
     bool withInfo = !row.text.empty();
     iconColor = frameColor = Color::White;
     _state = ItemKind::Of(_info.Item).tile;
@@ -148,7 +148,7 @@ void PanelMenuItemObject::ShowPicture(const std::string& picture) {
     if (picture.empty()) return;
     objIcon->SetActive(true), objCharacter->SetActive(false), objLoot->SetActive(false);
     spriteIcon->SetSprite(picture);
-    SetActive(spriteIconOverlay, false);  // the overlay belongs to the usual icon
+    SetActive(spriteIconOverlay, false);
     iconColor = Color::White;
     Tint();
 }
@@ -157,12 +157,11 @@ void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
     else labelCount->SetText(_info.Quantity > 99999 ? "99999+" : FormatText("x{0}", _info.Quantity));
-    // The badge fits its text, whose size the player can change. On a small tile it leaves the picture recognisable.
+    // The badge fits its text, whose size the player can change.
     const glm::vec2 around = IsSmall() ? glm::vec2(18, 6) : glm::vec2(24, 10);
     float width = labelCount->PrintedSize().x + around.x;
     spriteCount->SetSize({width, labelCount->FittedLetterSize() + around.y});
     for (UIWidget* part : std::initializer_list<UIWidget*>{spriteCount.Get(), labelCount.Get()})
-        // A long number grows towards the tile's middle.
         part->SetPlace({std::min((countWidth - width) / 2, 0.0f), part->Place().y});
 }
 
@@ -177,7 +176,7 @@ void PanelMenuItemObject::ShowIcon(bool withInfo) {
     spriteIconOverlay->SetSprite(overlay);
     SetActive(spriteIconOverlay, !overlay.empty());
     glm::vec3 place(0, withInfo ? 18 : 0, 0);
-    if (IsSmall() && withInfo) place = {objCount->IsActive() ? -8 : 0, 14, 0};  // makes room for the count
+    if (IsSmall() && withInfo) place = {objCount->IsActive() ? -8 : 0, 14, 0};
     objIcon->transform.SetLocalPosition(place);
 }
 
@@ -210,7 +209,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
     frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
     objLoot->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
-    SetLootItemScale(whole ? 1.45f : 1);  // a loot case has no frame, so it fills the tile
+    SetLootItemScale(whole ? 1.45f : 1);
 }
 
 void PanelMenuItemObject::ShowBadge() {

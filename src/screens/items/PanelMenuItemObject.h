@@ -7,20 +7,17 @@
 class Gacha;
 class RewardItem;
 
-// The square tile for any item: an icon, a robot's portrait, or a loot case. Tiles are reused for other items. A tile
-// that was greyed out stays grey until SetInactive(false).
+// The square tile for any item: an icon, a robot's portrait, or a loot case.
 class PanelMenuItemObject : public engine::UIView, public ItemLook {
 public:
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
-    // Shows one tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles
-    // are reused.
+    // Shows one tile for each reward that is certain; equal rewards share one.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
-    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small tiles, six at most
-    // Shows small tiles for exactly these items.
+    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // six at most
     static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);
 
-    static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid
+    static void GrayOut(UIGrid& grid, bool isGray);
 
     void InitItem(bool disable);  // disable: hides the tile until it gets an item
     void EnableItem(const ItemInfo& info);
@@ -30,22 +27,21 @@ public:
     // Replaces the item's own picture, after EnableItem; an empty name changes nothing.
     void ShowPicture(const std::string& picture);
     void SetInactive(bool inactive);
-    void SetFrame(eItemFrame frame);  // must be called after EnableItem
+    void SetFrame(eItemFrame frame);  // after EnableItem
     void ToggleInput(bool toggle);
     // Shows the item's name in a bubble when the tile is pressed or pointed at, on screens where no popup fits.
     void TellName();
-    void TellNamePointed();  // shows the name only when the player points at the tile; presses reach the card below it
+    void TellNamePointed();  // shows the name when the player points at the tile; presses reach the card below it
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
-    // The text that explains a loot case's badges. The case's popup shows it, because the badges are too small to be
-    // pressed.
+    // The text that explains a loot case's badges.
     static std::string GetBadgeText(const Gacha& loot);
 
-    HANDLER(OnButton_Select);  // opens the popup that explains the item
+    HANDLER(OnButton_Select);
     // Called first when the tile is pressed; returns true if nothing else should happen.
     std::function<bool(const ItemInfo&)> onSelect{};
-    static inline Event<const ItemInfo&> OnExplain;  // opens PanelPopupItemInfo for the pressed item
+    static inline Event<const ItemInfo&> OnExplain;
 
 private:
     void Bound() override;
@@ -67,14 +63,14 @@ private:
     WIDGET(UISprite, spriteHero);
     WIDGET(SceneObject, objLoot);
     WIDGET(UISprite, spriteLoot);
-    WIDGET(UISprite, spriteLootOverlay, Optional);  // the mark on a loot case
+    WIDGET(UISprite, spriteLootOverlay, Optional);
     WIDGET(SceneObject, objInfo);
     WIDGET(UILabel, labelInfo);
-    WIDGET(UILabel, labelTitle, Optional);  // the item's name, where there is room
+    WIDGET(UILabel, labelTitle, Optional);
     WIDGET(UISprite, spriteInfo);
 
     static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
-    bool IsSmall() const;  // whether this is one of the tiles that show many items together
+    bool IsSmall() const;
     void SetItem();
     void ShowCount();
     void ShowIcon(bool withInfo);
@@ -86,7 +82,7 @@ private:
     ItemInfo _info;
     eItemState _state = eItemState::MAIN;
     bool _inactive = false;
-    float countWidth = 0;  // width that the layout gives to the count
+    float countWidth = 0;
     Color iconColor = Color::White, frameColor = Color::White;
     LootPicture lootPicture;
 };

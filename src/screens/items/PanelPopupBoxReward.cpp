@@ -8,7 +8,6 @@
 
 LAYOUT_CLASS(PanelPopupBoxReward);
 
-// Shows the rewards that the model has given and cached, with or without boxes.
 [[maybe_unused]] static const bool shows = (RewardAnalyser::OnShowCachedReward.Add([](const CachedReward& reward,
                                                                                       const PopupCallback& callback) {
     if (!reward.Boxes.empty()) return PanelPopupBoxReward::Show(reward, callback);
@@ -18,7 +17,7 @@ LAYOUT_CLASS(PanelPopupBoxReward);
 
 void PanelPopupBoxReward::Show(const CachedReward& reward, const PopupCallback& callback) {
     auto& popup = PopupManager::Open<PanelPopupBoxReward>(callback, "Reward");
-    popup._sorts = false;  // keeps the boxes in the order in which they come
+    popup._sorts = false;
     popup._rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());
     popup.ShowPopup(reward.Title, reward.Info, std::vector<ItemInfo>(reward.Boxes.begin(), reward.Boxes.end()));
 }
@@ -44,7 +43,6 @@ Routine PanelPopupBoxReward::DelayedRevealItems() {
     Reveal();
 }
 
-// Shows what was in the boxes. A box may hold several items, so they are arranged anew.
 void PanelPopupBoxReward::ShowContents() {
     _items = std::move(_rewards);
     _rewards.clear();
@@ -55,7 +53,7 @@ void PanelPopupBoxReward::ForceLoadItems() {
     if (_opening && !_rewards.empty()) ShowContents();
     PanelPopupItemReward::ForceLoadItems();
     for (auto& box : itemObjects)
-        if (box && !_opening) box->TellNamePointed();  // a press opens the boxes, so it can't explain them
+        if (box && !_opening) box->TellNamePointed();
     SceneObject* text = buttonContinue ? buttonContinue->FindChild("_text") : nullptr;
     if (text) text->Get<UILabel>()->SetText(Localize(_opening ? "k_BUTTON_CONTINUE" : "k_LOOT_OPEN"));
 }

@@ -3,8 +3,7 @@
 
 struct CachedReward;
 
-// Boxes that the player has won. At a press they open one after the other and show their contents. All boxes of a page
-// are visible, so nothing scrolls meanwhile. A second press opens the rest at once.
+// Boxes that the player has won. At a press they open one after the other and show their contents.
 class PanelPopupBoxReward : public PanelPopupItemReward {
 public:
     static void Show(const CachedReward& reward, const PopupCallback& callback);

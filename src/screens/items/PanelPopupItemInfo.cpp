@@ -30,7 +30,7 @@
 #include "screens/squad/SquadLook.h"
 #include "ui/TileList.h"
 
-// One group of a loot case's possible contents, with its chance. A long group turns its pages by itself.
+// One group of a loot case's possible contents, with its chance.
 class PanelPopupItemGachaInfoObject : public engine::UIView {
 public:
     static constexpr float TIME_TOGGLE = 2.75f;
@@ -39,7 +39,7 @@ public:
     void InitInfo(int index, const GachaItemInfoGroup& info);
 
 private:
-    void Enabled() override;  // starts the pages again, also when a popup that covered this one closes
+    void Enabled() override;
     WIDGET(SceneObject, objTitleDefault);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelProbability);
@@ -55,7 +55,6 @@ private:
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 };
 
-// Lists everything that a loot case can contain, with the chances.
 class PanelPopupItemGachaInfo : public PopUpBase {
 public:
     void ShowPopup(const Gacha& gacha);
@@ -121,7 +120,6 @@ void PanelPopupItemGachaInfoObject::ShowPage(int page) {
     labelPageNo->SetText(ItemLook::GetPage(page, contentIndexMax));
 }
 
-// Turns the pages. Each row starts a little later than the one above it.
 Routine PanelPopupItemGachaInfoObject::DelayedUpdateContents() {
     co_await Seconds(float(_index) * 0.75f);
     for (;;) {
@@ -173,8 +171,6 @@ void PanelPopupItemInfo::RefreshPopup() {
     if (_timeEnd >= 0) RestartRoutine("DelayedUpdateCustomTimer", DelayedUpdateCustomTimer(_timeEnd));
 }
 
-// ---- most items ----
-
 void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
     labelTitle->SetText(ItemLook::GetTitle(info));
     SetActive(objInfo, true);
@@ -189,15 +185,13 @@ void PanelPopupItemInfo::ShowHeld(int count, int most) {
     if (labelTimer && most > 1) labelTimer->SetText(Localize("k_ITEM_HELD", count, std::max(most - count, 0)));
 }
 
-// The product that sells this item, or null while none does.
 static Ptr<StoreDataItem> ProductOf(const ItemInfo& info) {
     Ptr<StoreDataItem> product =
         StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
     return product && product->GetItemValid() ? product : nullptr;
 }
 
-// Says where the item comes from, except in the store. On a robot's page the player may need this very item, so a
-// button leads to the store.
+// Says where the item comes from, except in the store.
 void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
     std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
     SetActive(objSource, !source.empty());
@@ -207,7 +201,7 @@ void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
 
 void PanelPopupItemInfo::OnButton_Store() {
     const ItemInfo info = _info;
-    PopupManager::Instance->CloseSeen();  // closes the list behind this popup, too
+    PopupManager::Instance->CloseSeen();
     ShowInStore(info);
 }
 
@@ -219,7 +213,6 @@ bool PanelPopupItemInfo::ShowInStore(const ItemInfo& info, int needed) {
     return true;
 }
 
-// Counts down to the end of the item's time, then closes the popup.
 Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
     for (; GameClock::Seconds() < timeEnd; co_await RealSeconds(0.25))
         if (labelTimer)
@@ -228,8 +221,6 @@ Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
     co_await EndOfFrame();
     ClosePopup(true);
 }
-
-// ---- robots ----
 
 void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
     labelTitle->SetText(ToUpper(robot.GetNameDisplay()));
@@ -255,8 +246,6 @@ void PanelPopupItemInfo::OnButton_Class() {
     if (robot) PanelPopupClassInfo::Open(robot->m_characterColors);
 }
 
-// ---- loot cases and bundles ----
-
 void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
@@ -266,11 +255,9 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     LoadContents(contents);
 }
 
-// The player gets everything in a bundle, but only one of a loot case's possible contents. The heading says which it
-// is.
 void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {
     auto product = StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
-    labelTitle->SetText(Localize(product ? product->PackName : "k_REWARDS"));  // a gift may not be on sale
+    labelTitle->SetText(Localize(product ? product->PackName : "k_REWARDS"));
     if (labelContentsGacha) labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_MIN"));
     std::vector<ItemInfo> contents;
     for (const Ptr<GachaItem>& item : bundle.GetBundleItemList()) contents.emplace_back(*item);
@@ -283,12 +270,11 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     ItemLists::Sort(items);
     _contents = std::move(items);
     bool isOne = _contents.size() == 1;
-    if (isOne && labelContentsGacha)  // a tile alone doesn't show the item's name
+    if (isOne && labelContentsGacha)
         labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_THIS", ItemLook::GetTitle(_contents[0])));
     if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.9f));
     if (objOnly) ShowOnlyRobot(isOne && _contents[0].IsRobot() ? &_contents[0] : nullptr);
     pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
-    // The last page leads to the first, so both arrows always work.
     for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
     ShowPage(0);
 }

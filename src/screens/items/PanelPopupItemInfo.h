@@ -11,27 +11,26 @@ class Gacha;
 class PanelMenuItemObject;
 
 // Explains one item: what it does and where it comes from, what a loot case or bundle contains, or a robot's strengths.
-// It opens in front of other popups, which reappear when it closes.
 class PanelPopupItemInfo : public PopUpBase {
 public:
     static constexpr int COUNT_CONTENTS = 6;
-    static constexpr float TIME_CONTENTS = 3;  // seconds for a page of contents
+    static constexpr float TIME_CONTENTS = 3;
 
     static void Open(const ItemInfo& info);
     // Opens the store at the product that sells the item; returns false if there is none.
     static bool ShowInStore(const ItemInfo& info, int needed = 1);
     void ShowPopup(const ItemInfo& info);
 
-    HANDLER(OnButton_Info);        // shows the chances of a loot case
-    HANDLER(OnButton_SeasonInfo);  // shows the contents of a season pass
+    HANDLER(OnButton_Info);  // shows the chances of a loot case
+    HANDLER(OnButton_SeasonInfo);
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
-    HANDLER(OnButton_Class);  // shows which class beats which
-    HANDLER(OnButton_Store);  // goes to the store
+    HANDLER(OnButton_Class);
+    HANDLER(OnButton_Store);
 
 protected:
     WIDGET(UILabel, labelTitle);
-    WIDGET(SceneObject, objItem, Optional);  // holds the item's tile
+    WIDGET(SceneObject, objItem, Optional);
     WIDGET(SceneObject, buttonInfo, Optional);
     WIDGET(SceneObject, buttonSeasonInfo, Optional);
     WIDGET(SceneObject, objInfo, Optional);
@@ -54,17 +53,17 @@ protected:
     WIDGET(UIWidget, widgetContentPrev, Optional);
     WIDGET(UIWidget, widgetContentNext, Optional);
     WIDGET(UILabel, labelPageNo, Optional);
-    WIDGET(SceneObject, objOnly, Optional);  // shows a single robot large, in place of the tiles
+    WIDGET(SceneObject, objOnly, Optional);
     WIDGET(UITexture, textureOnly, Optional);
 
     void Appear() override { RefreshPopup(); }
-    virtual void RefreshPopup();  // called whenever the popup becomes visible
+    virtual void RefreshPopup();
     virtual void LoadBundle(const BundlePack& bundle, const ItemInfo& info);
     virtual void LoadContents(std::vector<ItemInfo> items);
     void LoadGacha(const Gacha& gacha);
     void LoadCharacter(const CharacterDetails& robot);
     void LoadDefault(const ItemInfo& info);
-    void ShowHeld(int count, int most);  // how many the player has, for items of which he can hold several
+    void ShowHeld(int count, int most);  // for items of which the player can hold several
 
     ItemInfo _info;
 
@@ -75,7 +74,7 @@ private:
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);
 
-    Ref<PanelMenuItemObject> _item;  // tile of the item that is explained
+    Ref<PanelMenuItemObject> _item;
     std::vector<ItemInfo> _contents;
     std::vector<Ref<PanelMenuItemObject>> _contentItems;
     int _contentPage = 0, pages = 1;

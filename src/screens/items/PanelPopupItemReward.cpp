@@ -42,7 +42,7 @@ Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
     return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;
 }
 
-// The player's best robot. Before the player owns one, the robot that was lent for the first fight.
+// Before the player owns a robot, the one that was lent for the first fight.
 SquadInfo WhoHasWon() {
     const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
     const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
@@ -50,8 +50,6 @@ SquadInfo WhoHasWon() {
 }
 
 }  // namespace
-
-// ---- opening the popup ----
 
 void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items) {
     labelTitle->SetText(title);
@@ -81,10 +79,10 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     ShowPopup(title, info, ItemLists::Merge({items.begin(), items.end()}));
 }
 
-// The width that is left beside the picture of the player's best robot, up to a margin at the edge of the screen.
+// The width beside the picture of the player's best robot, up to a margin at the edge of the screen.
 static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 120; }
 
-// Shows the first lines. If more would not fit, the last line says how many are missing.
+// If not all lines fit, the last one says how many are missing.
 static void ShowReasons(UILabel& label, std::string reasons) {
     constexpr int MostLines = 4;
     label.SetText(reasons);
@@ -94,11 +92,10 @@ static void ShowReasons(UILabel& label, std::string reasons) {
     }
 }
 
-// Moves the title up for each further line. With several lines, fewer rows of items fit at full size.
 void PanelPopupItemReward::ShowInfo(const std::string& info) {
     if (textureBest) labelTitle->SetWidth(WidthBeside()), labelInfo->SetWidth(WidthBeside());
     const float height = labelInfo->Height();
-    labelInfo->SetHeight(1000);  // high enough to count all lines
+    labelInfo->SetHeight(1000);
     ShowReasons(*labelInfo, info);
     const int further = std::max(labelInfo->LineCount() - 1, 0);
     const float more = float(further) * labelInfo->LineHeight();
@@ -112,13 +109,13 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
     if (labelTime) labelTime->SetText(text);
 }
 
-// A few items stand beside the player's best robot. Many items first use the whole width, and then become smaller.
+// A few items stand beside the player's best robot.
 void PanelPopupItemReward::Arrange(int count) {
     const int beside = textureBest ? int(WidthBeside() / cell.x) : 0, full = int(fullRows);
     const int wide = textureBest ? std::max(columns, int((UIRoot::Screen().x - 120) / cell.x)) : columns;
     const int inLine = count <= beside * full ? beside : count <= columns * full ? columns : wide;
     rows = (count + inLine - 1) / std::max(inLine, 1);
-    gridItems->maxPerLine = (count + rows - 1) / std::max(rows, 1);  // spreads the items evenly over the rows
+    gridItems->maxPerLine = (count + rows - 1) / std::max(rows, 1);
     tileScale = count == 1 ? 1.4f : std::min(1.0f, fullRows / float(std::max(rows, 1)));
     gridItems->cellWidth = cell.x * tileScale, gridItems->cellHeight = cell.y * tileScale;
 }
@@ -147,14 +144,11 @@ void PanelPopupItemReward::LoadPage() {
     PlaceAround();
 }
 
-// Places the title and the button close to the items. If there are few items, the player's best robot stands beside
-// them.
 void PanelPopupItemReward::PlaceAround() {
     const float width = float(gridItems->maxPerLine) * gridItems->cellWidth;
     const bool isBeside = textureBest && width < WidthBeside();
     const float x = isBeside ? RobotPlate::Room() / 2 : 0;
     if (textureBest) SetActive(textureBest, isBeside);
-    // Other layouts place the items beside something themselves.
     const glm::vec3 at = gridItems->transform().LocalPosition();
     gridItems->transform().SetLocalPosition({textureBest ? x : at.x, at.y, 0});
     float half = float(rows) * gridItems->cellHeight / 2, middle = gridItems->transform().LocalPosition().y;
@@ -174,11 +168,9 @@ void PanelPopupItemReward::Appear() {
     ForceLoadItems();
 }
 
-// ---- robots ----
-
 void PanelPopupItemReward::NextRobot() {
     bool any = !_robots.empty();
-    if (!any && _isOneRobot) return Finish();  // there are no other items to show
+    if (!any && _isOneRobot) return Finish();
     if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), any ? 0 : 0.25f, any ? 0 : 1);
     if (widgetRobot) SetActive(widgetRobot, any), SetActive(gridItems, !any);
     if (buttonContinue) buttonContinue->SetActive(any);
@@ -208,8 +200,6 @@ void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     if (vfxClaim) vfxClaim->PlayParticle(widgetRobot->transform().Position());
 }
 
-// ---- items appear one after the other ----
-
 std::vector<Ref<PanelMenuItemObject>> PanelPopupItemReward::Shown() const {
     std::vector<Ref<PanelMenuItemObject>> shown;
     for (auto& tile : itemObjects)
@@ -223,7 +213,7 @@ Routine PanelPopupItemReward::DelayedLoadItems() {
         StartRoutine(DelayedLoadItem(tile));
         co_await RealSeconds(0.075);
     }
-    co_await RealSeconds(0.175);  // until the last item has its full size
+    co_await RealSeconds(0.175);
     ForceLoadItems();
 }
 
@@ -243,8 +233,6 @@ void PanelPopupItemReward::ForceLoadItems() {
     }
     if (buttonContinue) buttonContinue->SetActive(true);
 }
-
-// ---- button presses ----
 
 // Whether a press is ignored because it comes just after the popup has appeared. The player probably meant the page
 // behind.
@@ -278,7 +266,6 @@ bool PanelPopupItemReward::EscapeKeyHandler() {
     return false;
 }
 
-// The items fly to their places without blocking the screen. The player's next press already counts for the next page.
 void PanelPopupItemReward::Continue() {
     RewardFlight::Begin(Shown(), _items.empty());
     itemObjects.clear();
@@ -291,8 +278,6 @@ void PanelPopupItemReward::Continue() {
     Reveal();
 }
 
-// ---- closing the popup ----
-
 void PanelPopupItemReward::Finish() {
     if (_stage == eStage::DONE) return;
     StopAllRoutines();
@@ -300,7 +285,6 @@ void PanelPopupItemReward::Finish() {
     PopUpBase::OnButton_Close();
 }
 
-// Lets the money bar count again. This also happens if other code closes the popup, even before it was visible.
 void PanelPopupItemReward::LetBarCount() {
     if (_stage == eStage::DONE) return;
     _stage = eStage::DONE;

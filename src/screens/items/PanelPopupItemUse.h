@@ -4,8 +4,7 @@
 
 class CharacterDetails;
 
-// A material for one robot: what it does, how much of it the robot has taken, and why it may not take more. The
-// material is applied by the code that opened the popup.
+// A material for one robot: what it does, how much of it the robot has taken, and why it may not take more.
 class PanelPopupItemUse : public PopUpBase {
 public:
     // `count` is how many the player has.

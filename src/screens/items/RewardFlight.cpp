@@ -26,8 +26,6 @@ Ref<RewardFlight> newest;
 // Lessons and offers wait until all items have arrived. Screens that the player opens don't.
 [[maybe_unused]] const bool isSeen = HasAttention(eLayer::POPUP, &RewardFlight::IsUnderWay);
 
-// ---- where the items fly to ----
-
 SceneObject* OnScreen(SceneObject* object) { return object && object->IsActiveInScene() ? object : nullptr; }
 
 SceneObject* PlaceInBar(const ItemInfo& info) {
@@ -50,7 +48,6 @@ SceneObject* PlaceOf(const ItemInfo& info) {
     return tabs ? OnScreen(tabs->Object().FindChild("Nav_" + std::to_string(Number(tab)))) : nullptr;
 }
 
-// Lets the money bar count up what has arrived there.
 void TellBar(const ItemInfo& info) {
     using Bar = PanelMenuPlayerEvents;
     if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
@@ -86,7 +83,6 @@ Routine RewardFlight::CloseWindow() {
 }
 
 Routine RewardFlight::Fly(Tiles tiles) {
-    // Many items start in quicker succession, so that the flight stays short.
     float pause = std::min(0.125f, 0.8f / float(std::max<std::size_t>(tiles.size(), 1)));
     for (auto& tile : tiles) {
         StartRoutine(FlyOne(tile));
@@ -95,7 +91,7 @@ Routine RewardFlight::Fly(Tiles tiles) {
     co_await RealSeconds(0.35);
     if (holdsBar_) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     if (newest == this) newest = nullptr;
-    co_await RealSeconds(0.65);  // waits until the last sparks are gone
+    co_await RealSeconds(0.65);
     Destroy(&Object());
 }
 

@@ -8,16 +8,15 @@
 class PanelMenuItemObject;
 
 // Lets given items fly to where the player finds them again: money, experience and season passes into the bar, the rest
-// into their tabs. Items without a place on this screen fade. The player can go on meanwhile.
+// into their tabs.
 class RewardFlight : public engine::UIView {
 public:
     using Tiles = std::vector<Ref<PanelMenuItemObject>>;
-    // Takes over the tiles. After the last flight of a reward, the money bar counts again.
     static void Begin(const Tiles& tiles, bool isLast);
     static bool IsUnderWay();
 
 private:
-    WIDGET(UIWidget, spriteCover);  // fades out in place of the closed popup
+    WIDGET(UIWidget, spriteCover);
     // Catches the second press of a double click, so that the page behind doesn't get it.
     WIDGET(UIWidget, areaSecondClick);
     WIDGET(ParticleSpawnner, vfxClaim);
@@ -26,5 +25,5 @@ private:
     Routine Fly(Tiles tiles);
     Routine FlyOne(Ref<PanelMenuItemObject> tile);
 
-    bool holdsBar_ = false;  // the money bar waits for this flight, and for nothing else
+    bool holdsBar_ = false;
 };

@@ -38,8 +38,8 @@ static std::string LockReason(const Rules& rules, eDifficulty target) {
     return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
 }
 
-// In some events each difficulty must be completed once before the next one opens. A map may have more than the four
-// usual difficulties: those are never locked.
+// In some events each difficulty must be completed once before the next one opens. The four usual difficulties can be
+// locked, others can't.
 std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int difficulty) {
     const EpisodeData& map = *event.m_episodeData;
     const eDifficulty target = map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
@@ -57,8 +57,7 @@ std::string PanelMenuEpisodeSelect::LockReason(const EpisodeData& episode, int d
                         episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
 }
 
-// The player chooses a difficulty unless the map has only one or the event prescribes it. An alliance's titan has
-// several, because the members' levels differ widely.
+// The player chooses a difficulty unless the map has only one or the event prescribes it.
 bool PanelMenuEpisodeSelect::IsOffered(const EventData& event) {
     return event.m_episodeData && event.m_episodeData->GetValidDifficultyCount() != 1 && !event.IsCoopEventInEvents() &&
            event.pveModeObjective != ePvEEventMode::SINGLE_DIFFICULTY;
@@ -127,7 +126,6 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
 
-// The prizes of a locked or completed difficulty can be read as well.
 void PanelMenuDifficultyObject::OnButton_Rewards() {
     if (_event) PanelPopupEventRewards::Open(_event);
     else ShowRewards(_map, _difficulty, _paid);
@@ -146,7 +144,6 @@ static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, c
                     map.m_conquerorReward.m_ItemList, false);
 }
 
-// The title names the difficulty, since arrows lead to the other ones.
 void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid) {
     auto turn = [map, difficulty, paid](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
@@ -206,7 +203,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    // The card of the hardest difficulty shows the last opponent, and each easier one an earlier opponent.
+    // Each easier difficulty shows an earlier opponent.
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
@@ -242,7 +239,7 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
 }
 
-// Golden is the difficulty that the player is on, or that the page proposes. In an event that isn't under way, all are.
+// Golden is the difficulty that the player is on, or that the page proposes.
 void PanelMenuDifficultyObject::ShowMain(bool isMain) {
     buttonSelect->Get<UISprite>()->SetSprite(isMain ? "ButtonGold" : "ButtonBlue");
     for (auto& label : {labelSelect, labelEntry}) label->SetFont(isMain ? "buttonDark" : "button");
@@ -262,7 +259,6 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
     SetActive(labelReplayCount, replays > 1);  // nothing to count if the map can be played only once
     labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
-    // Red: the map's end pays nothing more.
     labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
     // Shows how many places of a map with several paths are taken.
@@ -302,14 +298,12 @@ void PanelMenuDifficultyObject::ShowEntry(int energy) {
     spriteEntry->SetSprite(_mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
 }
 
-// The rule about who may fight on the map, so that the player knows it before paying; empty if there is none.
 std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) const {
     if (!buttonSelect->IsActive()) return "";
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);
 }
 
-// Shows the entry fee on the button, in place of the word "Enter". Where one payment opens the whole event, each card
-// shows that price.
+// Shows the entry fee on the button, in place of the word "Enter".
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     // The player pays nothing to return to the difficulty that he is on.
     int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);

@@ -19,7 +19,7 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
-    void ShowMain(bool isMain);  // makes the card's button golden, or else blue
+    void ShowMain(bool isMain);  // a golden button; otherwise a blue one
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
     // The opponents are too strong for the team that the player would send there.
     bool IsTooHard() const { return _isTooHard; }
@@ -49,15 +49,14 @@ protected:
     WIDGET(UISprite, spriteEntry);
     WIDGET(UILabel, labelEntry);
 
-    void ShowMap(const EventData& event, int difficulty);  // shows the opponents and prizes of an event's map
+    void ShowMap(const EventData& event, int difficulty);
     int _difficulty = 0;
     Callback<int> _callback;
 
 private:
-    // Fills the card. `grown` is the factor by which the opponents have become stronger, and `prize` what the card
-    // shows as the prize.
+    // `grown` is the factor by which the opponents have become stronger.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
-    void ShowRating(const EntryEligibilty* rules);  // shows the recommended team rating
+    void ShowRating(const EntryEligibilty* rules);  // the recommended team rating
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
@@ -66,7 +65,6 @@ private:
         bool end = false, all = false;  // whether the prizes for the map's end and for all of its places are paid
     };
     using Payments = std::vector<Paid>;  // what is paid already, for each difficulty
-    // Shows the prizes of a difficulty, with arrows to the other difficulties.
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);
     static Payments PaidIn(const EventData& event);
     eGameMode _mode{};  // the mode whose team fights on the map
@@ -77,25 +75,25 @@ private:
     Ptr<EventData> _event;  // set if the event pays otherwise than for the end of its map
 };
 
-// The page on which the player chooses a difficulty, before the map of an event or of an episode of the story.
+// Here the player chooses the difficulty of an event's map, or of an episode of the story.
 class PanelMenuEpisodeSelect : public engine::UIView {
 public:
     void EnableDifficultySelect(Ptr<EventData> event, Callback<int> select);
-    // At the first visit to an episode, the page proposes an easier difficulty if the player's team is too weak.
+    // At the first visit, the page proposes an easier difficulty if the player's team is too weak.
     void EnableDifficultySelect(StoryModeProgressionData& story, bool isFirstTime, Callback<int> select);
 
-    // Why the player can't enter this difficulty yet. Empty if it is open.
+    // Why the player can't enter this difficulty yet, or an empty text.
     static std::string LockReason(const EventData& event, int difficulty);
-    static std::string LockReason(const EpisodeData& episode, int difficulty);  // why an episode of the story is locked
-    // False: there is nothing to choose. The page is then left out, unless the only difficulty is still locked.
+    static std::string LockReason(const EpisodeData& episode, int difficulty);
+    // False if there is nothing to choose.
     static bool IsOffered(const EventData& event);
     static bool IsPlayedOut(const EventData& event);  // all difficulties that are open now have been completed
 
     void Created() override;
 
 private:
-    WIDGET(SceneObject, objDim);  // darkens the empty hall in the background
-    WIDGET(RobotPlate, plate);    // names the last opponent of an event that has a single difficulty
+    WIDGET(SceneObject, objDim);  // darkens the background
+    WIDGET(RobotPlate, plate);    // names the last opponent
     WIDGET(SceneObject, objPage);
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);

@@ -72,7 +72,6 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             // Goes back to the page before the map. The player keeps his place there.
                                              .back = [this] { OnButton_Difficulties(); },
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
@@ -85,7 +84,7 @@ void PanelMenuEvents::InitializePages() {
         if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
     };
     OnEventsRefreshEvent.Add(this, refresh);
-    // Updates the list, because some events need a season pass.
+    // Some events need a season pass.
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         auto isOnMap = [](auto* hub) { return hub->IsShown() && hub->State() == eEventsState::SELECT_NODE; };
@@ -93,7 +92,7 @@ void PanelMenuEvents::InitializePages() {
     });
 }
 
-// The maps have music of their own. It continues while the player chooses the robots for a fight.
+// The maps have music of their own.
 static const char* MusicOf(const EventData& event) {
     switch (event.pveModeObjective) {
         case ePvEEventMode::CLASS:
@@ -108,7 +107,7 @@ static const char* MusicOf(const EventData& event) {
 void PanelMenuEvents::Go(eEventsState state) {
     bool isFirst = state == eEventsState::EVENTS || state == eEventsState::LOCKED;
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
-    if (state != eEventsState::SELECT_NODE) {  // the map page sets a background of its own
+    if (state != eEventsState::SELECT_NODE) {
         MenuManagerEvents::OnStageBackgroundEvent(Mode());
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     }
@@ -117,7 +116,6 @@ void PanelMenuEvents::Go(eEventsState state) {
     MenuEvents::OnPageShown("EVENTS", NameOf(state));
 }
 
-// Opens the events. A player who has no name yet was asked for one before (UIManager::MayOpen).
 void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     PanelMenuSubNavigationEvents::HideTabs();
@@ -128,14 +126,12 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
-    // Whether the player has stayed on this page since it was last opened, apart from a fight.
     bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();
     if (!wasInFront) _cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
     if (std::exchange(entersShown, false)) RestartRoutine("DelayedEnterAsked", DelayedEnterAsked());
     if (!eventData) eventData = Played();
     if (!eventData) Resume();
-    // Shows the category of the current event again.
     if (_selectedCategory.empty() && eventData) _selectedCategory = eventData->category;
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
@@ -143,7 +139,6 @@ void PanelMenuEvents::GoOn() {
     Ptr<EventData> asked = EventManager::Instance->GetEventWRTLeagueID(_asked);
     if (auto* tab = asked ? _navButtonList.GetCategory(asked->category) : nullptr) _selectedCategory = tab->m_tag;
     if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) return Go(eEventsState::EVENTS);
-    // A leader who was choosing maps for the battle groups of the next set comes back to that page. His choice is kept.
     const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;
     const bool isOnMap = Page() == NoPage
                              ? HasFought() || BeginsOnMap()
@@ -151,15 +146,13 @@ void PanelMenuEvents::GoOn() {
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    // If the event has ended, WatchEvent tells the player so instead.
     if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
     const bool isChoosing = isAtGroups || State() == eEventsState::SELECT_EPISODE;
     Go(isRunning && isChoosing ? State() : eEventsState::EVENTS);
 }
 
-// Enters the event that the player asked for, as soon as its card is shown. If the player was already on its map, GoOn
-// has opened that.
+// Enters the event that the player asked for, as soon as its card is shown.
 Routine PanelMenuEvents::DelayedEnterAsked() {
     while (IsBusy() || PopupManager::Instance->PopupActive()) co_await NextFrame();
     Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(_asked);
@@ -169,7 +162,6 @@ Routine PanelMenuEvents::DelayedEnterAsked() {
 Ptr<EventData>& PanelMenuEvents::Played() const { return MapPosition::Current().m_PvEEvent; }
 std::string& PanelMenuEvents::LastLeague() const { return PlayerData::Instance->m_lastPvELeagueId; }
 
-// If the program was closed while the player was on an event's map, the player continues there.
 void PanelMenuEvents::Resume() {
     EventManager& events = *EventManager::Instance;
     Ptr<EventData> event = events.GetEventWRTLeagueID(LastLeague());

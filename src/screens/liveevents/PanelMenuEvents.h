@@ -14,12 +14,9 @@
 
 class PanelMenuEventsObject;
 
-// The page of the live events: their cards by category, then the difficulties of the chosen event, then its map. After
-// a fight that began here, the player comes back to the map, and sees there what a victory has changed.
+// The page of the live events: their cards by category, then the difficulties of the chosen event, then its map.
 class PanelMenuEvents : public ModeHub, public PanelMenuEventsEvents {
 public:
-    // There is no page to choose a team for a whole event: the player chooses the robots before each fight
-    // (MapFight::ShowSquad).
     MEMBER_ENUM(eEventsState, NONE = -2, LOCKED, EVENTS, SELECT_EPISODE, SELECT_NODE, SELECT_BATTLEGROUP = 5)
     eEventsState State() const { return eEventsState(Page()); }
 
@@ -57,31 +54,30 @@ protected:
         const char* word;
         std::string number;
     };
-    // --- what differs in the events of an alliance
     virtual eGameMode Mode() const { return eGameMode::PVE_EVENT; }
-    virtual Ptr<EventData>& Played() const;   // the event that is being played, as the game remembers it
-    virtual std::string& LastLeague() const;  // the event that the player entered last, which is saved
+    virtual Ptr<EventData>& Played() const;
+    virtual std::string& LastLeague() const;  // league id of the event that the player entered last
     virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
-    virtual void LoadEvents();                   // fills the list of cards
-    virtual void ComeTo(Ptr<EventData> event);   // opens an event from its card, or from news about it
-    virtual bool EnterEvent() { return false; }  // true: the event has opened a page of its own
-    // True: after a new start of the program the player is back on the map.
+    virtual void LoadEvents();
+    virtual void ComeTo(Ptr<EventData> event);
+    virtual bool EnterEvent() { return false; }  // true if the event has opened a page of its own
+    // Whether the player is back on the map after a new start of the program.
     virtual bool BeginsOnMap() const { return true; }
-    virtual Count Completions() const;                  // how often the player has completed a map of the event
-    virtual void ShowCompletions() const;               // opens a popup about what the player's completed maps change
-    virtual void ShowPlayers();                         // lists the players who take part in the event
-    virtual bool IsMapOver() const { return false; }    // nothing is left to fight for on the map
-    virtual void LeaveMap();                            // goes back to the page before the map
+    virtual Count Completions() const;     // how often the player has completed a map of the event
+    virtual void ShowCompletions() const;  // opens a popup about what the player's completed maps change
+    virtual void ShowPlayers();
+    virtual bool IsMapOver() const { return false; }  // nothing is left to fight for on the map
+    virtual void LeaveMap();
     virtual Routine DelayedTellPoints() { co_return; }  // counts the points that the last fight has won
 
-    void InitializePages();  // sets up the pages that live events and the alliance's events share
+    void InitializePages();  // pages that live events and the alliance's events share
     void Go(eEventsState state);
     static bool HasFought();  // the player comes from a fight that began here
-    void GoOn();              // opens the page where the player was, or the map after a fight
+    void GoOn();
     void DisplayEvents(List<EventData> events);
     void ShowBoss(const List<EventData>& events);
-    void GoToMap();      // opens the map, or another page if the player isn't on a map any more
-    void FollowGroup();  // updates the map after the other players of the group have won fights
+    void GoToMap();  // or to another page if the player isn't on a map any more
+    void FollowGroup();
     void ShowNodes(bool progress);
     bool IsRunning();
     void PayEntry(int difficulty);
@@ -89,11 +85,11 @@ protected:
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void CountCompletions();
     void ToggleChat(bool shown);
-    void ShowChatButton();     // shows the button of the chat, with a badge for unread messages
-    Ptr<EventData> eventData;  // the chosen event
+    void ShowChatButton();
+    Ptr<EventData> eventData;
 
 private:
-    struct Fight {  // where the player was before a fight, also before one of other players
+    struct Fight {
         Ptr<EventData> event;
         PanelMenuNodeSelect::Place place;
     };
@@ -102,29 +98,23 @@ private:
     void Resume();
     Routine DelayedEnterAsked();
 
-    // the list: PanelMenuEvents_List.cpp
     std::vector<std::string> LoadNav(const List<EventData>& events);
 
-    // events that only players near a certain place may enter: PanelMenuEvents_Place.cpp
     Routine DelayedCheckPlace(Ptr<EventData> event);
 
-    // from the card to the map: PanelMenuEvents_Entry.cpp
     void SelectEvent(Ptr<EventData> event);
     void SelectEpisode(int difficulty);
     void EnterAnew(int difficulty);
     void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
-    void OnEventsTimerCompleted();  // called when the chosen event has ended
+    void OnEventsTimerCompleted();
 
-    // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;
-    // The player now stands at another place, or has completed the difficulty: by a won fight, or by other members.
     bool HasWon() const;
     bool EndsWithOthers();
     void OnNodeSelect(int node, int fight);
     Routine DelayedEventsProgress();
     Routine WatchEvent();
 
-    // events that a group of players fights together: PanelMenuEvents_Together.cpp
     void InitializeGroup();
     void ShowGroup();
     void ShowPlayersAt(int node);
@@ -133,7 +123,7 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    std::int64_t _cameAt = 0;  // when the player opened this page, by the game's clock
-    std::string _asked;        // league id of the event that the player asked for. Its card stands first.
+    std::int64_t _cameAt = 0;  // seconds of the game's clock
+    std::string _asked;        // league id of the event that the player asked for
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
 };

@@ -52,7 +52,7 @@ void PanelMenuEventsObject::DisableEvent() {
     Object().SetActive(false);
 }
 
-// The picture that the event's plan names. It is shown instead of a robot.
+// The picture that the event's plan names.
 static std::string IconOf(const EventData& event) {
     if (!event.modeData || event.modeData->iconName.empty()) return "";
     for (const char* folder : {"Events/", "Characters/"}) {
@@ -90,7 +90,6 @@ void PanelMenuEventsObject::ShowStars() {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// Asks the service what the other players of a group have won. The card needs it to say what is left.
 static void AskWhatIsLeft(const EventData& event) {
     const PvEProgressionData* map = event.m_PvEMode.Get();
     const bool takesPart = event.IsCoopBased() && map && (map->IsUnderWay() || map->IsCompleted());
@@ -110,13 +109,12 @@ void PanelMenuEventsObject::LoadInfo() {
     ShowStars();
     std::vector<RewardItem> prizes = EventPrizeList::Best(*_data);
     const bool isUpTo = _data->IsAllianceEventSet() && !IsSetOpen();
-    if (isUpTo && prizes.size() > 4) prizes.resize(4);  // leaves room for the words "up to"
+    if (isUpTo && prizes.size() > 4) prizes.resize(4);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prizes);
     SetActive(labelUpTo, isUpTo);
 }
 
-// Shows the event's rules about robots as small pictures that fit the card. A single rule is also written out if it
-// needs only one or two pictures.
+// Shows the event's rules about robots as small pictures that fit the card.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
     objReq->SetActive(rules && rules->GetEligibilityActive());
@@ -148,7 +146,7 @@ void PanelMenuEventsObject::LoadStatus() {
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
-    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);  // shown for events to come, too
+    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);
 }
 
@@ -159,8 +157,7 @@ bool PanelMenuEventsObject::OnlyLooks(const Ptr<EventData>& event) {
     return event->IsAllianceEventSet() && !(sets && (sets->ActiveEventSet() || sets->MayOpenSet()));
 }
 
-// True if the player is in the middle of the event, so that entering is free. Between two sets of an alliance this is
-// false.
+// True if the player is in the middle of the event, so that entering is free.
 bool PanelMenuEventsObject::IsInside() const {
     const auto* sets = _data->IsAllianceEventSet() ? AllianceEventProgressionData::Of(_data) : nullptr;
     if (sets) return sets->CurrentBattleGroup();
@@ -204,7 +201,6 @@ void PanelMenuEventsObject::ShowEnergy(int amount) {
     labelButtonEnter->SetPlace({amount > 0 ? -40 : 0, 2});
 }
 
-// Shows how many difficulties are completed, or how much of a map with several paths.
 void PanelMenuEventsObject::LoadProgress(bool shown) {
     const PvEProgressionData* progress = _data->m_PvEMode.Get();
     int all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
@@ -223,8 +219,7 @@ std::array<int, 6> PanelMenuEventsObject::CardState() const {
     return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), MayOpenSet()};
 }
 
-// Counts down to the event's end or beginning, and loads the list again when the card has changed, for example because
-// other members have captured the map.
+// Loads the list again when the card has changed, for example because other members have captured the map.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed =
         _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
@@ -249,5 +244,4 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
 
 void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
 
-// Opens a popup with the prizes of all difficulties.
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

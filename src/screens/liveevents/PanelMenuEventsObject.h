@@ -12,9 +12,8 @@ class PanelMenuEventsObject : public engine::UIView {
 public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
-    // Shows the event's background and its robot or picture.
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);
-    static bool OnlyLooks(const Ptr<EventData>& event);  // the player can look at the event, but not fight in it now
+    static bool OnlyLooks(const Ptr<EventData>& event);            // the player can't fight in the event now
     static Ptr<CharacterDetails> RobotOf(const EventData& event);  // null: the opponent isn't known yet
 
     HANDLER(OnButton_Select);
@@ -53,11 +52,11 @@ private:
     void ShowStars();
     void LoadStatus();
     bool IsInside() const;
-    bool IsSetOpen() const;   // the alliance has begun a set and chosen its maps
-    bool MayOpenSet() const;  // the player may begin a set now
+    bool IsSetOpen() const;  // the alliance has begun a set and chosen its maps
+    bool MayOpenSet() const;
     bool IsTooLate() const;
     bool IsTaken() const;                  // the player's group has captured its whole map
-    std::array<int, 6> CardState() const;  // What the card depends on. When this changes, the list is built anew.
+    std::array<int, 6> CardState() const;  // When this changes, the list is built anew.
     int EntryEnergy() const;
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);

@@ -56,15 +56,14 @@ void PanelPopupSideChoice::Open(Ptr<EventData> event, Callback<const std::string
     popup.StartRoutine(popup.WatchEvent(event, chosen));
 }
 
-// If the event ends while the popup is open, it closes. The caller gets an empty side, and tells the player that the
-// event is over.
+// The caller gets an empty side if the event ends while the popup is open.
 Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const std::string&> chosen) {
     while (event->Status() == QV_LeagueStatus::Started) co_await Seconds(1);
     chosen("");
     ClosePopup(true);
 }
 
-// Whether the player still belongs to the group of another event, since he can only be in one at a time.
+// The player can be in only one group at a time.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {
@@ -108,7 +107,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// Begins a difficulty. Asks before if the map's end pays nothing more, except on a map with several paths.
+// Asks first if the map's end pays nothing more, except on a map with several paths.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
@@ -118,7 +117,6 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
             [this, difficulty] { PayEntry(difficulty); });
 }
 
-// Asks a question, and calls `then` if the player says yes and the event is still running.
 void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string body, std::function<void()> then) {
     PopupManager::Ask("PanelPopupYesNo", tag, {.title = std::move(title), .body = std::move(body)},
                       OnYes({this, [this, then] {
@@ -126,8 +124,7 @@ void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string bo
                              }}));
 }
 
-// Whether the event is still running; if not, the player is told. Checked after each question, since the event may have
-// ended while it was open.
+// Whether the event is still running; if not, the player is told.
 bool PanelMenuEvents::IsRunning() {
     if (eventData && eventData->Status() == QV_LeagueStatus::Started) return true;
     OnEventsTimerCompleted();
@@ -165,7 +162,6 @@ void PanelMenuEvents::Enter(int difficulty) {
     OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
     // Robots keep the damage from the event's earlier fights, and are repaired when the player enters another event.
-    // The team stays as it is: the page before a fight leaves out robots that the event doesn't admit.
     if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID()) MapProgress::RepairRobots(Mode());
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     // The entry is paid, so the first fight is free, except on a map that an alliance's members share.
@@ -174,14 +170,13 @@ void PanelMenuEvents::Enter(int difficulty) {
     GoToMap();
 }
 
-// Tells the player that the event is over, and goes back to the list. If the event ended long before the player came to
-// this page, nothing is said: its prizes are in the inbox, and the list shows the current events.
+// Goes back to the list of events. If the event ended long before the player came here, nothing is said.
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
     constexpr std::int64_t Fresh = 300;  // seconds
     bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
-    // Says nothing to a player who only looked at the list.
+    // A player who only looked at the list is told nothing.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);
     OnEventRunOut(*eventData);
     if (auto& map = eventData->m_PvEMode) {

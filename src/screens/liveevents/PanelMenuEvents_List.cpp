@@ -18,8 +18,6 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The cards of the events, with a tab for each category that has events.
-
 static bool IsListed(const EventData& event) {
     // An event that is over is listed if the player chose a side: its card shows which side has won.
     if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();
@@ -30,9 +28,7 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // The event that the player asked for comes first, then the running ones, then those to come. Of the running ones,
-    // first come those where the player can win something, then the most important. Of those to come, the next one is
-    // first.
+    // The event that the player asked for comes first, then the running ones, then those to come.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
     StableSort(events, std::greater(), [&](auto& event) {
@@ -44,11 +40,9 @@ void PanelMenuEvents::LoadEvents() {
     auto tabs = _navButtonList.m_subnavigationItems;
     std::erase_if(tabs, [](auto& tab) { return !tab.m_enabled; });
     auto selected = std::ranges::find(tabs, _selectedCategory, &EventSubNavigationInfoItem::m_tag);
-    if (selected == tabs.end())  // the first tab with an event that the player may enter
-        selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
+    if (selected == tabs.end()) selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
     if (selected == tabs.end()) selected = tabs.begin();
     _selectedCategory = selected == tabs.end() ? "" : selected->m_tag;
-    // A single tab would lead nowhere, and the cards themselves say what is locked.
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
                                                           [this, tabs](int page) {
                                                               _selectedCategory = tabs[std::size_t(page)].m_tag;
@@ -67,7 +61,6 @@ void PanelMenuEvents::LoadEvents() {
     DisplayEvents(events);
 }
 
-// Makes a tab for each category that has events, even if they are still to come. Returns the names of the tabs.
 std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events) {
     _navButtonList.Reset();
     for (auto& event : events)
@@ -83,7 +76,6 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
-// The robot of the first event that has a map stands beside the cards.
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     auto first = std::ranges::find_if(events, [](auto& event) { return bool(event->m_episodeData); });
     auto boss = first == events.end() ? nullptr : PanelMenuEventsObject::RobotOf(**first);

@@ -20,8 +20,8 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 
-// Explains what the player's completed maps change: the opponents become stronger, and in an alliance event the
-// alliance also gets more points.
+// Explains what completed maps change: the opponents become stronger, and in an alliance event the alliance also gets
+// more points.
 class PanelPopupAlliancePlayerBonus : public PopUpBase {
 public:
     static void Open(const EventData& event, int difficulty);
@@ -55,7 +55,6 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelPoints->SetNumber(AllianceSeason::CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
-    // The line about opponents is hidden if they don't become stronger.
     popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);
     popup.labelDiffRatings->SetText(FormatText("+ {0}%", growth));
 }
@@ -101,7 +100,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
 }
 
 void PanelMenuEvents::GoToMap() {
-    Played() = eventData;  // the player may have opened another event meanwhile
+    Played() = eventData;
     if (eventData->IsCoopBased()) eventData->coopTargets->Refresh();
     if (EndsWithOthers()) return;
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
@@ -109,8 +108,7 @@ void PanelMenuEvents::GoToMap() {
     else LeaveMap();
 }
 
-// Moves the player past opponents that others of the group have beaten. If that completes the map, the page shows its
-// end as after a fight of the player's own, and the function returns true.
+// Moves the player past opponents that others of the group have beaten. Returns true if that ends the map.
 bool PanelMenuEvents::EndsWithOthers() {
     PvEProgressionData& map = *eventData->m_PvEMode;
     if (!map.IsUnderWay()) return false;
@@ -152,7 +150,6 @@ void PanelMenuEvents::ShowCompletions() const {
     PanelPopupAlliancePlayerBonus::Open(*eventData, CurrentPlace().difficulty);
 }
 
-// Updated every second, since the chat may connect after the map has opened.
 void PanelMenuEvents::ShowChatButton() {
     buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData && eventData->IsAllianceEventSet());
     objChatBadge->SetActive(PanelMenuNodeSelectChat::CountUnread() > 0);
@@ -175,7 +172,6 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
     if (eventData && State() == eEventsState::SELECT_NODE && IsRunning()) IsMapOver() ? LeaveMap() : GoToMap();
 }
 
-// Tells the player when the event ends, whatever page of it is open.
 Routine PanelMenuEvents::WatchEvent() {
     for (;; co_await Seconds(1)) {
         ShowChatButton();

@@ -9,9 +9,6 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-// Events in which a group of players takes down one opponent after another: who stands where, and who has done how
-// much.
-
 static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userName) {
     const Ptr<QV_LeagueGroup>& group = event.league->groupInfo;
     for (auto& user : group ? group->userList : List<QV_User>())
@@ -66,8 +63,6 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// Called when the service has told what the group has done. Moves this player on with them, and updates what the cards
-// say is left to win.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
     if (IsShown() && State() == eEventsState::EVENTS) return LoadEvents();
     if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});
@@ -81,7 +76,7 @@ void PanelMenuEvents::FollowGroup() {
     ShowGroup();
 }
 
-// Asks every five seconds, because an opponent that others have beaten is gone for this player as well.
+// An opponent that others have beaten is gone for this player as well.
 Routine PanelMenuEvents::DelayedFollowGroup() {
     for (;; co_await Seconds(5))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)

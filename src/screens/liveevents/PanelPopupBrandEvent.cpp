@@ -17,14 +17,13 @@ LAYOUT_CLASS(PanelPopupBrandEvent);
 
 static constexpr const char* INFO_KEYS[] = {"k_POP_BRAND_EV_INFO_1", "k_POP_BRAND_EV_INFO_2", "k_POP_BRAND_EV_INFO_3",
                                             "k_POP_BRAND_EV_INFO_4", "k_POP_BRAND_EV_INFO_5"};
-// Icons that the player knows from other pages.
 static constexpr const char* INFO_TEXTURES[] = {"NavAlliance", "IconRank", "NavSquad", "IconGift", "IconClock"};
 
 void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> select) {
     _select = std::move(select);
     spriteShow->SetSprite(SquadLook::GetShowSprite(show));
     labelShow->SetText(RobotTexts::GetShowTypeName(show));
-    auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the player's robots of this show, the best first
+    auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the best first
     labelHeadliners->SetText(Localize("k_POP_BRAND_EV_OWNED", robots.size()));
     auto others = PlayerData::Instance->GetUnownedCharacters();
     auto other = std::ranges::find(others, show, &CharacterDetails::m_ShowType);
@@ -60,7 +59,6 @@ void PanelPopupBrandEvent::ChangeInfo(int newIndex) {
         labelInfo->SetText(Localize(INFO_KEYS[infoIndex]));
         spriteEvent->SetSprite(INFO_TEXTURES[infoIndex]);
     }
-    // A number instead of dots tells at a glance how many pages are left.
     labelPage->SetText(FormatText("{0} / {1}", infoIndex + 1, pages + 1));
 }
 

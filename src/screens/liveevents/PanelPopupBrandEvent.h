@@ -4,7 +4,7 @@
 enum class eShowType : int;
 
 // One of the shows that the player can fight for, with the player's best robot of that show and the number of robots
-// owned. If there is none, a robot of the show that the player could get is shown in grey.
+// owned.
 class PanelPopupBrandEventObject : public engine::UIView {
 public:
     void LoadHeadliners(eShowType show, Callback<> select);
@@ -19,8 +19,7 @@ private:
     Callback<> _select;
 };
 
-// Asks the player which show to fight for. The first pages explain what that means, the last one has the choice. The
-// player's robots are shown there, above the buttons, so that nobody has to remember them.
+// Asks the player which show to fight for.
 class PanelPopupBrandEvent : public PopUpBase {
 public:
     MEMBER_ENUM(eBrandState, INFO, SELECT)

@@ -37,7 +37,7 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     TweenAlpha::Begin(&Object(), 0, prize.isClaimed ? 0.5f : 1);
     objLocked->SetActive(prize.isLocked);
     PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
-    bool hasMark = prize.isClaimed || prize.isLocked;  // a mark at the end of the row
+    bool hasMark = prize.isClaimed || prize.isLocked;
     gridItems->transform().SetLocalPosition({hasMark ? 390.0f : 470.0f, 0, 0});
 }
 
@@ -49,7 +49,7 @@ static std::string WhyNotOnBoard(const EventData& event, double score) {
                     FormatText("{0:n0}", event.MinScoreForLB()));
 }
 
-// True if the event ranks alliances instead of players.
+// Whether the event ranks alliances instead of players.
 static bool IsOfAlliances(const EventData& event) {
     const std::string& alliances = event.Role(EventBoard::Alliance).lb_tag;
     return !alliances.empty() && event.Role(EventBoard::Ranked).lb_tag == alliances;
@@ -66,7 +66,6 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
                                   FormatText("{0:n0}", std::floor(score)));
     std::string side = EventSides::OwnName(*event);
     const bool isOver = event->Status() == QV_LeagueStatus::Completed;
-    // "Not ranked yet" in words, because the player can still win a place while the event is running.
     std::string place = rank <= 0      ? Localize(isOver ? "k_UI_EVENT_NO_RANK_LEFT" : "k_UI_EVENT_NO_RANK")
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);
@@ -117,7 +116,7 @@ static bool IsGone(const EventData& event) {
     return isFollowed && event.Status() == QV_LeagueStatus::Completed;
 }
 
-// Updates the pages every few seconds, because other players win meanwhile. Ends when the event is gone.
+// Other players win meanwhile. Ends when the event is gone.
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
     const bool wasGone = IsGone(*_event);  // if the popup was opened after the end, the results stay
     while (wasGone || !IsGone(*_event)) {
@@ -162,7 +161,6 @@ void PanelPopupEventRewards::ShowRows() {
               [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
 }
 
-// Scrolls to the next prize that the player can win, with one row visible above it.
 void PanelPopupEventRewards::ScrollToNext() {
     scrollRewards->ResetPosition();
     const EventPrizes& prizes = pages[_page].prizes;

@@ -4,8 +4,7 @@
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
-// One row of prizes: what must be reached, how far the player is, and what it gives. All prizes are drawn in the same
-// small size, robots too, so that several rows fit.
+// What must be reached, how far the player is, and what it gives.
 class PanelPopupEventRewardsObject : public engine::UIView {
 public:
     void EnableReward(const EventPrize& prize);
@@ -21,8 +20,7 @@ protected:
     WIDGET(SceneObject, objLocked);
 };
 
-// All prizes of a live event, on separate pages for its map, its milestones and its leaderboard. A sponsor's event
-// looks the same.
+// All prizes of a live event, on separate pages for its map, its milestones and its leaderboard.
 class PanelPopupEventRewards : public PopUpBase {
 public:
     struct Page {
@@ -30,7 +28,7 @@ public:
         EventPrizes prizes;
         std::string notice;  // text of a popup that opens with the page
     };
-    // Returns at most four pages; called again for each update.
+    // Returns at most four pages.
     using Fill = std::function<std::vector<Page>(const Ptr<EventData>&)>;
     static void Open(const Ptr<EventData>& event);
     static void Open(const Ptr<EventData>& event, Fill fill);

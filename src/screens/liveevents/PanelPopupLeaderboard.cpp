@@ -26,8 +26,7 @@
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
 LAYOUT_CLASS(PanelPopupLeaderboard);
 
-// Each player has the sign of the show that the player has chosen. Friends see each other's points even where points
-// are hidden.
+// Friends see each other's points even where points are hidden.
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
     auto isIn = [](const List<QV_GameScore>& list, const QV_GameScore& row) {
         return std::ranges::any_of(list, [&](auto& other) { return other->userName == row.userName; });
@@ -71,10 +70,9 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         {"ButtonFirst", "FirstRim"}, {"ButtonSecond", "SecondRim"}, {"ButtonThird", "ThirdRim"}};
     Object().SetActive(true);
     _player = player;
-    // Names are usually white. Only the player's own name is golden, and only in a row with the colour of a medal.
     const char *row = player.Player ? "ButtonBlue" : "ButtonMetalBlack", *ink = "white";
     labelRank->SetColor(Color::White);
-    if (player.Rank >= 1 && player.Rank <= 3) {  // the player's own row, too, has the colour of a medal
+    if (player.Rank >= 1 && player.Rank <= 3) {
         row = podium[player.Rank - 1].first;
         if (player.Player) ink = "gold";
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
@@ -109,12 +107,11 @@ void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
 }
 
 // Opens the page of the player or alliance at once, without a bubble of buttons: gifts, and for leaders the removal of
-// a member, are on that page. The leaderboard stays open behind it.
+// a member, are on that page.
 void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();
         clan->id = _player.ClanId, clan->name = _player.Name, clan->customData = _player.CustomData;
-        // The game already has the data of the player's own alliance.
         const bool isOwn = clan->id == QV_SignedIn::ClanId();
         PanelPopupAllianceClanInfo::Open(isOwn ? QV_SignedIn::Clan() : clan, "");
     } else if (_player.Player) {
@@ -145,8 +142,7 @@ void PanelPopupLeaderboard::CompleteEnablePanel() {
     if (ask_) RestartRoutine("DelayedWatch", DelayedWatch());
 }
 
-// While the leaderboard is open it is updated faster than the developers' interval, which is meant for the pages behind
-// it.
+// The developers' interval is meant for pages behind this one, so the open leaderboard is updated faster.
 Routine PanelPopupLeaderboard::DelayedWatch() {
     for (;;) {
         co_await Seconds(4);
@@ -204,7 +200,7 @@ void PanelPopupLeaderboard::ShowRows() {
     count_ = players.size();
     auto own = std::ranges::find(players, true, &LeaderboardPlayer::Player);
     playerIndex = std::size_t(own - players.begin());
-    const bool isLong = players.size() > 4;  // short lists need no scrolling
+    const bool isLong = players.size() > 4;
     buttonPlayer->SetActive(isLong && own != players.end());
     buttonTop->SetActive(isLong);
     gridPlayers->Reposition();
@@ -220,7 +216,7 @@ Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
     }
 }
 
-// Scrolls to a row, with the row before it in sight. For the first four rows the list is at its top.
+// For the first four rows the list is at its top.
 void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
     constexpr float Above = 128;
     if (InTransition() || count_ < 2) return;

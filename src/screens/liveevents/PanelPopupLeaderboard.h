@@ -9,15 +9,14 @@
 class EventData;
 class QV_GameScores;
 
-// One row of a leaderboard: a player or an alliance.
 struct LeaderboardPlayer {
     int Rank = 0;
     std::string Name, Score;
     bool Player = false;  // this is the player of this game
     std::string Extra;    // a badge's sprite
     std::string ClanTag;
-    bool HideScore = false;    // only the player may see the points
-    bool SeasonPass = false;   // has a season pass that is still valid
+    bool HideScore = false;  // only the player may see the points
+    bool SeasonPass = false;
     std::string UserName{};    // a press on the row opens this player's profile
     std::string ClanId{};      // a press on the row opens this alliance's page
     std::string CustomData{};  // public data of the player or alliance
@@ -52,11 +51,10 @@ private:
     LeaderboardPlayer _player;
 };
 
-// A leaderboard, with buttons that scroll to the top and to the player's own row. The board of an event is updated
-// while it is open.
+// A leaderboard, with buttons that scroll to the top and to the player's own row.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // Shows a final result, which isn't updated. The note stands below the title.
+    // Shows a final result, which isn't updated.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);
@@ -70,14 +68,14 @@ protected:
     WIDGET(UIScrollView, panelPlayers);
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);
-    WIDGET(UILabel, labelNote, Optional);  // explains, for example, why most rows have no points
+    WIDGET(UILabel, labelNote, Optional);  // for example why most rows have no points
     WIDGET(SceneObject, buttonTop);
     WIDGET(SceneObject, buttonPlayer);
     WIDGET(UIButton, buttonFriends, Optional);
     WIDGET(UILabel, labelFriends, Optional);
 
     void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
-    void Follow(const std::vector<LeaderboardPlayer>& players);  // updates the rows
+    void Follow(const std::vector<LeaderboardPlayer>& players);
     void Watch(Callback<> ask) { ask_ = std::move(ask); }  // `ask` is called every few seconds, to ask for new rows
     virtual const char* RowResource() const { return "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject"; }
 
@@ -96,6 +94,6 @@ private:
     std::vector<LeaderboardPlayer> players_;
     bool showsFriends_ = false;
     std::size_t playerIndex = 0, count_ = 0;
-    float top_ = 0;  // scroll position of the top of the list
+    float top_ = 0;
     std::vector<Ref<PanelPopupLeaderboardObject>> leaderboardObjects;
 };

@@ -56,7 +56,7 @@ std::string UIEvent::TimeLine(const EventData& event) {
     const bool hasSet = HasSet(event);  // a set has a time of its own
     if (event.league->IsEndless() && !hasSet) return {};
     auto seconds = std::int64_t(event.m_PvEMode ? event.m_PvEMode->TimeRemaining() : event.league->timeRemaining);
-    if (seconds < 1) return Localize("k_EVENT_ENDED");  // a clock at 00:00 would look as if it had stopped
+    if (seconds < 1) return Localize("k_EVENT_ENDED");
     bool isToCome = event.Status() == QV_LeagueStatus::UpComing;
     if (!isToCome && event.IsEndlessEvent && !hasSet) return {};
     return Localize(isToCome ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(seconds));

@@ -5,17 +5,17 @@
 
 class EventData;
 
-// The texts and numbers of a live event that its cards show. What the event's plan lacks stays empty.
+// The texts and numbers of a live event that its cards show.
 struct UIEvent {
     explicit UIEvent(const EventData& event);
 
     std::string name, description;
     int requiredLevel = 0;
-    int amount = 0;                 // entry fee for the player now
-    std::string entryCurrencyIcon;  // icon of the fee's currency
-    float progression = 0;          // how much of the event is done, from 0 to 1
-    std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for an event without an end
-    std::string percentTxt;         // rounded down, so that 100% means everything
+    int amount = 0;  // entry fee for the player now
+    std::string entryCurrencyIcon;
+    float progression = 0;      // how much of the event is done, from 0 to 1
+    std::string timestatusTxt;  // "Begins in 2h", "Ends in 6h"; empty for an event without an end
+    std::string percentTxt;     // rounded down, so that 100% means everything
 
     static bool HasSet(const EventData& event);  // an alliance's set is running
     // Such as "Begins in 2h" or "Ends in 6h"; empty for an event without an end.

@@ -29,7 +29,6 @@ bool FillsUp(const ItemInfo& refill) {
     return eEnergyRefillsTypes(refill.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
 }
 
-// The running boosts that would end if the player used this item.
 auto EndedBy(const ItemInfo& item) {
     eBoostType type = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType;
     return Inventory().m_ItemsInventory->GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(type));
@@ -63,19 +62,17 @@ void UseRefill(const ItemInfo& item, int count) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
-// The title names the item. The text says what it does, and which running boosts it would end.
 PopupTexts Texts(const ItemInfo& item) {
     bool endsAnother = EndsAnother(item);
     return {.title = ItemLook::GetTitle(item),
             .body = Question(item),
             .left = Localize("k_BUTTON_CANCEL"),
             .right = Localize("k_BUTTON_USE"),
-            .enterSaysYes = !endsAnother,  // Enter says yes, because the player has just chosen the item
+            .enterSaysYes = !endsAnother,  // the player has just chosen the item
             .isDangerous = endsAnother,
             .inFront = true};
 }
 
-// Updates the question while the player thinks about it, because energy refills itself and boosts run out.
 void Follow(PopUpBase& question, const ItemInfo& item) {
     auto follow = [&question, item](auto&&...) {
         if (!ItemUse::CanUse(item)) return PopupManager::Close(&question);

@@ -10,6 +10,6 @@ bool CanUse(const ItemInfo& item);
 void Ask(const ItemInfo& item);  // explains the item, and uses one of it if the player agrees
 // A line that names the running boosts that would end if the player used `boost`.
 std::string WhatEnds(const ItemInfo& boost);
-void Use(const ItemInfo& item, int count = 1);  // uses `count` of an item; boosts are used one at a time
+void Use(const ItemInfo& item, int count = 1);  // boosts are used one at a time
 
 }  // namespace ItemUse

@@ -24,7 +24,7 @@ std::string OfRobot(const ItemInfo& item) {
     auto isWeaker = [&](const auto& other) { return other->m_CharRating < own->m_CharRating; };
     auto weaker = std::size_t(std::ranges::count_if(robots, isWeaker));
     if (weaker == robots.size() - 1 && weaker > 1) return Localize("k_LOOT_MEANS_BEST");
-    if (weaker <= robots.size() / 2) return Localize("k_LOOT_MEANS_NEW");  // a place in the lower half isn't mentioned
+    if (weaker <= robots.size() / 2) return Localize("k_LOOT_MEANS_NEW");
     return Localize("k_LOOT_MEANS_PLACE", robots.size() - weaker, robots.size());
 }
 
@@ -33,7 +33,7 @@ std::string OfMaterial(const ItemInfo& item) {
     if (!need.robot) return "";
     if (!need.quantity) return Localize("k_LOOT_MEANS_LEVEL", need.robot->GetNameDisplay());
     int held = PlayerData::Instance->m_PlayerInventory->Count(item);
-    if (held > need.quantity) return "";  // there is more of this item than the robot needs, so it lacks another one
+    if (held > need.quantity) return "";  // the robot lacks something else
     return Localize("k_LOOT_MEANS_RANK", need.robot->GetNameDisplay(), held, need.quantity);
 }
 

@@ -3,8 +3,7 @@
 
 class ItemInfo;
 
-// A sentence about what an item that the player has just won means for the squad: who can use it, and how much it
-// helps.
+// What an item that the player has just won means for the squad: who can use it, and how much it helps.
 struct LootMeaning {
     static std::string Of(const ItemInfo& item);
 };

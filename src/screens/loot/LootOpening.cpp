@@ -48,7 +48,6 @@ bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->Po
 void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
 void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
-// Calls `call` with the vault, if there is a 3D stage.
 template <class F>
 void OnVault(F call) {
     if (auto* vault = VaultController::Instance()) call(*vault);
@@ -57,7 +56,7 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// Whether this is the first tutorial about loot, in which no pictures run over the wall.
+// In this tutorial no pictures run over the wall.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
 // Plays an introduction and then the robot's name, as the announcer calls it.
@@ -68,7 +67,6 @@ void SayName(const CharacterDetails& robot, const std::string& first) {
     FightSoundEvents::OnPlayNextVO(name, 1.1f);
 }
 
-// Moves the camera back as far as the robot's height requires, and leaves room for its card beside it.
 void ShowWholeRobot() {
     auto* stage = MenuManager::Instance();
     auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
@@ -109,7 +107,6 @@ void LootOpening::Close() {
     Items().TellOfFinds();
     OnVault([](VaultController& vault) { vault.HideLoot(); });
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
-    // The first matching offer is shown, so the rarest robot comes first.
     StableSort(robots_, std::greater(), &GachaItem::m_subType2);
     for (const auto& robot : std::exchange(robots_, {})) StoreOffers::SuggestFor(*robot);
     lootActive = false;
@@ -117,8 +114,8 @@ void LootOpening::Close() {
 
 void LootOpening::BreakOff() {
     StopRoutine("DelayedLootOpen");
-    overlay_->Monitor().ResetMonitor();  // ends the wall's animation, which could still be heard
-    Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});  // removes the robot from the stage
+    overlay_->Monitor().ResetMonitor();
+    Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
     Close();
 }
 
@@ -127,9 +124,7 @@ void LootOpening::End() {
     Events::OnLootOpenedToggleEvent(false, false);
 }
 
-// ---- Pauses ----
-
-// Waits for some seconds, or until the player taps to continue.
+// Ends early if the player taps.
 Routine LootOpening::Beat(float seconds) {
     for (float left = seconds; left > 0 && !Hurried(); left -= Time::UnscaledDelta()) co_await NextFrame();
 }
@@ -141,8 +136,6 @@ Routine LootOpening::DelayedLootSkip(const char* hint) {
     overlay_->ShowHint(nullptr);
     lootSkip = false;
 }
-
-// ---- One case: what it could hold, what comes out, and what that means for the squad ----
 
 Routine LootOpening::DelayedLootOpen(GachaType id) {
     NotificationPause quiet;
@@ -164,7 +157,6 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
     Arms(character ? "Close" : "CloseFast");
     if (character) {
-        // The robot leaves at once, because the next case hovers where it stands.
         FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
     } else {
@@ -173,7 +165,6 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     End();
 }
 
-// Pictures of everything that the case could hold run over the wall until the player stops them.
 Routine LootOpening::DelayedLootDraw(GachaType id) {
     auto gacha = CaseOf(id);
     VaultMonitor& monitor = overlay_->Monitor();
@@ -198,7 +189,6 @@ Routine LootOpening::DelayedMonitorStop() {
     lootSkip = false;
 }
 
-// The case drops into the vault, and the arms close on it.
 Routine LootOpening::DelayedLootEnter(GachaType id) {
     auto gacha = CaseOf(id);
     Play(eAudioSource::UI_STATE, "Vault_Transition");
@@ -218,8 +208,6 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
     co_await Beat(0.75f);
 }
 
-// Draws the content of a case. From now on the currency bar stands still, because it would reveal the result before the
-// animation does. The case counts for the player's goals at once, since the player may leave before the end.
 LootRoll LootOpening::Claim(GachaType id, bool all) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll drawn;
@@ -238,28 +226,26 @@ LootRoll LootOpening::Claim(GachaType id, bool all) {
     return drawn;
 }
 
-// ---- Second draws ----
-
 Routine LootOpening::DelayedLootReroll(GachaType id) {
     auto gacha = CaseOf(id);
     VaultMonitor& monitor = overlay_->Monitor();
     while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
         rerollSelected = rerollActive = false;
-        PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // lets the currency bar show the new amounts
+        PanelMenuPlayerEvents::OnToggleTallyEvent(true);
         monitor.Hurry();
         while (monitor.SpinActive()) co_await NextFrame();
         Events::OnAttemptLootRerollEvent({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
         while (!rerollSelected) co_await NextFrame();
         if (!rerollActive) co_return;
         Reroll(id);
-        monitor.LoadMonitor(gacha->GetGachaLogos());  // the wall unfolds again, to show that this is a new draw
+        monitor.LoadMonitor(gacha->GetGachaLogos());
         monitor.SpinScreen();
         co_await Beat(1);
         co_await DelayedMonitorStop();
     }
 }
 
-// Draws again, and only then takes back the first result: if the second draw fails, the player keeps the first one.
+// If the second draw fails, the player keeps the first result.
 void LootOpening::Reroll(GachaType id) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll next = Items().RerollGacha(*CaseOf(id), roll);
@@ -272,18 +258,15 @@ void LootOpening::Reroll(GachaType id) {
     Changed();
 }
 
-// ---- What came out ----
-
 Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     SayCharacter(id, item);
-    OnVault([](VaultController& vault) {  // the burst hides that the case disappears and the robot appears
+    OnVault([](VaultController& vault) {
         vault.HideLoot();
         vault.SetParticles(eVaultParticleType::CHARACTER);
         vault.PlaySetParticle();
     });
     Arms("Open");
-    // The camera jumps, because the burst hides the change only for a moment.
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, [](auto&&...) { ShowWholeRobot(); });
     lootSkip = skipAll = false;  // forgets earlier presses, so that nobody skips the result unseen
@@ -354,10 +337,7 @@ Routine LootOpening::DelayedPopups() {
     co_await EndOfFrame();
 }
 
-// ---- Several cases ----
-
-// Opens several cases, but shows only the first one. Without it the list of rewards would seem to come out of an empty
-// vault.
+// Opens several cases, but shows only the first one.
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());

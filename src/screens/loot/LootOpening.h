@@ -7,14 +7,13 @@
 
 class PanelMenuLootOpen;
 
-// Plays the animation of opening loot cases. The player owns the content as soon as it is drawn, so the animation may
-// be broken off at any time. A tap continues with the next part, and the skip button jumps to the result.
+// Plays the animation of opening loot cases.
 class LootOpening : public Component {
 public:
     void Init(PanelMenuLootOpen& overlay);
-    void Open(const std::vector<GachaType>& cases, bool all);  // all: opens all cases together, with a single animation
+    void Open(const std::vector<GachaType>& cases, bool all);  // all: with a single animation
     bool LootActive() const { return lootActive; }
-    void BreakOff();  // ends the animation for a player who leaves in the middle, and who keeps what was drawn
+    void BreakOff();
 
 private:
     Routine DelayedLootOpen(GachaType id);
@@ -25,10 +24,10 @@ private:
     Routine DelayedLootCharacter(GachaType id, Ptr<GachaItem> item);
     Routine DelayedLootItem(Ptr<GachaItem> item);
     Routine DelayedMonitorStop();
-    Routine DelayedLootSkip(const char* hint);  // waits until the player wants to go on
+    Routine DelayedLootSkip(const char* hint);
     Routine Beat(float seconds);
     bool Hurried() const { return lootSkip || skipAll; }
-    Routine DelayedPopups();  // waits until all popups are closed
+    Routine DelayedPopups();
     LootRoll Claim(GachaType id, bool all);
     void Reroll(GachaType id);
     void ShowRewards(const std::vector<Ptr<GachaItem>>& items);
@@ -41,6 +40,6 @@ private:
     LootRoll roll;
     bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
-    std::vector<Ptr<GachaItem>> robots_;  // robots from the cases, for which the store may offer something
+    std::vector<Ptr<GachaItem>> robots_;  // robots for which the store may offer something
     int sameGachaOpenCnt = 1;             // how often the current case was drawn, with second tries
 };

@@ -86,8 +86,6 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
     if (IsShown()) Load();
 }
 
-// Switches between the list of cases and the vault. There is no transition, because the player wants to open a case
-// now.
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (newState == _stateGacha) return;
     if (ShowsCases()) PageOf(_state)->SetActive(false);
@@ -106,7 +104,6 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// Shows what surrounds the current page: the tabs, their badges, and a robot. In front of the vault there are no tabs.
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
@@ -144,7 +141,7 @@ void PanelMenuLoot::ShowBadges() {
 }
 
 // The page with which the screen opens: the last one, or of the two pages of cases the only one where something can be
-// opened. The number on the navigation bar counts these cases.
+// opened.
 static eLootState FirstPage(eLootState last) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,
@@ -153,7 +150,6 @@ static eLootState FirstPage(eLootState last) {
     return hasCases ? eLootState::GACHA : eLootState::GACHA_SHARDS;
 }
 
-// The pages of cases always begin with their list. The caller may then choose a case to open.
 void PanelMenuLoot::PrepareEnablePanel(bool) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
     _state = FirstPage(_state);
@@ -166,7 +162,7 @@ void PanelMenuLoot::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuLoot::PrepareDisablePanel(bool) {
-    lootDrag = nullptr;  // a case that is being dragged is dropped without effect
+    lootDrag = nullptr;
     TweenAlpha::Begin(&widgetClaim->Object(), 0, 1);
     if (opening->LootActive()) {
         opening->BreakOff();
@@ -190,7 +186,6 @@ void PanelMenuLoot::OnBack() {
     LeaveClaim();
 }
 
-// Back to the screen from which the player came, or else to the list.
 void PanelMenuLoot::LeaveClaim() {
     if (auto back = std::exchange(_back, {})) back();
     else ChangeGachaState(eLootGachaState::LIST);

@@ -17,21 +17,19 @@ class PanelMenuLootGachaObject;
 class PanelMenuLootStashObject;
 struct LootSelectData;
 
-// Equal items in the stash, which share a tile.
 struct StashPile {
-    ItemInfo Info;                     // the item, with the number of items in the pile as its quantity
+    ItemInfo Info;                     // its quantity is the number of items in the pile
     std::vector<StashItemInfo> Items;  // the one that expires first comes first
     int Selected = 0;
-    int Room = 0;  // how many of the chosen items of this pile fit into the inventory
+    int Room = 0;  // how many of the chosen items fit into the inventory
 };
 
 // The loot screen: the list of loot cases, the vault where they are opened, the inventory, and the stash for items that
 // didn't fit into the inventory.
 class PanelMenuLoot : public PanelBase, public PanelMenuLootEvents {
 public:
-    // Seconds for which a tile shows one page of a case's possible content.
     static constexpr float TIME_CONTENTS = 3.5f;
-    // A case that is dragged this far from the left edge falls into the vault. Nearer, it is still over the list.
+    // A case that is dragged this far from the left edge falls into the vault.
     static constexpr float WIDTH_LOOT = 420;
 
     eLootState State() const { return _state; }
@@ -40,7 +38,7 @@ public:
     // The tile of this kind of case; null if it isn't shown.
     PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;
     bool LootDragActive() const { return bool(lootDrag); }
-    bool LootActive() const;  // a case is being opened
+    bool LootActive() const;
 
     HANDLER(OnButton_GachaStore);
     HANDLER(OnButton_GachaOpen) { OpenLoot({gachaClaim}, false); }
@@ -61,12 +59,12 @@ private:
     WIDGET(UIScrollView, scrollClaim);
     WIDGET(UIGrid, gridClaim);
     WIDGET(UILabel, labelClaimName);
-    WIDGET(UISprite, spriteClaimCase);  // shown if there is no 3D stage
+    WIDGET(UISprite, spriteClaimCase);
     WIDGET(SceneObject, buttonOpen);
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(UILabel, labelClaimAll);
     WIDGET(UILabel, labelClaimCases);
-    WIDGET(RobotPlate, plate);  // the best robot, beside the inventory and the stash
+    WIDGET(RobotPlate, plate);
     WIDGET(SceneObject, panelInventory);
     WIDGET(PanelMenuLootItemList, listInventory);
     WIDGET(UILabel, labelSeason);
@@ -76,8 +74,8 @@ private:
     WIDGET(SceneObject, objStashEmpty);
     // Leads a player whose inventory or stash is empty to the loot cases.
     HANDLER(OnButton_Cases) { OnLootSubStateChangeEvent(eLootState::GACHA, false); }
-    WIDGET(SceneObject, objStashHint);    // shown while nothing is chosen
-    WIDGET(SceneObject, objStashAmount);  // number of items chosen from the pile that was pressed last
+    WIDGET(SceneObject, objStashHint);
+    WIDGET(SceneObject, objStashAmount);
     WIDGET(UIProgressBar, sliderStash);
     WIDGET(UIWidget, buttonStashLess);
     WIDGET(UIWidget, buttonStashMore);
@@ -114,7 +112,7 @@ private:
     std::vector<LootSelectData> Openable() const;
     void LoadGachaLoot();
     void SelectLoot(GachaType type);
-    std::vector<GachaType> CasesToOpenTogether() const;  // what the button for several cases opens
+    std::vector<GachaType> CasesToOpenTogether() const;
     void ShowOpenTogether();
     void OnDrag(PanelMenuLootSelectObject* tile, bool begins);
     void OpenLoot(const std::vector<GachaType>& cases, bool all);
@@ -144,13 +142,13 @@ private:
     std::vector<Ref<PanelMenuLootStashObject>> stashObjects;
     std::vector<ItemInfo> inventoryItems;
     std::vector<StashPile> stashPiles;
-    int stashChosen = -1;                   // index of the pile that was pressed last
+    int stashChosen = -1;
     GachaType gachaClaim = GachaType::MAX;  // the case that the player looks at
     bool gachaClaimAll = false;             // also offers cases that could still be upgraded
     Ref<PanelMenuLootSelectObject> lootDrag;
-    bool isOverVault = false;  // the case that the player drags is over the vault
+    bool isOverVault = false;  // the dragged case is over the vault
     void FollowDrag();
-    static bool IsOverVault();  // whether the finger or mouse is over the vault
+    static bool IsOverVault();
     Callback<> _back;
     TabBar tabs;
 };

@@ -7,20 +7,18 @@
 class GachaItem;
 class PanelMenuLootSelectObject;
 
-// The pages of the loot screen, in the order of its tabs.
+// In the order of the tabs.
 ENUM(eLootState, NONE = -1, GACHA, GACHA_SHARDS, INVENTORY, STASH)
 ENUM(eLootGachaState, NONE = -1, LIST, CLAIM)
 
-// Events from the tiles and the opening animation to the loot screen. Other screens raise them as well.
 struct PanelMenuLootEvents {
     static Event<GachaType> OnAttemptLootInfoEvent;
     static inline Event<GachaType> OnLootChancesShownEvent;  // the player looks at a case's possible content
-    // Opens the page with the cases that can be opened now.
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
-    // Raised before the page with the cases opens: its next "back" calls this function.
+    // Raised before the page with the cases opens. The next "back" there calls this function.
     static Event<Callback<>> OnLootBackOverrideEvent;
-    static Event<GachaType> OnLootSelectEvent;  // the player has chosen one of the cases that can be opened
+    static Event<GachaType> OnLootSelectEvent;
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;

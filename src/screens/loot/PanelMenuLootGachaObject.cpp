@@ -61,11 +61,11 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);
     glm::vec3 corner = objBadgeKey->transform.LocalPosition();
-    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // the badge for second draws stands below the badge for keys
+    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;
     objBadgeReroll->transform.SetLocalPosition(corner);
     StopAllRoutines();
     Object().SetActive(true);
-    if (same) ShowPage(false);  // a page may have been appearing when the tile was hidden
+    if (same) ShowPage(false);
     else LoadContents();
     std::int64_t left = SecondsLeft();
     ShowClaim(left <= 0);
@@ -85,7 +85,6 @@ void PanelMenuLootGachaObject::CountHeld() {
     if (IsTimed(*_gacha)) _quantity += Items().GetTimedGachaQuantity(_type);
 }
 
-// Shows the progress in shards or keys until the player has a whole case.
 void PanelMenuLootGachaObject::ShowShards() {
     bool shown = (_gacha->m_IsShardGacha || _gacha->m_UsesOnlySharedKeys) && _quantity < 1;
     objShards->SetActive(shown);
@@ -140,15 +139,14 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
         std::int64_t left = SecondsLeft();
         auto timed = Timed();
         bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
-        // Shows seconds even if hours are left, so that the player sees it run.
         labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
-        RefreshButton();  // the button shows how much a film saves, which is never more than the time left
+        RefreshButton();  // the button shows how much a film saves
         co_await NextSecond();
     }
     CountHeld();
     ShowShards();
-    ShowClaim(true);  // shows what the player can do now
+    ShowClaim(true);
     objTimer->SetActive(false);
     RefreshButton();
     if (_quantity < 1) co_return;
@@ -156,8 +154,6 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     if (_gacha->ValidTab(eGachaTabType::SHARDS)) Events::OnLootBadgeUpdateEvent(eLootState::GACHA_SHARDS);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
 }
-
-// ---- Films that shorten the wait ----
 
 static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEEDUP + std::string(NameOf(type)); }
 
@@ -172,9 +168,8 @@ void PanelMenuLootGachaObject::RefreshButton() {
     std::int64_t seconds = SecondsOfFilm();
     buttonSpeedUp->SetActive(seconds > 0);
     const std::int64_t minutes = (seconds + 59) / 60;
-    // The minus sign tells the time that a film saves from the countdown beside it.
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
-    const bool isAbove = objShards->IsActive();  // whether the countdown stands above the shards, which fill the row
+    const bool isAbove = objShards->IsActive();  // whether the countdown stands above the shards
     objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));
     const float row = objShards->transform.LocalPosition().y;
     objTimer->transform.SetLocalPosition(isAbove ? glm::vec3(-20, 92, 0) : glm::vec3(seconds > 0 ? -85 : 0, row, 0));
@@ -189,15 +184,12 @@ void PanelMenuLootGachaObject::OnButton_SpeedUp() {
                                                     }});
 }
 
-// Shortens the wait. A popup that says thanks covers the tile, so the tile plays no animation.
 void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
     const std::int64_t saved = timed.m_Timer.Shorten(seconds);
     TimedGachaManager::Announce();
     FilmReward::GivenTime({eItemCategory::GACHA, Number(_type), -1, seconds}, saved);
     UISounds::Play("Upgrade_Level");
 }
-
-// ---- What a case may hold ----
 
 void PanelMenuLootGachaObject::LoadContents() {
     contents = _gacha->GetGachaInfo();
@@ -226,7 +218,7 @@ void PanelMenuLootGachaObject::ShowPage(bool popIn) {
 
 void PanelMenuLootGachaObject::UpdateContents() {
     if (!Object().IsActive()) return;
-    ShowClaim(!objTimer->IsActive());  // a sale may have ended
+    ShowClaim(!objTimer->IsActive());
     if (contentIndexMax < 2) return;
     contentIndex = (contentIndex + 1) % contentIndexMax;
     ShowPage(true);

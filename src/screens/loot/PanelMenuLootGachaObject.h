@@ -17,10 +17,10 @@ class PanelMenuLootGachaObject : public engine::UIView {
 public:
     static constexpr std::size_t MAX_CONTENTS = 6;  // items on one page
 
-    void InitGacha();  // called once, after the tile was made
+    void InitGacha();
     void EnableGacha(const Ptr<Gacha>& gacha);
     void DisableGacha() { Object().SetActive(false); }
-    void UpdateContents();  // turns to the next page of possible content
+    void UpdateContents();
     GachaType Type() const { return _type; }
     int Quantity() const { return _quantity; }
 
@@ -34,7 +34,7 @@ public:
 
 private:
     WIDGET(UILabel, labelName);
-    WIDGET(UISprite, spriteLight);  // a glow behind the case, in its colour
+    WIDGET(UISprite, spriteLight);
     WIDGET(UISprite, spriteCase);
     WIDGET(UISprite, spriteCaseMark);
     WIDGET(SceneObject, objTimer);
@@ -50,7 +50,7 @@ private:
     WIDGET(UISprite, buttonClaim);
     WIDGET(SceneObject, objUnavailable);
     WIDGET(SceneObject, objNone);
-    WIDGET(SceneObject, buttonStore);  // shown if the player has no such case and can buy one
+    WIDGET(SceneObject, buttonStore);
     WIDGET(PanelMenuStorePrice, price);
     WIDGET(SceneObject, objBadgeKey);
     WIDGET(SceneObject, objBadgeReroll);

@@ -28,7 +28,7 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
     if (!filterObj) return;
     filterObj->widthBeside = RobotPlate::Room();
     PanelMenuFilterObject::OnFilterToggle toggle(this, [this](bool, int columns, float) {
-        itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // uses only as many tiles as fill whole rows
+        itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // only as many tiles as fill whole rows
     });
     filterObj->InitFilters(eFilterMode::INVENTORY, filterSort, filterTypes, gridItems.Get(), nullptr, toggle,
                            {this, [this] { tiles_.reload(); }});
@@ -38,7 +38,6 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
     });
 }
 
-// Fits as many columns beside the robot as there is room for, and makes tiles for all of them.
 void PanelMenuLootItemList::Measure() {
     const float beside = RobotPlate::Room();
     if (filterObj) filterObj->widthBeside = beside;
@@ -75,7 +74,7 @@ bool PanelMenuLootItemList::CloseFilter() {
     return true;
 }
 
-// Whether the item fits the chosen filters. Several kinds of items may share one entry of a filter.
+// Several kinds of items may share one entry of a filter.
 bool PanelMenuLootItemList::Passes(const ItemInfo& item) const {
     const ItemKind& kind = ItemKind::Of(item.Item);
     eItemCategory family = kind.filter == eItemCategory::NONE ? item.Item : kind.filter;

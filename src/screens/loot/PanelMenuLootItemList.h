@@ -9,22 +9,21 @@
 
 class PanelMenuFilterObject;
 
-// A scrolling grid of the items in the inventory or the stash, with a panel to sort and filter them. Only the visible
-// entries have tiles, which are reused.
+// A scrolling grid of the items in the inventory or the stash, with a panel to sort and filter them.
 class PanelMenuLootItemList : public engine::UIView {
 public:
     static constexpr int Rows = 5;
     struct Tiles {
         std::function<SceneObject*(SceneObject* parent)> make;
-        std::function<void(int tile, int entry)> show;  // fills a tile with an entry of the list; -1: leaves it empty
-        std::function<void()> reload;                   // called when the sorting or a filter has changed
+        std::function<void(int tile, int entry)> show;  // an entry of -1 leaves the tile empty
+        std::function<void()> reload;
     };
 
     void InitList(Tiles tiles);
     void ShowList(int total, bool any);
-    bool CloseFilter();  // closes the panel with the filters; false if it was closed already
+    bool CloseFilter();  // false if the filters were closed already
 
-    bool Passes(const ItemInfo& item) const;  // whether the item fits the chosen filters
+    bool Passes(const ItemInfo& item) const;
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;
 
 private:
@@ -36,7 +35,7 @@ private:
     void Measure();
     void Show(int tile, int entry);
     Tiles tiles_;
-    std::vector<int> entries_;  // the entry that each tile shows
+    std::vector<int> entries_;
     int itemMax = 999, total_ = 0;
     Ref<PanelMenuFilterObject> filterObj;
     FilterSorts filterSort;

@@ -50,14 +50,14 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     buttonSkipAll->SetActive(false);
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
-    constexpr float Middle = 178;  // usual width of the rating's number, for which the layout centres class and rating
+    constexpr float Middle = 178;  // usual width of the rating's number
     widgetRating->transform().SetLocalPosition(
         {(Middle - labelRating->PrintedSize().x) / 2, widgetRating->transform().LocalPosition().y, 0});
     int stars = robot->GetCharacterStars();
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
-    // The card appears together with the robot. If it slid in later, the player would have recognised the robot before.
+    // The card appears together with the robot.
     TweenScale::Begin(&widgetCharacter->Object(), 0, 1.1f);
     TweenScale::Begin(&widgetCharacter->Object(), 0.15f, 1);
 }

@@ -3,8 +3,8 @@
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PanelBase.h"
 
-// The layer in front of the vault while a case is opened: the wall of pictures, a hint what to press, and the
-// card of a new robot. A touch anywhere continues.
+// The layer in front of the vault while a case is opened: the wall of pictures, a hint what to press, and the card of a
+// new robot.
 class PanelMenuLootOpen : public PanelBase {
 public:
     static constexpr float WIDTH_MIN = 512;  // minimum width of the line below the robot's name
@@ -14,8 +14,8 @@ public:
     void LootOpened(const Ptr<GachaItem>& item);
     void LootOpenedReset();
 
-    HANDLER(OnButton_Skip);     // goes to the next part of the animation
-    HANDLER(OnButton_SkipAll);  // goes to the result of the animation
+    HANDLER(OnButton_Skip);
+    HANDLER(OnButton_SkipAll);
     void Update() override;
 
 protected:
@@ -27,7 +27,7 @@ protected:
     WIDGET(UILabel, labelMeaning);
     WIDGET(UISprite, spriteInlay);
     WIDGET(UILabel, labelName);
-    WIDGET(UIWidget, widgetRating);  // the robot's class and rating, side by side
+    WIDGET(UIWidget, widgetRating);
     WIDGET(UILabel, labelRating);
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
@@ -40,11 +40,11 @@ private:
     bool _isFirstFrame = false;
 };
 
-// Asks after certain cases whether the player keeps the result or returns it and draws again.
+// Asks whether the player keeps the result or returns it and draws again.
 class PanelMenuLootReroll : public PanelBase {
 public:
     using Answer = Callback<bool /*again*/>;
-    void EnableReroll(Answer callback);  // `callback` is called once, but not if the player leaves the screen
+    void EnableReroll(Answer callback);  // `callback` isn't called if the player leaves the screen
 
     HANDLER(OnButton_Continue) { Finish(false); }
     HANDLER(OnButton_Reroll);
@@ -54,7 +54,7 @@ private:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-    void LoadRerolls();  // shows how many second draws the player has; without any, the answer is no
+    void LoadRerolls();  // without second draws, the answer is no
     void Finish(bool again);
     Answer _callback;
 };

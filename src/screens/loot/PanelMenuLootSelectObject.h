@@ -8,7 +8,7 @@ struct LootSelectData;
 // thrown into the vault, and dragging up or down scrolls the list.
 class PanelMenuLootSelectObject : public engine::UIView {
 public:
-    void InitLoot(UIScrollView& scrollView);  // the list's scroll view
+    void InitLoot(UIScrollView& scrollView);
     void EnableLoot(const LootSelectData& data);
     void DisableLoot();
     void SetSelected(bool selected) { objSelected->SetActive(selected); }
@@ -29,7 +29,7 @@ private:
 
     void OnPress(bool pressed);
     void OnDrag(glm::vec2 delta);
-    Ref<UIScrollView> mScrollBase, mScroll;  // mScroll: the list's scroll view while this touch scrolls it, else null
+    Ref<UIScrollView> mScrollBase, mScroll;  // mScroll: null unless this touch scrolls the list
     bool mPressed = false, _drag = false;
     GachaType _id = GachaType::MAX;
     int _count = 0;

@@ -34,8 +34,7 @@
 #include "ui/TileList.h"
 #include "ui/events/TutorialEvents.h"
 
-// Warns before opening a case that could still be upgraded: opened now, it gives only its present content. The caller
-// gets the pressed button.
+// Warns before opening a case that could still be upgraded: opened now, it gives only its present content.
 class PanelPopupItemGachaEarly : public PopUpBase {
 public:
     void ShowPopup(const Gacha& gacha);
@@ -43,7 +42,7 @@ public:
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIGrid, gridInfo);
-    WIDGETS(SceneObject, objInfo);  // the warnings; the first is about further upgrades
+    WIDGETS(SceneObject, objInfo);
 };
 
 LAYOUT_CLASS(PanelPopupItemGachaEarly);
@@ -66,8 +65,6 @@ eGachaTabType PanelMenuLoot::Tab() const {
     return _state == eLootState::GACHA_SHARDS ? eGachaTabType::SHARDS : eGachaTabType::MAIN;
 }
 
-// ---- The list ----
-
 void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
     auto list = Items().GetGachaList(Tab());
     while (gachaObjects.size() < list.size()) {
@@ -84,8 +81,7 @@ void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
     if (fromBeginning || std::size_t(before) != list.size()) ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
-// Shows the best robot that the cases on this page can hold. In the first tutorial about loot it is the robot that the
-// player has just got.
+// Shows the best robot that the cases on this page can hold.
 void PanelMenuLoot::ShowPrize() {
     auto& own = PlayerData::Instance->m_ownedCharacters;
     if (TutorialEvents::Tutorial() == eTutorial::LOOT_1 && !own.empty()) {
@@ -111,7 +107,6 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
         TimedGachaManager::UpdateTimeGacha();
         FollowDrag();
         bool isAtVault = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
-        // Shows a free case that has just become available.
         if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
         gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;
@@ -127,16 +122,13 @@ void PanelMenuLoot::OnInfo(GachaType type) {
     if (!Busy() && CaseOf(type)) PanelPopupItemInfo::Open({eItemCategory::GACHA, Number(type), 0});
 }
 
-// Opens the store on its page of cases.
 void PanelMenuLoot::OnButton_GachaStore() {
     if (!Busy()) UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1);
 }
 
-// ---- The cases that can be opened ----
-
 void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
     if (opening->LootActive() || (InTransition() && !instant)) return;
-    if (!instant) _back = {};  // the back button leads to the list, from which the player has come
+    if (!instant) _back = {};
     auto gacha = CaseOf(type);
     if (!gacha && type != GachaType::MAX) return;
     if (!gacha || gacha->m_UpgradesLeft < 1) return LootClaim(type, false);
@@ -154,13 +146,10 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     gachaClaim = type, gachaClaimAll = all;
     if (tab == eGachaTabType::SHARDS) ChangeState(eLootState::GACHA_SHARDS, true);
     else if (tab == eGachaTabType::MAIN || !ShowsCases()) ChangeState(eLootState::GACHA, true);
-    // Shows the cases again, because this one may be new among them.
     if (Active() && _stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();
     else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
-// The cases that the player can open now. If the chosen kind is opened with keys, it is listed alone, as often as the
-// keys suffice.
 std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     auto gacha = CaseOf(gachaClaim);
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
@@ -170,7 +159,6 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     return list;
 }
 
-// Shows the cases at the vault. If none is left, the player leaves the vault.
 void PanelMenuLoot::LoadGachaLoot() {
     lootList = Openable();
     if (lootList.empty()) return CallLater("Leave", 0, [this] { LeaveClaim(); });
@@ -197,7 +185,6 @@ void PanelMenuLoot::LoadGachaLoot() {
     SelectLoot(asked->Type);
 }
 
-// Shows the case hovering over the vault, or as a picture if there is no 3D stage.
 void PanelMenuLoot::SelectLoot(GachaType type) {
     auto gacha = CaseOf(type);
     if (!gacha || opening->LootActive()) return;
@@ -221,7 +208,6 @@ bool PanelMenuLoot::LootActive() const { return opening && opening->LootActive()
 
 bool PanelMenuLoot::IsOverVault() { return UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2; }
 
-// While a case is dragged, the vault's arms open when letting go would open the case.
 void PanelMenuLoot::FollowDrag() {
     auto* vault = VaultController::Instance();
     if (!lootDrag || !vault || IsOverVault() == isOverVault) return;
@@ -229,7 +215,6 @@ void PanelMenuLoot::FollowDrag() {
     vault->PlayArmsAnim(isOverVault ? "OpenFast" : "CloseFast");
 }
 
-// The case follows the finger, and is opened if it is let go over the vault.
 void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
     if ((begins && Busy()) || begins == bool(lootDrag)) return;
     lootDrag = begins ? tile : nullptr;
@@ -246,22 +231,19 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // the case is being opened; without a connection it stays closed
+    if (LootActive()) return;  // without a connection the case stays closed
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }
 
-// ---- Opening ----
-
-// Whether cases can be opened now. In a tutorial that is possible offline, because the player needs robots to play.
+// Possible offline in a tutorial, because the player needs robots to play.
 static bool CanOpen() { return TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable(); }
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && CanOpen()) opening->Open(cases, all);
 }
 
-// The cases that the button opens together: first the selected kind, then the others. The limit holds for cases opened
-// with keys, too, since a player who has saved many may want to look at each.
+// First the selected kind, then the others.
 std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
     const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);
@@ -275,10 +257,9 @@ std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
     return cases;
 }
 
-// The cases may be of several kinds, so the button's text lists them in the order of the list.
 void PanelMenuLoot::ShowOpenTogether() {
     const std::vector<GachaType> cases = CasesToOpenTogether();
-    buttonClaimAll->SetActive(cases.size() > 1);  // a single case has its own button
+    buttonClaimAll->SetActive(cases.size() > 1);
     labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", cases.size()));
     std::string told;
     for (auto& data : lootList)

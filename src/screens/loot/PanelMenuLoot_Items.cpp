@@ -24,16 +24,14 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// The tile of a pile in the stash. It shows when the first item expires, and how many are chosen to be sold or taken
-// back.
 class PanelMenuLootStashObject : public engine::UIView {
 public:
-    void InitStash();  // called once, after the tile was made
+    void InitStash();
     void EnableStash(int index, int pile, const StashPile& shown);
     void DisableStash();
-    // Shows how many items of the pile are chosen. The frame is red if none of them fits into the inventory.
+    // The frame is red if none of the chosen items fits into the inventory.
     void ShowChoice(const StashPile& pile, bool instant);
-    int IndexStash() const { return _indexStash; }  // index of the shown pile; -1: none
+    int IndexStash() const { return _indexStash; }  // -1: none
 
     HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
 
@@ -61,7 +59,7 @@ void PanelMenuLootStashObject::DisableStash() {
     _index = _indexStash = -1;
     _stashItem = nullptr;
     StopRoutine("DelayedUpdateStash");
-    objPile->SetActive(false);  // the empty shelf remains visible
+    objPile->SetActive(false);
 }
 
 void PanelMenuLootStashObject::EnableStash(int index, int pile, const StashPile& shown) {
@@ -123,13 +121,10 @@ void PanelMenuLoot::LoadInventory() {
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
     StableSort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
-    // Tells an owner of the season pass how much larger the inventory is.
     SetActive(labelSeason, Inventory().GetSeasonPassOwned());
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
 }
-
-// ---- The stash ----
 
 void PanelMenuLoot::InitStash() {
     auto make = [this](SceneObject* parent) -> SceneObject* {
@@ -163,7 +158,6 @@ void PanelMenuLoot::LoadStash() {
     stashPiles = Piled(Inventory().GetStashListInfo());
     bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
-    // An empty stash closes its filters, so that they aren't open when the next item comes.
     if (!any) listStash->CloseFilter();
     listStash->Object().SetActive(any);
     stashChosen = -1;
@@ -211,8 +205,7 @@ void PanelMenuLoot::ShowStashAmount() {
     ShowSteps(*buttonStashLess, *buttonStashMore, pile->Selected, 1, most);
 }
 
-// Counts for each chosen pile how many items fit into the inventory, and updates the tiles and buttons. Items that
-// don't fit stay in the stash.
+// Counts for each chosen pile how many items fit into the inventory, and updates the tiles and buttons.
 void PanelMenuLoot::ShowStashButtons() {
     std::vector<int> selected = StashSelected(false);
     std::vector<ItemInfo> tooMany = Inventory().CheckClaimStashItems(selected);
@@ -231,7 +224,6 @@ void PanelMenuLoot::ShowStashButtons() {
     buttonStashClaimInvalid->SetActive(!allFit);
     int price = Inventory().CheckSellStashItems(selected);
     buttonStashSell->SetActive(price > 0);
-    // Says "sell", since a price alone wouldn't tell what the button does.
     labelStashSell->SetText(Localize("k_LOOT_SELL", price));
 }
 

@@ -11,12 +11,12 @@ LAYOUT_CLASS(VaultMonitor);
 
 namespace {
 
-constexpr std::size_t Tiles = 5;  // with three there would be gaps at the sides of the wide wall
+constexpr std::size_t Tiles = 5;  // with three there would be gaps at the sides of the wall
 constexpr float Side = float(Tiles / 2);
 constexpr float Swell = 0.2f;  // the picture in the middle is larger by this share
 constexpr glm::vec2 Wide{1160, 290}, Narrow{330, 290};
 
-// How many pictures still pass until the stop, and in how many seconds. One of these is chosen at random.
+// How many pictures still pass until the stop, and in how many seconds.
 struct VaultMonitorEndAnim {
     int Count;
     float Time;
@@ -41,7 +41,6 @@ void VaultMonitor::InitMonitor() {
     Object().SetActive(false);
 }
 
-// Uses the usual tile of the item, in one size for all, so that the player recognises the pictures as they run past.
 void VaultMonitor::ShowPicture(std::size_t tile, int index) {
     const VaultItem& item = itemOrder[std::size_t(index)];
     itemObjects[tile]->EnableItem(ItemInfo(GachaItem(item.Item, item.Subtype, item.Subtype2, item.Count)));
@@ -86,7 +85,6 @@ Routine VaultMonitor::DelayedSpinScreen() {
     }
 }
 
-// Moves the pictures. One that leaves on the left comes back on the right with the next picture.
 void VaultMonitor::ScrollMonitor(float scroll) {
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
         glm::vec3 place = itemObjects[i]->transform().LocalPosition();
@@ -120,7 +118,7 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
     _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
-    // Makes the list long enough that none of its places passes twice before the stop. Pictures may repeat.
+    // No place of the list may pass twice before the stop. Pictures may repeat.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
     itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
     StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));
@@ -145,7 +143,6 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
     _spinActive = false;
 }
 
-// The wall shrinks around the result.
 void VaultMonitor::ShowStopped() {
     objArrows->SetActive(false);
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
@@ -156,7 +153,6 @@ void VaultMonitor::ShowStopped() {
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
-// Hides the wall without an animation, since the reward now comes to the front.
 void VaultMonitor::ResetMonitor() {
     StopAllRoutines();
     if (_spinActive) FightSoundEvents::OnStopAudio(eAudioSource::UI);

@@ -7,8 +7,7 @@
 
 class PanelMenuItemObject;
 
-// The wall above a case that is being opened. Pictures of what the case may hold run past, and the result stops in the
-// middle.
+// The wall above a case that is being opened.
 class VaultMonitor : public engine::UIView {
 public:
     static constexpr float Step = 256;  // distance between two pictures
@@ -17,9 +16,9 @@ public:
     void LoadMonitor(std::vector<VaultItem> order);  // an empty list keeps the old pictures
     void SpinScreen();
     void StopScreen(const VaultItem& item);  // lets some more pictures pass before `item`
-    void Hurry() { _pace = 6; }              // lets the pictures stop sooner
-    void ResetMonitor();                     // hides the wall
-    Callback<> onTick;                       // called for each picture that passes the middle before the stop
+    void Hurry() { _pace = 6; }
+    void ResetMonitor();
+    Callback<> onTick;  // for each picture that passes the middle before the stop
     bool SpinActive() const { return _spinActive; }
 
     static int ClampIndex(int index, int add, int count) { return ((index + add) % count + count) % count; }
@@ -45,7 +44,7 @@ private:
 
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     std::vector<VaultItem> itemOrder;
-    int indexItem = 0;  // index of the picture that came in last
+    int indexItem = 0;
     float _pace = 1;
     bool _spinActive = false, _stopActive = false;
 };

@@ -97,8 +97,7 @@ void PanelMenuHome::InitializePanel() {
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnGoalsRefresh(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {  // somebody has come online or left
-        // Updated even while the page is sliding in.
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {
         if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();
     });
     feedController = Object().GetOrAdd<UIFeedController>();
@@ -115,7 +114,7 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     ShowNextFight();
     widgetGameServices->ResetServices();
-    feedController->Enable();  // chooses the robot that is shown
+    feedController->Enable();
     OnWidgetRefresh();
     PlaceBlocks(true, instant);
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
@@ -124,11 +123,11 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
 Routine PanelMenuHome::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
         FriendCard::SeeWhoIsHere();
-        if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // a friend may show another robot now
+        if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();
         if (auto robot = ShownRobot(); robot && robot->HealthFactor() != _shownHealth) ShowCharacter();
         if (!widgetHomeDailyReward->Object().IsActive()) widgetHomeDailyReward->EnableRewards();
         if (!widgetHomeOffer->Object().IsActive()) widgetHomeOffer->EnableOffers();
-        gridWidgets->Reposition();  // the cards for gifts and offers may have appeared or gone
+        gridWidgets->Reposition();
     }
 }
 
@@ -149,8 +148,7 @@ void PanelMenuHome::ResetSessionInitFlag() {
     SessionStart::Begin();
 }
 
-// While the player stays on this page, shows the popups of a new session one after the other. During the first
-// tutorials there are none.
+// While the player stays on this page, shows the popups of a new session one after the other.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto isBusy = [this] {  // a popup, a page that is just opening, or a message holds up the next popup
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
@@ -164,12 +162,10 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
     }
     StoreCounter::Greet(!sessionInit && SessionStart::MayOffer());
     while (isBusy()) co_await NextFrame();
-    // Shows one advert a session, unless one of the popups has led the player elsewhere.
     if (!std::exchange(sessionInit, true) && !SessionStart::wasLedOn)
         Adverts::ShowInterstitialAd_Delay("home_screen", 1);
 }
 
-// Updates the cards for free cases, gifts, offers and goals.
 void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeTimedGacha->EnableGacha();
     widgetHomeDailyReward->EnableRewards();
@@ -189,8 +185,6 @@ void PanelMenuHome::OnGoalsRefresh() {
     gridExtra->Reposition();
 }
 
-// ---- the news ----
-
 void PanelMenuHome::OnFeedSelect(const Feed& feed) {
     if (!InTransition()) feedController->OnFeedClick(feed);
 }
@@ -206,8 +200,6 @@ void PanelMenuHome::OnCharacterFeature(eCharacterNames name, eRarity rarity, con
     if (featuredRobot) featuredRobot->InitCharacterDetailsForRankAndLevel(0, 0, 1, 0);
     ShowCharacter();
 }
-
-// ---- the robot ----
 
 void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
     const float out = UIRoot::Screen().x / 2 + 900, time = instant ? 0 : shown ? delayOn : delayOff;
@@ -227,7 +219,7 @@ Ptr<CharacterDetails> PanelMenuHome::ShownRobot() const {
     return robot ? robot : LentRobot();
 }
 
-// The robot that was lent to the player for the first fight. It is shown until the player owns one.
+// The robot that was lent to the player for the first fight.
 Ptr<CharacterDetails> PanelMenuHome::LentRobot() {
     const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
     auto robot =
@@ -285,7 +277,7 @@ void PanelMenuHome::ShowNextFight() {
     ShowCost();
 
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
-    bool isShared = buttonDifficulty->IsActive();  // the buttons to change the difficulty and to fight share a line
+    bool isShared = buttonDifficulty->IsActive();
     buttonFight->Get<UIWidget>()->SetWidth(isShared ? 712 : 540);
     buttonFight->Get<UIWidget>()->SetPlace({isShared ? 86 : 0, buttonFight->Get<UIWidget>()->Place().y});
     labelDifficulty->SetText(next.Difficulty());
@@ -299,7 +291,6 @@ void PanelMenuHome::ShowNextFight() {
     ShowOpponents(robots,
                   next.IsThere() && !next.IsChoice() && std::ranges::any_of(next.Node()->m_nodeFightList, isMelee));
     SetActive(labelNothing, next.IsThere() && robots.empty());
-    // A team leaves less room for the prizes.
     ShowRewards(next, rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1));
 }
 
@@ -354,7 +345,7 @@ void PanelMenuHome::OnButton_Fight() {
 
 void PanelMenuHome::PrepareFight(int fight) {
     bool begins = NextStoryFight().Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
-    if (begins) buttonFight->SetActive(false);  // prevents a second press
+    if (begins) buttonFight->SetActive(false);
     else ShowNextFight();
 }
 

@@ -15,8 +15,6 @@ class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
 class UIFeedController;
 
-// The home page. On one side stands the player's best robot, or one that is in the news. On the other side are the
-// news, the next fight of the story with a button that starts it, and rewards for coming back.
 class PanelMenuHome : public PanelBase, public PanelMenuHomeEvents {
 public:
     static void ResetSessionInitFlag();  // the next visit counts as a new session
@@ -34,7 +32,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
-    WIDGET(UILabel, labelRatingOutOff);  // the robot's highest possible rating, or that it is damaged
+    WIDGET(UILabel, labelRatingOutOff);  // the robot's highest possible rating, or that the robot is damaged
     WIDGET(UILabel, labelRatingInfo);    // explains the highest possible rating
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
@@ -59,12 +57,12 @@ private:
     WIDGET(UILabel, labelDifficulty);
     WIDGET(SceneObject, buttonRival);
     WIDGET(UITexture, textureRival);
-    WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);  // the story's belt, which makes the prizes larger
+    WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
     WIDGET(UIProgressBar, barNode);
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIGrid, gridSmallRewards);  // shown beside a team of opponents, where the large prizes don't fit
+    WIDGET(UIGrid, gridSmallRewards);  // used beside a team of opponents, where the large prizes don't fit
     WIDGET(SceneObject, buttonFight);
     WIDGET(UILabel, labelFight);
     WIDGET(SceneObject, objCost);
@@ -89,7 +87,7 @@ private:
     static Ptr<CharacterDetails> LentRobot();
     void ShowCharacter();
     void ShowNextFight();
-    void ShowCost();  // the energy that the next fight costs
+    void ShowCost();
     void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden);
     void ShowRewards(const NextStoryFight& next, std::size_t room);
     void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this place
@@ -99,7 +97,7 @@ private:
     float _shownHealth = 1;
 
     Ref<UIFeedController> feedController;
-    Feed characterFeed;  // the news item about the robot that is shown
+    Feed characterFeed;
     Ptr<CharacterDetails> featuredRobot;
     glm::vec3 posLeftOn{0}, posRightOn{0}, posExtraOn{0};
     std::vector<Ref<PanelGamePauseTeamObject>> opponents;

@@ -29,7 +29,6 @@ struct Tab {
     const char *key, *sprite;
     Menu screen;
 };
-// The tabs, from left to right.
 constexpr std::array<Tab, 8> Tabs{{{"k_NAV_HOME", "NavHome", Menu::HOME},
                                    {"k_NAV_SQUAD", "NavSquad", Menu::SQUAD},
                                    {"k_NAV_STORY", "NavStory", Menu::STORY},
@@ -51,15 +50,12 @@ Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
     return tab ? tab->screen : Menu::HOME;
 }
 
-// The tab of a screen. Settings and social open over another screen, whose tab stays highlighted.
 PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Menu state) {
     if (state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
     for (std::size_t i = 0; i < Tabs.size(); ++i)
         if (Tabs[i].screen == state) return NavigationState(int(i));
     return NavigationState::HOME;
 }
-
-// ---- The bar ----
 
 void PanelMenuNavigation::InitializePanel() {
     Measure();
@@ -85,7 +81,6 @@ void PanelMenuNavigation::InitializePanel() {
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
     EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
-        // If the player has just got the first robot, the other tabs appear.
         if (!navObjects.back()->Object().IsActive()) ShiftNavigationObjects(_state, true);
         OnRefreshNavigation(NavigationState::SQUAD);
     });
@@ -100,7 +95,6 @@ void PanelMenuNavigation::InitializePanel() {
     WatchRewards();
 }
 
-// Divides the width between eight tabs, one of them twice as wide.
 void PanelMenuNavigation::Measure() {
     widthTotal = int(UIRoot::Screen().x);
     widthNav = (widthTotal + 8) / 9;
@@ -114,7 +108,6 @@ void PanelMenuNavigation::OnResize() {
 }
 
 void PanelMenuNavigation::ShiftNavigationObjects(NavigationState newState, bool instant) {
-    // 56 is half the height of a tab, which stands on the window's lower edge.
     float first = float(widthNav / 2 - widthTotal / 2), y = -UIRoot::Screen().y / 2 + 56;
     bool hasRobots = PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty();
     for (std::size_t i = 0; i < navObjects.size(); ++i)  // a player without a robot sees only the current tab
@@ -156,26 +149,22 @@ SceneObject* PanelMenuNavigation::GetNavigationObject(NavigationState state) con
     return index < navObjects.size() ? &navObjects[index]->Object() : nullptr;
 }
 
-// ---- Pressed tabs ----
-
 void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     if (InTransition()) return;
     if (newState == _state) return GoUp();
     if (!UIManager::MayOpen(GetNavigationState(newState))) return;
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
-    if (newState == NavigationState::STORE) {  // the store's tab opens its default page, not the last one
+    if (newState == NavigationState::STORE) {
         constexpr eStoreDisplay all = eStoreDisplay::ALL;
         PanelMenuStoreEvents::OnStoreSubNavigationEvent(StoreDataManager::Instance->GetStoreSectionDefault(all), all,
                                                         true);
     }
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));
-    // If the screen couldn't open, the bar highlights the current screen's tab again.
     CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });
 }
 
-// A press on the current tab leaves the page inside it, like the back button. The store is an exception: its back
-// button leads to another screen.
+// A press on the current tab leaves the page inside it, like the back button.
 void PanelMenuNavigation::GoUp() {
     if (depth_ > 0 && _state != NavigationState::STORE && !TutorialEvents::Active())
         UIManager::Instance->OnInput_Back();

@@ -9,15 +9,14 @@
 class PanelMenuNavigationObject;
 enum class eGameMode : int;
 
-// The bar with the main tabs at the bottom of the menu's screens, with badges for what is new. It is shown on maps as
-// well: the player can open another tab and come back to the same place. Some pages hide it (TabBar).
+// The bar with the main tabs at the bottom of the menu's screens, with badges for what is new.
 class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
 public:
     static UIManager::MenuState GetNavigationState(NavigationState state);
     static NavigationState GetNavigationState(UIManager::MenuState state);
     SceneObject* GetNavigationObject(NavigationState state) const;  // null if the screen has no tab
     static int CountOpenCases();
-    static int CountNews(NavigationState state);  // the number for the tab's badge (see NewsBadge::Of)
+    static int CountNews(NavigationState state);
 
 private:
     static constexpr float TIME_SHIFT = 0.175f;

@@ -40,7 +40,7 @@ void PanelMenuNavigationObject::ShiftNav(glm::vec3 pos, float time, bool active)
     float newWidth = float(active ? 2 * width : width);
     TweenPosition::Begin(&Object(), time, pos)->With(Ease::InOut);
     TweenSize::Begin(&widgetSelect->Object(), time, {newWidth, widgetSelect->Height()})->With(Ease::InOut);
-    if (auto* widget = Get<UIWidget>()) widget->SetWidth(newWidth);  // the touch area gets the same width
+    if (auto* widget = Get<UIWidget>()) widget->SetWidth(newWidth);
 }
 
 void PanelMenuNavigationObject::OnButton_Select() { PanelMenuNavigationEvents::OnAttemptNavigationEvent(state); }

@@ -3,12 +3,11 @@
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// One tab of the bar at the bottom of the menu. The current tab is twice as wide, with its icon beside its name.
 class PanelMenuNavigationObject : public engine::UIView {
 public:
     void InitializeNav(PanelMenuNavigationEvents::NavigationState s, const std::string& text, const std::string& sprite,
                        int widthMin);
-    void SetWidthMin(int widthMin);  // called when the window has another shape
+    void SetWidthMin(int widthMin);
     void ShiftNav(glm::vec3 pos, float time, bool active);
     void SetBadge(int count) { widgetBadge->Show(count); }
     HANDLER(OnButton_Select);

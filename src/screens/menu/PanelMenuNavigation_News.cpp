@@ -25,8 +25,6 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The numbers on the tabs, and a regular look at rewards and events that come with time.
-
 int PanelMenuNavigation::CountNewRobots() { return int(PlayerData::Instance->m_newOwnedCharacters.size()); }
 int PanelMenuNavigation::CountOpenCases() {
     return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
@@ -75,8 +73,6 @@ void PanelMenuNavigation::RefreshNavigationObjects() {
                        NavigationState::ALLIANCE, NavigationState::STORE})
         OnRefreshNavigation(state);
 }
-
-// ---- Rewards and events that come with time ----
 
 namespace {
 

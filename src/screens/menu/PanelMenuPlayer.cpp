@@ -45,8 +45,6 @@ LAYOUT_CLASS(PanelMenuPlayer);
 
 bool PanelMenuPlayer::_offerTapped = false;
 
-// ---- Setup ----
-
 void PanelMenuPlayer::InitializePanel() {
     OnCharacterBestEvent.Add(this, [this](auto&&...) { ShowFace(); });
     OnFaceChangedEvent.Add(this, &PanelMenuPlayer::ShowFace);
@@ -59,8 +57,7 @@ void PanelMenuPlayer::InitializePanel() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](const Ptr<QV_Clan>&, bool) { RefreshInbox(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuPlayer::CountInbox);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
-        if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE)
-            CountInbox();  // counts private messages as well
+        if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE) CountInbox();
     });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
@@ -68,7 +65,7 @@ void PanelMenuPlayer::InitializePanel() {
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
     UIManager::OnExperienceChangeEvent.Add(this, [this](int) {
         if (displayTally) ShowLevel();
-        SetEnergy(inSlot);  // a new level may raise the maximum
+        SetEnergy(inSlot);
     });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
     PanelMenuNarration::OnTalkEvent.Add(this, [this](bool begins) { isTalking_ = begins, ShowWayBack(); });
@@ -76,7 +73,7 @@ void PanelMenuPlayer::InitializePanel() {
                                        [this](UIManager::MenuState, UIManager::MenuState) { OnStoreOffer(false); });
     MapEvents::OnFightBeginsByItself.Add(this, &PanelMenuPlayer::KeepSeen);
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
-        if (!displayTally) OnToggleTallyEvent(true);  // the screen that had stopped the counting is gone
+        if (!displayTally) OnToggleTallyEvent(true);
     });
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
@@ -96,7 +93,7 @@ void PanelMenuPlayer::KeepSeen() {
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
-    togglePaused = false;  // a movement that was under way when the bar was hidden has ended
+    togglePaused = false;
     OnCurrencyBadge();
     OnObjectivesRefresh();
     isInboxAsked = false;
@@ -114,8 +111,6 @@ void PanelMenuPlayer::PrepareEnablePanel(bool) {
 void PanelMenuPlayer::CompleteEnablePanel() {
     if (lastSeen) RestartRoutine("DelayedCountFromLastSeen", DelayedCountFromLastSeen());
 }
-
-// ---- The player ----
 
 void PanelMenuPlayer::ShowFace() {
     const SquadInfo face = PlayerProfileData::Face();
@@ -149,7 +144,6 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
     if (tally) ShowLevel();
 }
 
-// True if the player's chat isn't connected. False for a local profile without an account, which has no chat.
 static bool ChatNotConnected() {
     if (!GameManager::Instance || GameManager::IsLocalProfile || !GameSwitches::Now().IsHintChatStatusEnabled)
         return false;
@@ -209,16 +203,12 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
     }
 }
 
-// ---- Badges ----
-
-// Updates the badge for the season and the quests. The home page has badges of its own for them.
 void PanelMenuPlayer::OnObjectivesRefresh() {
     const auto& quests = QuestSystemManager::Instance;
     const bool isShown = quests && UIManager::StateMenu() != UIManager::MenuState::HOME;
     badgeObjectives->Show(
         isShown ? NewsBadge::Of(quests->GetRewardCount(SeasonPass::IsOwned()), quests->GetBadgeCount()) : 0);
 }
-// Asks the service for new messages, so that a player who stays in the menu for long gets them, too.
 void PanelMenuPlayer::RefreshInbox() {
     if (std::exchange(isInboxAsked, true)) return;
     auto arrived = [this](const Inbox::Rewards&, bool) {
@@ -255,8 +245,6 @@ void PanelMenuPlayer::ShowWayBack() {
     settingButton->SetActive(substate_ == 0 && !isTalking_);
 }
 
-// ---- Buttons ----
-
 // During a tutorial the first "back" only ends the tutorial, so a second one leaves the page.
 void PanelMenuPlayer::OnButton_Back() {
     if (!UIManager::Instance) return;
@@ -291,7 +279,7 @@ void PanelMenuPlayer::OnButton_Inbox() { UIManager::Instance->ShowSocial(PanelMe
 void PanelMenuPlayer::OnButton_Offer() {
     _offerTapped = true;
     Ptr<StoreDataItem> offer = StoreDataManager::Instance->GetStoreDataItemVARDO();
-    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);  // opens the offer's details
+    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);
     else OnButton_Store();
 }
 void PanelMenuPlayer::OnButton_PlayerProfile() { PanelPopupPlayerProfile::Open(); }

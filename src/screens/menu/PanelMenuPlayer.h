@@ -14,8 +14,7 @@
 #include "ui/widgets/NewsBadge.h"
 
 // The bar at the top of the menu's screens: the player's portrait, level, energy and money. Amounts count up or down to
-// the new value. Gold has a place of its own. The other currencies share the slot next to it and take turns, and the
-// energy gauge usually shows the energy that goes with the current one.
+// the new value.
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
 public:
     static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;
@@ -35,11 +34,10 @@ public:
     // connected.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    // The number of gifts, for a badge. If there are none: -1 (a badge without a number) for unread messages,
-    // invitations and private chats, else 0.
+    // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations and private chats, else 0.
     static int CountNews();
-    static void Reset();  // forgets what was shown, for another player or a profile that begins again
-    eCurrency InSlot() const { return inSlot; }  // the currency that the shared slot shows now
+    static void Reset();  // for another player or a profile that begins again
+    eCurrency InSlot() const { return inSlot; }
 
 private:
     WIDGET(SceneObject, backButton);
@@ -50,7 +48,7 @@ private:
     WIDGET(UIWidget, objSeasonPass);
     WIDGET(UIWidget, objCharacter);
     WIDGET(UISprite, spriteCharacterFrame);
-    WIDGET(UISprite, spriteNobody);  // shown until the player owns a robot
+    WIDGET(UISprite, spriteNobody);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelPlayer);
     WIDGET(UILabel, labelExperienceLevel);
@@ -77,7 +75,7 @@ private:
     WIDGET(UISprite, spriteCurrencySoft);
     WIDGET(UILabel, labelCurrencySoft);
     WIDGET(UIWidget, widgetCurrencySoft);
-    WIDGET(UILabel, labelCurrencyName);  // shown for all currencies but cash
+    WIDGET(UILabel, labelCurrencyName);
     WIDGET(UISprite, spriteCurrencyHard);
     WIDGET(UILabel, labelCurrencyHard);
     WIDGET(SceneObject, objCurrencyBadge);
@@ -89,7 +87,7 @@ private:
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
-    // What the bar shows of one currency. All but gold share a slot.
+    // What the bar shows of one currency.
     struct Purse {
         double shown = 0;        // a double, because a float would lose the small steps from 600,000 to 600,001
         std::int64_t total = 0;  // the amount to which the number counts
@@ -97,7 +95,6 @@ private:
     };
     Purse& Of(eCurrency currency) { return purses.at(std::size_t(currency)); }
 
-    // --- level, name and portrait
     void ShowFace();
     void InitPlayer();
     void ShowLevel();
@@ -117,7 +114,6 @@ private:
     int substate_ = 0;        // 0: first page of a screen; above 0: a page inside it; below 0: no buttons
     bool isTalking_ = false;  // a dialogue runs, in which nobody can turn back
 
-    // --- money: PanelMenuPlayer_Currencies.cpp
     void ListenToMoney();
     Routine DelayedCountFromLastSeen();
     void CountToBalance();
@@ -139,7 +135,6 @@ private:
     void OnCurrencyBadge();
     void OnStoreOffer(bool offer);
 
-    // --- the shared slot and the energy: PanelMenuPlayer_Display.cpp
     void ToggleDisplay(eCurrency currency, float time);
     void SetEnergy(eCurrency currency);
     void SetCurrency(eCurrency currency);
@@ -147,11 +142,11 @@ private:
     void ValidateEnergyTimer();
     void OnEnergyChange(eEnergyMode type, int energy, int max);
     void ShowEnergyOf(eEnergyMode energy);
-    void KeepSeen();  // remembers the amounts shown before a fight
+    void KeepSeen();  // remembers the amounts that are shown
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool IsInPlay(eCurrency currency);
-    bool NamesPrice() const;  // the page shows prices in cash
+    bool NamesPrice() const;
     bool IsWorthATurn(eCurrency currency) const;
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
@@ -159,10 +154,10 @@ private:
     Routine Fly(Ref<UIWidget> flyer, float rises, float fades);
 
     std::array<Purse, std::size_t(eCurrency::Max)> purses;
-    // The amounts that the player saw before leaving for a fight. After it the numbers count on from there.
+    // The amounts that the player saw before leaving for a fight.
     static std::optional<Currencies> lastSeen;
     eCurrency inSlot = eCurrency::Cash, inSlotBefore = eCurrency::Cash;
-    eCurrency priced = eCurrency::None;  // while the page shows a price, its currency stays in the slot
+    eCurrency priced = eCurrency::None;  // the currency of the price that the page shows
     bool togglePaused = false;           // a number on the bar is moving, so the slot doesn't change
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet

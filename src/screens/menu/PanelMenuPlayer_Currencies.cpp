@@ -35,7 +35,6 @@ void PanelMenuPlayer::ListenToMoney() {
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
-        // Shows changes that came while the bar stood still.
         if (tally) CountToBalance(), SetEnergy(inSlot), ShowFace(), ShowLevel();
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
@@ -51,13 +50,11 @@ UILabel& PanelMenuPlayer::LabelOf(eCurrency currency) const {
     return currency == eCurrency::Gold ? *labelCurrencyHard : *labelCurrencySoft;
 }
 
-// Shows an amount, unless its currency isn't the one in the shared slot now.
 void PanelMenuPlayer::ShowPurse(eCurrency currency) {
     if (currency != eCurrency::Gold && currency != inSlot) return;
     LabelOf(currency).SetText(FormatText("{0:n0}", std::int64_t(std::floor(Of(currency).shown))));
 }
 
-// Shows the full amounts. The bar has room for them, and shortened ones would differ from those in the store.
 void PanelMenuPlayer::RefreshCurrencies() {
     for (eCurrency currency : Currencies::All) {
         Purse& purse = Of(currency);
@@ -67,8 +64,7 @@ void PanelMenuPlayer::RefreshCurrencies() {
     }
 }
 
-// After a fight: waits until the rewards have been shown, and then counts to the new amounts. It waits five seconds at
-// most for them to appear, because some rewards are shown on other pages only.
+// After a fight: waits until the rewards have been shown, and then counts to the new amounts.
 Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
     const double latest = Time::Unscaled() + 5;
     while (RewardAnalyser::IsCached() && Time::Unscaled() < latest) co_await NextFrame();
@@ -76,8 +72,6 @@ Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
     if (std::exchange(lastSeen, {})) CountToBalance();
 }
 
-// Counts to the current balance. Only gold and one of the currencies in the shared slot are counted up, the others jump
-// to their new value.
 void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
     for (eCurrency currency : Currencies::All) {
@@ -90,11 +84,9 @@ void PanelMenuPlayer::CountToBalance() {
         }
         StopRoutine(fmt::format("Tally{}", NameOf(currency)));  // a running count would end at the old amount
         purse.shown = double(purse.total);
-        ShowPurse(currency);  // it may be in the slot because of a price
+        ShowPurse(currency);
     }
 }
-
-// ---- Changes ----
 
 void PanelMenuPlayer::HoldDisplay(eCurrency currency) {
     if (currency == eCurrency::Gold || (priced != eCurrency::None && currency != priced)) return;
@@ -126,7 +118,7 @@ void PanelMenuPlayer::OnCurrencyChange(eCurrency currency, std::int64_t total, i
     bool flyer = displayCurrencyFlyer && (currency == eCurrency::Cash || currency == eCurrency::Gold);
     if (displayTally) Of(currency).total = total;
     if (flyer) {
-        Of(currency).flies += add;  // together with an earlier change that is still flying
+        Of(currency).flies += add;
         RestartRoutine(fmt::format("Flyer{}", NameOf(currency)), DelayedFlyer(currency, Of(currency).flies));
     } else if (displayTally) {
         HoldDisplay(currency);
@@ -162,8 +154,6 @@ Routine PanelMenuPlayer::DelayedFlyer(eCurrency currency, std::int64_t amount) {
     StartTally(currency);
 }
 
-// ---- Not enough money ----
-
 void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::int64_t delta, const std::string& sink,
                                            const PlayerWallet::WalletUpdateCallback& callback,
                                            const PlayerWallet::Details& details) {
@@ -180,7 +170,6 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                        }});
 }
 
-// Whether gold is sold for real money.
 static bool IsGoldForSale() {
     if (!StoreDataManager::Instance) return false;
     auto gold = StoreDataManager::Instance->GetStoreDataItem(eCurrency::Gold);
@@ -197,8 +186,7 @@ void PanelMenuPlayer::AskForGold(const char* title) {
                       {this, &PanelMenuPlayer::OnPopupStore});
 }
 
-// Offers to buy the missing cash with gold, and then makes the payment. A player who has too little gold is offered
-// some.
+// Offers to buy the missing cash with gold, and then makes the payment.
 void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::string& sink,
                                     const PlayerWallet::WalletUpdateCallback& callback,
                                     const PlayerWallet::Details& details) {
@@ -209,8 +197,7 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
         if (agreed && !wallet.isValidAmount(eCurrency::Gold, gold)) {
             LowCurrencyConverter(eCurrency::Gold, gold, gold - wallet.Gold(), sink, callback, details);
         } else {
-            // The balance may have changed while the question was open. Everything is checked first, so that either the
-            // whole exchange happens or nothing.
+            // The balance may have changed while the question was open.
             bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "LowCurrencyConverterGold") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta));
@@ -242,15 +229,12 @@ void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, 
     else UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
 }
 
-// ---- The store's badge and offer ----
-
 void PanelMenuPlayer::OnCurrencyBadge() {
     int count = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
     labelCurrencyBadge->SetNumber(count);
     objCurrencyBadge->SetActive(count > 0);
 }
 
-// Once the player has opened the offer, it isn't advertised again until the next start of the program.
 void PanelMenuPlayer::OnStoreOffer(bool offer) {
     bool hasRoom = UIManager::StateMenu() == UIManager::MenuState::HOME;  // other screens have tabs at this place
     if (offer == offerActive || (offer && (_offerTapped || !hasRoom))) return;

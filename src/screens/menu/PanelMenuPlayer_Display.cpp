@@ -15,8 +15,6 @@
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
 
-// The slot in which currencies take turns, and the energy.
-
 void PanelMenuPlayer::ToggleDisplay(eCurrency currency, float time) {
     inSlotBefore = std::exchange(inSlot, currency);
     StopRoutine("DelayedToggleDisplay");
@@ -50,8 +48,7 @@ static bool IsOfAlliances(eCurrency currency) {
     return currency == eCurrency::MatchChips || currency == eCurrency::Mettle;
 }
 
-// The kind of energy that the gauge shows. On the alliance's pages it is always that for the alliance's events or
-// wars, whichever currency has its turn.
+// The kind of energy that the gauge shows.
 eEnergyMode PanelMenuPlayer::EnergyOf(eCurrency currency) {
     const bool isOnTheirPages =
         UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
@@ -94,7 +91,6 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(energyMode);
     while (energy->EnergyFactor() < 1) {
         int seconds = energy->m_waitSec < 1 ? energy->EnergyFillingSecs() : energy->m_waitSec;
-        // An hour is shown as 60:00.
         labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
         co_await Seconds(0.25f);
     }
@@ -119,7 +115,6 @@ void PanelMenuPlayer::OnEnergyConsume(int cost, eEnergyMode energy) {
     RestartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f, 1.625f));
 }
 
-// Lets a number rise from the bar and fade.
 Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     SceneObject* object = &flyer->Object();
     object->SetActive(true);
@@ -132,8 +127,6 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     SetActive(flyer, false);
     togglePaused = false;
 }
-
-// ---- Turns ----
 
 // Whether the player may see this currency of alliances: as a member of one, or if he has some left.
 static bool MayHave(eCurrency ofAlliances) {
@@ -162,13 +155,11 @@ bool PanelMenuPlayer::NamesPrice() const {
     return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
-// Whether a currency takes its turn in the slot. Cash always does, and others only on the pages where they are earned
-// or spent.
 bool PanelMenuPlayer::IsWorthATurn(eCurrency currency) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();
     if (currency == eCurrency::Cash) return true;
-    if (currency == eCurrency::Gold) return false;  // it has a place of its own
+    if (currency == eCurrency::Gold) return false;
     const bool isUsedHere = currency == eCurrency::Respect ? page == Page::VERSUS && !NamesPrice()
                             : IsOfAlliances(currency)      ? page == Page::ALLIANCE
                                                            : page == Page::EVENTS || page == Page::STORE;
@@ -182,8 +173,8 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     auto here = [this] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
         bool isElsewhere = std::exchange(page, here()) != here();
-        if (isElsewhere) SetEnergy(inSlot);                   // the new page may use another kind of energy
-        if (isElsewhere && !IsWorthATurn(inSlot)) timer = 0;  // the new page doesn't use this currency
+        if (isElsewhere) SetEnergy(inSlot);
+        if (isElsewhere && !IsWorthATurn(inSlot)) timer = 0;
         if (togglePaused) {  // while its number moves, the currency stays in the slot, and the turns go on from there
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = inSlot;

@@ -16,8 +16,6 @@ Event<int> SubEvents::OnAttemptSubNavigationEvent;
 Event<int, int> SubEvents::OnRefreshSubNavigationBadgeCount, SubEvents::OnEnableLockEvent;
 Event<bool> SubEvents::OnShowLowNetworkWarning;
 
-// ---- One tab ----
-
 void PanelMenuSubNavigationObject::InitializeNav(int i) {
     _index = i;
     HighlightNav(false);
@@ -31,7 +29,6 @@ void PanelMenuSubNavigationObject::SetBadge(int count) {
     widgetBadge->Show(count);
     EnableLock(false);
 }
-// The name moves aside for the lock.
 void PanelMenuSubNavigationObject::EnableLock(bool locked) {
     SetActive(spriteLock, locked);
     for (auto* label : {&labelSelected, &labelDeselected}) {
@@ -49,8 +46,6 @@ void PanelMenuSubNavigationObject::DisableNav() {
     Object().SetActive(false);
 }
 void PanelMenuSubNavigationObject::OnButton_Select() { SubEvents::OnAttemptSubNavigationEvent(_index); }
-
-// ---- The row ----
 
 void PanelMenuSubNavigation::MakeTabs(std::size_t count) {
     for (std::size_t i = navObjects.size(); i < count; ++i) {
@@ -103,7 +98,6 @@ void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std
     }
 }
 
-// In a narrow window the tabs get smaller.
 void PanelMenuSubNavigation::Fit() {
     auto tabs = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
     float scale = std::min(1.0f, (UIRoot::Screen().x - 24) / (float(tabs) * gridNav->cellWidth));

@@ -4,7 +4,6 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/widgets/NewsBadge.h"
 
-// One text tab of a screen that has several pages.
 class PanelMenuSubNavigationObject : public engine::UIView {
 public:
     void InitializeNav(int i);

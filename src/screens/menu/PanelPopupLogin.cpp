@@ -11,11 +11,10 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// Asks for a user name, for a new account or to replace the old name. The popup stays open until the service has
-// answered.
+// Asks for a user name, for a new account or to replace the old name.
 class PanelPopupLogin : public PopUpBase {
 public:
-    void ShowTexts(const PopupTexts& texts) override;  // without a body the popup explains how long a name must be
+    void ShowTexts(const PopupTexts& texts) override;
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -34,8 +33,8 @@ private:
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
-    void Refuse(const std::string& why);  // says why a name is refused; the player may try another one at once
-    void RefuseWord();                    // for a forbidden word: closes the popup, says why, and opens the home page
+    void Refuse(const std::string& why);  // the popup stays open
+    void RefuseWord();                    // closes the popup and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
     bool validated = false;
@@ -99,7 +98,6 @@ void PanelPopupLogin::OnButton_Create() {
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
 }
 
-// Closes the popup. A player who then doesn't sign in can press the button that led here again.
 void PanelPopupLogin::OnButton_Social() {
     ClosePopup(true);
     AsyncSocialLogin& account = AsyncGameManager::Instance->SocialLogin();

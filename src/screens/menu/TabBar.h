@@ -1,7 +1,6 @@
 #pragma once
 
-// Lets a page hide the bar with the main tabs. The bar is shown again when no page hides it any more. A page that hides
-// it must offer a way back.
+// Lets a page hide the bar with the main tabs.
 class TabBar {
 public:
     TabBar() = default;
@@ -14,5 +13,5 @@ public:
 
 private:
     bool hides_ = false;
-    static int hiding_;  // number of pages that hide the bar now
+    static int hiding_;
 };

@@ -8,10 +8,8 @@ protected:
     WIDGET(UILabel, labelTween);
     WIDGET(UISprite, spriteTween);
 
-    struct Flight {  // seconds for each part of a flight
+    struct Flight {  // seconds
         float rise, appear, read, fly;
     };
-    // Lets what the player has won fly from one place in the scene to another. First it rises, so that the player can
-    // read it.
     Routine Fly(glm::vec3 from, glm::vec3 to, Flight times);
 };

@@ -48,7 +48,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Announces that an unexpected robot fights for the player in this one fight.
+// An unexpected robot fights for the player in this one fight.
 class PanelPopupSurpriseFight : public PopUpBase {
 public:
     static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // returns false if the popup can't be shown
@@ -74,7 +74,6 @@ bool PanelPopupSurpriseFight::Open(const Ptr<CharacterDetails>& robot, Callback<
 }
 
 bool MapFight::Collect(MapProgress& progress, const EpisodeNode& node) {
-    // A popup shows the reward; otherwise it flies to the currency bar.
     const bool isTold = node.m_nodeType != eNodeType::EMPTY_NODE;
     if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
     const bool goesOn = progress.FinishNode();
@@ -99,7 +98,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) const {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
-// Energy is only given back in the save that has paid it, not after the player has changed to another save.
+// Energy must not be given back in another save than the one that has paid it.
 [[maybe_unused]] static const bool forgetsEntry = (PlayerSaveData::OnAdoptedEvent.Add(&EntryFee::Forget), true);
 
 bool MapFight::CanPayEntry() const {
@@ -131,8 +130,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     return true;
 }
 
-// Opens the page on which the player chooses the robots. The opponents speak only after that, since the player may turn
-// back on that page.
+// The opponents speak only after the choice of robots, since the player may turn back there.
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
@@ -180,11 +178,10 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
 void MapFight::SetFighters(const Robots& robots) { PlayedFight::Prepare(robots); }
 
-// What hosts and robots have already said.
 struct Told {
-    KnownNode announced;                    // the choice between two fights for which the hosts have already spoken
-    const NodeFight* introduced = nullptr;  // the fight for which the robots have already spoken
-    std::set<std::string> said;             // lines shown on tours since the program started
+    KnownNode announced;  // the choice between two fights for which the hosts have already spoken
+    const NodeFight* introduced = nullptr;
+    std::set<std::string> said;  // lines shown on tours since the program started
 };
 static PerRun<Told> told;
 
@@ -207,7 +204,6 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 
-// Mean difficulty of the opponents' AI, in percent.
 static float DifficultyByItself() {
     const auto& opponents = MapPosition::Current().m_currentFight->m_oppList;
     int sum = 0;
@@ -219,7 +215,6 @@ float MapFight::ChanceByItself(const Robots& robots) {
     return AutoFight::Chance(robots, MapPosition::Current().m_currentFight->GetAllOpponents(), DifficultyByItself());
 }
 
-// The sum of the health, rounded as on the robots' cards.
 static int HealthOf(const MapFight::Robots& robots, const ZELTTagTeam& team) {
     int health = 0;
     for (std::size_t i = 0; i < robots.size(); ++i) health += robots[i]->HealthLeft(team.InFight()[i]->health);

@@ -59,7 +59,7 @@ void PanelMenuNodeSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, showPrizes);
     auto showTeam = [this](auto&&...) { RefreshTeam(); };
-    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {  // the player may get a robot while on the map
+    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
         RefreshTeam();
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowWhoFits();
     });
@@ -72,15 +72,13 @@ void PanelMenuNodeSelect::InitializePanel() {
 
 void PanelMenuNodeSelect::PrepareDisablePanel(bool) { BreakOff(); }
 
-// Ends a movement without drawing the map again, since it is being replaced.
 void PanelMenuNodeSelect::BreakOff() {
     StopAllRoutines();
     _isOutdated = false;
     if (nodeTransitionActive) SetTransition(false);
 }
 
-// Blocks all presses while the player moves along the map. The navigation bar stays visible, since hiding it for half a
-// second would only flicker.
+// The navigation bar stays visible, since hiding it for half a second would only flicker.
 void PanelMenuNodeSelect::SetTransition(bool active) {
     nodeTransitionActive = active;
     if (!active && std::exchange(_isOutdated, false)) RefreshNodes();
@@ -161,9 +159,8 @@ void PanelMenuNodeSelect::LoadLights() {
     }
 }
 
-// If the map is a single row and leaves room, its last opponent or the season's rival stands beside it in the arena.
 void PanelMenuNodeSelect::ShowBoss() {
-    const bool isRival = rivalObject->Object().IsActive();  // the rival has its own name plate
+    const bool isRival = rivalObject->Object().IsActive();
     auto last =
         isRival ? NextStoryFight().Rival() : StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
     SquadInfo boss = last ? last->Info() : SquadInfo();
@@ -182,22 +179,18 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     const float wide = UIRoot::Screen().x;
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
-    const float top = episodeData->m_IsBranchNode ? 68 : 0;  // the nodes lie below the title
+    const float top = episodeData->m_IsBranchNode ? 68 : 0;
     const float bottom = IsPlacement() ? 90 : 0;  // no corner element may cover a node, since all can be pressed
     objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
     panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});
-    // The robot at the side stands below the back button.
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
     if (besideRival > 0) rivalObject->EndAt(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
-    // The team is smaller where it stands beside the prizes of the lowest path.
     gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
-    // The belt and the boxes stand in line with the shards.
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));
-    // The zoom button stands above the team, where no path leads, or in a free corner. On the map of an attack in a
-    // war, which is high, the corner is free.
+    // The zoom button stands above the team, where no path leads, or in a free corner.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
     const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 84, 0);
     buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : aboveTeam);
@@ -206,8 +199,6 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     PlaceTitle();
 }
 
-// Places the title. On a map with several paths it takes one line above the map. On a single row the remaining time
-// stands beside it if there is room, because wide cards begin right below.
 void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
     const float beside = labelStoryEpisode->PrintedSize().x + 24;
@@ -244,7 +235,6 @@ Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
         const bool isSetOver = event->IsAllianceEventSet() && !UIEvent::HasSet(*event);
         labelEventTimer->SetText(isSetOver ? Localize("k_EVENT_ENDED") : UIEvent::TimeLine(*event));
-        // Updates the title, because other players make progress, too.
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());
         PlaceTitle();
     }
@@ -264,8 +254,6 @@ void PanelMenuNodeSelect::LoadCorners() {
         rivalObject->EnableRival(NextStoryFight().Rival());
     else rivalObject->DisableRival();
 }
-
-// ---- The nodes ----
 
 // Each node draws the paths that lead to it. Earlier nodes lie in front, so that no path covers their names.
 void PanelMenuNodeSelect::AddNodes(int count) {
@@ -304,12 +292,10 @@ void PanelMenuNodeSelect::LoadNodes() {
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
-    // Without an animation, because a moving map could slip away under the player's first press.
-    CenterNode(place.node, true);  // if several nodes are open, the one that Return opens
+    CenterNode(place.node, true);
 }
 
-// Maps with several paths are designed for single robots. This stretches the map, so that the cards of teams overlap
-// less.
+// Maps with several paths are designed for single robots.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
     constexpr float CardHeight = 280, Badge = 90;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
@@ -347,8 +333,6 @@ void PanelMenuNodeSelect::ShowNode(int index) {
     if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();
 }
 
-// The status with which a node is drawn. Until the map has shown what the last fight changed, it is the one from
-// before.
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
@@ -364,7 +348,7 @@ bool PanelMenuNodeSelect::GetNodeNext(int indexCurrent, int index) const {
     return std::ranges::count(GetChildren(indexCurrent), index) > 0;
 }
 
-// True if the player has gone on from this node.
+// Whether the player has gone on from this node.
 bool PanelMenuNodeSelect::GetNodeInactive(int index) const {
     return std::ranges::any_of(GetChildren(index),
                                [this](int child) { return GetNodeStatus(child) > eStatus::UNLOCKED; });
@@ -378,8 +362,7 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
-// Shows the energy on the buttons of nodes that the player can enter now. The first node shows the entry fee of the
-// map.
+// The first node shows the entry fee of the map.
 void PanelMenuNodeSelect::ShowCosts() {
     if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
     const MapFight next;
@@ -390,21 +373,17 @@ void PanelMenuNodeSelect::ShowCosts() {
     }
 }
 
-// ---- Scrolling and zoom ----
-
 void PanelMenuNodeSelect::SetNodeScrolling() {
     panelNodeScroll->movement = nodeBranching ? ScrollMovement::Free : ScrollMovement::Horizontal;
     objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
     buttonZoom->SetActive(nodeBranching);
     if (!nodeBranching) {
         nodeScale = 1;  // a single row has the same size in all modes, since the window is as high as the cards
-        // Undoes the vertical scrolling of a map with several paths.
         panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});
     }
     ScaleNodeScrolling(nodeBranching ? std::max(nodeBranchZoom, Overview()) : nodeBranchZoom);
 }
 
-// The area of all nodes, with the rewards below and the robots above them.
 PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     Bounds bounds{glm::vec2(0), glm::vec2(0)};
     for (int i = 0; i < nodeCount; ++i) {
@@ -421,7 +400,6 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
     return parts[Number(zoom)];
 }
 
-// The size of the map at a zoom level. At the usual level all paths fit into the window, if that is possible.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
     constexpr float Cards = 500;  // room for the cards at the first and last node, and their prizes
@@ -452,12 +430,10 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
         {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
     FadeAtEdges();
-    if (nodeScale != before)  // keeps the same place in the middle
-        panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
+    if (nodeScale != before) panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
     nodeBranchZoom = zoom;
 }
 
-// The zoom level at which the whole map is visible. Smaller levels would show nothing more.
 PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::Overview() const {
     auto [low, high] = NodeBounds();
     auto zoom = eNodeZoom::ZOOM_MEDIUM;
@@ -481,7 +457,7 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
     LookAt(KeepInView(seen, half / before, half / nodeScale), false);
 }
 
-// If the next fight was visible before the map grew, moves the view so that it stays visible.
+// If the next fight was visible before the map grew, it stays visible.
 glm::vec2 PanelMenuNodeSelect::KeepInView(glm::vec2 middle, glm::vec2 halfBefore, glm::vec2 half) {
     constexpr glm::vec2 Card{200, 250};
     const PanelMenuNodeSelectObject* next = GetNodeObject(place.node);

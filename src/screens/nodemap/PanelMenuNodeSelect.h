@@ -16,8 +16,7 @@ class EventData;
 class PanelMenuNodeSelectObject;
 class PanelMenuNodeSelectTeamObject;
 
-// The map of an episode, on which the player goes from node to node and fights there. The page that shows the map gets
-// a call when a fight is chosen.
+// The map of an episode, on which the player goes from node to node and fights there.
 class PanelMenuNodeSelect : public PanelBase, public PanelMenuNodeSelectEvents {
 public:
     MEMBER_ENUM(eNodeZoom, ZOOM_MINI, ZOOM_TINY, ZOOM_SMALL, ZOOM_MEDIUM, ZOOM_LARGE)
@@ -28,30 +27,28 @@ public:
     };
 
     static PanelMenuNodeSelect* Instance() { return _instance.Get(); }
-    // Shows a map, or updates it, and makes it the current one. progress: a fight was won at `place`, and the map shows
-    // the old state until ShowProgress is called.
+    // With `progress`, a fight was won at `place`, and the map shows the old state until ShowProgress is called.
     void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
                           NodeCallback callback);
-    Routine ShowProgress();  // shows what the last fight has changed
-    // A check before the player enters a node. It may ask the service, and answers when it is ready. Maps that an
-    // alliance shares use it, because only one member may fight at a node. Without a gate every open node may be
+    Routine ShowProgress();
+    // A check before the player enters a node, which may ask the service. Without a gate every open node may be
     // entered.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
-    void RefreshNodes();  // draws the nodes again after others have changed the map
-    // Marks the defender on the map, or the robot of the team, that is placed next. -1: none.
+    void RefreshNodes();
+    // The defender on the map, or the robot of the team, that is placed next. -1: none.
     void MarkPlacement(int node, int teamSlot);
     PanelMenuNodeSelectObject* GetNodeObject(int index);  // null beyond the last one; an unused one has the index -1
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
 
     HANDLER(OnButton_Zoom);
-    static void AskToQuit(Callback<> quit);  // asks whether the player wants to leave the current map
+    static void AskToQuit(Callback<> quit);
     HANDLER(OnButton_Quit);
 
 private:
     WIDGET(UITexture, textureArena);
-    WIDGETS(UISprite, spriteLights);  // lights on maps outside of the story, in the colour of the last opponent
+    WIDGETS(UISprite, spriteLights);
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
@@ -59,16 +56,16 @@ private:
     WIDGET(SceneObject, objEpisode);
     WIDGET(SceneObject, objBeside);
     WIDGET(SceneObject, objTimer);
-    WIDGET(UIWidget, widgetShade);  // darkens the arena behind the nodes
+    WIDGET(UIWidget, widgetShade);
     WIDGET(SceneObject, objMap);
     WIDGET(UIScrollView, panelNodeScroll);
     WIDGET(UIWidget, widgetScrollBkg);
     WIDGET(SceneObject, objNodes);
-    WIDGET(SceneObject, objFocus);  // the point on which the map is centred
+    WIDGET(SceneObject, objFocus);
     WIDGET(SceneObject, buttonZoom);
     WIDGET(UILabel, labelZoom);
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);
-    WIDGET(SceneObject, objBonus);  // the belt and the boxes, beside the shards
+    WIDGET(SceneObject, objBonus);
     WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
     WIDGET(PanelMenuNodeSelectBoxObject, boxObject);
     WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);
@@ -79,18 +76,17 @@ private:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-    static constexpr float WIDTH_MAP = 1040;  // width for the nodes and the corner elements
+    static constexpr float WIDTH_MAP = 1040;
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
-    // The page for placing an alliance's defenders shows a map without fights, and handles presses on nodes and robots
-    // itself.
+    // The page for placing an alliance's defenders shows a map without fights.
     bool IsPlacement() const { return mode == eGameMode::ALLIANCE_DEFENSE; }
     bool IsWar() const { return IsPlacement() || mode == eGameMode::ALLIANCE_WAR; }
     bool IsShared() const;                      // an alliance's map: other nodes stay open when one is taken
     DifficultyProgressionData* Record() const;  // null if the record was deleted to make room for later episodes
     Ptr<EventData> ShownEvent() const;          // null for maps outside of events
-    std::string Heading() const;                // text of the small line above the title
+    std::string Heading() const;                // the small line above the title
     std::string Title() const;
     void LoadInfo();
     void LoadLights();
@@ -107,7 +103,7 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    void ShowCosts();                               // shows the energy that each open node costs
+    void ShowCosts();                               // the energy that each open node costs
     std::vector<int> GetChildren(int index) const;  // the next nodes, from bottom to top
 
     struct Bounds {
@@ -124,7 +120,7 @@ private:
     void MeetTeam();
     void LoadTeam();
     engine::SceneObject& TeamsMiddle() const;
-    void RefreshTeam();  // shows the team again after a change, which may also happen outside the map
+    void RefreshTeam();
     Routine DelayedRepair();
     void ShowWayOut();
     void OnSelectTeam(int index);
@@ -143,10 +139,10 @@ private:
     Routine DelayedTransitionNode(int index);
     Routine DelayedRewardNode(int index);
     void SetTransition(bool active);
-    void BreakOff();  // ends all movement on the map
+    void BreakOff();
 
     static Ref<PanelMenuNodeSelect> _instance;
-    static eNodeZoom nodeBranchZoom;  // the zoom that the player has chosen, kept for the next map
+    static eNodeZoom nodeBranchZoom;
     NodeCallback _callback;
     NodeGate _gate;
     std::optional<bool> _gateAnswer;
@@ -155,7 +151,7 @@ private:
     Place place;
     int nodeCount = 0;
     bool nodeProgress = false, nodeBranching = false, nodeTransitionActive = false;
-    bool _isOutdated = false;  // others have changed the map during a movement
+    bool _isOutdated = false;
     float nodeScale = 1;
     std::vector<Ref<PanelMenuNodeSelectObject>> nodeObjects;
     std::vector<Ref<PanelMenuNodeSelectTeamObject>> teamObjects;

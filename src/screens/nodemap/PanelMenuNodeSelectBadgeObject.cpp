@@ -97,14 +97,12 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     spriteBorder->SetSprite(GetBorder(type));
     spriteIcon->SetSprite(GetIcon(type));
     if (labelWord) labelWord->SetText(WordOf(type, subtype, value));
-    // The arrow points down for a disadvantage.
     spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});
     SetInactive(false);
     Object().SetActive(true);
     auto* touch = Get<engine::UICollider>();
     if (touch) touch->OnPointed.RemoveAll(this);
-    // Pointing at a badge shows its tooltip. The badge for a choice of advantages has a popup instead, which needs a
-    // press.
+    // The badge for a choice of advantages has a popup instead of a tooltip.
     if (touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)
         touch->OnPointed.Add(this, [this] { OnButton_Select(); });
 }
@@ -112,7 +110,6 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
 void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
     _node = std::move(node);
     EnableBadge(eNodeBadgeType::USER_ENHANCEMENT_CHOICES, -1, 1);
-    // A sideways arrow, because the player still chooses the effect.
     spriteIcon->transform().SetLocalAngles({0, 0, -90});
     ShowChoice();
     PanelPopUpEnhancementChoices::OnChosen.RemoveAll(this);

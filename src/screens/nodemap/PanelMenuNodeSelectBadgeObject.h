@@ -8,14 +8,14 @@ enum class eFightType : int;
 enum class eMatchType : int;
 enum class eNodeBadgeType : int;
 
-// A round badge for a special rule of a fight. A press explains the rule. Fights without special rules have none.
+// A round badge for a special rule of a fight.
 class PanelMenuNodeSelectBadgeObject : public engine::UIView {
 public:
     void EnableBadge(eMatchType matchType, eArenaType arenaType);
     void EnableBadge(eFightType fightType);
     void EnableBadge(const EnhancementData& data);
     void EnableBadge(eNodeBadgeType type, int subtype, float value);
-    void EnableChoices(Ptr<EpisodeNode> node);  // shows that the node offers a choice of advantages
+    void EnableChoices(Ptr<EpisodeNode> node);  // the node offers a choice of advantages
     void SetInactive(bool inactive);
     void ShowWord(bool isShown) { SetActive(labelWord, isShown); }
     void SetWidthOfWord(float width) {
@@ -34,12 +34,12 @@ private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteBorder);
     WIDGET(UISprite, spriteIcon);
-    WIDGET(UILabel, labelWord, Optional);  // name of the rule, which the map shows below the badge
+    WIDGET(UILabel, labelWord, Optional);  // name of the rule
 
-    void ShowChoice();  // shows the advantage that the player has chosen
+    void ShowChoice();
 
-    eNodeBadgeType _type{-1};  // kind of the badge; -1: none
+    eNodeBadgeType _type{-1};  // -1: none
     Ptr<EpisodeNode> _node;
-    int _subtype = -1;  // kind of an enhancement: what it changes
+    int _subtype = -1;  // what an enhancement changes
     float _value = 1;   // factor by which an enhancement changes the robots
 };

@@ -1,10 +1,9 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// Events between the map of nodes and its parts. `PanelMenuNodeSelect` derives from this.
 struct PanelMenuNodeSelectEvents {
-    static Event<int> OnSelectNodeEvent;        // a node was pressed
+    static Event<int> OnSelectNodeEvent;
     static inline Event<int> OnWhoIsHereEvent;  // the player wants to see who is at this node
-    static Event<int> OnSelectTeamEvent;        // a robot of the team was pressed
-    static Event<> OnProgressResetEvent;  // the player has left the episode, which starts again from the beginning
+    static Event<int> OnSelectTeamEvent;
+    static Event<> OnProgressResetEvent;  // the player has left the episode, which starts again
 };

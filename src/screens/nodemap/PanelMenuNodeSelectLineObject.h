@@ -2,8 +2,8 @@
 #include "core/ProgressionTypes.h"
 #include "engine/widgets/Widgets.h"
 
-// A path between two nodes. It is drawn from the later node back to the earlier one. The class also draws the arrow
-// from a node that lends its ability to another.
+// A path between two nodes, drawn from the later node back to the earlier one, or the arrow from a node that lends its
+// ability to another.
 class PanelMenuNodeSelectLineObject : public engine::UIView {
 public:
     // Gaps at both ends of a path.
@@ -16,7 +16,7 @@ public:
     void ToggleLine(eStatus statusParent, eStatus statusNew);
     void SetStatus(eStatus statusNew);
     void SetLineCompletePrevious(bool complete);  // the player took this path on an earlier visit
-    void ShowWalked(float share);  // the part that the player has walked during the animation, from 0 to 1
+    void ShowWalked(float share);                 // from 0 to 1
 
 private:
     WIDGET(UISprite, spriteLine);

@@ -75,10 +75,8 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     }
     _pos = pos;
     transform().SetLocalPosition({_pos, 0});
-    float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for those of the next node
+    float half = CardsWidth() / 2;
     objButton->SetWidth(2 * half);
-    // On a map with several paths the prizes of the previous node may reach the foot of this one, and the next node is
-    // near.
     const float gap = half > CARD_WIDTH / 2 ? 39 : 54, left = -half - gap;
     badgeFight->SetWidthOfWord(2 * gap - 4), badgeMatch->SetWidthOfWord(2 * (IsBranch() ? gap : 62) - 4);
     badgeFight->transform().SetLocalPosition({left, IsBranch() ? 96 : -64, 0});
@@ -86,7 +84,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
-// Maps with several paths use other cards, so the old ones are destroyed.
+// Maps with several paths use other cards.
 void PanelMenuNodeSelectObject::FitToMap() {
     if (_hasSmallCards == IsBranch()) return;
     _hasSmallCards = !_hasSmallCards;
@@ -114,7 +112,7 @@ float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
     if (IsBranch()) return MapScale();
     if (!IsOpen(status)) return 1;
     if (HasGiant() || CardsWidth() > 2 * CARD_WIDTH) return 1.125f;
-    return CardsWidth() > CARD_WIDTH ? 1.25f : 1.4f;  // two large cards would cover the remaining time
+    return CardsWidth() > CARD_WIDTH ? 1.25f : 1.4f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
@@ -148,8 +146,6 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     _giant = giant == robots.end() ? -1 : int(giant - robots.begin());
     badgeFight->EnableBadge(fight.m_fightType);
     badgeMatch->EnableBadge(fight.m_matchType, arena);
-    // The badge for an advantage stands opposite the badge for a rule, or takes its place if a team or a giant fills
-    // that side.
     bool isBesideRule = badgeMatch->Object().IsActive() && !badgeFight->Object().IsActive() && !HasGiant();
     PanelMenuNodeSelectBadgeObject& badgeBoost = isBesideRule ? *badgeFight : *badgeMatch;
     if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
@@ -162,8 +158,6 @@ void PanelMenuNodeSelectObject::ShowPrize() {
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
 }
 
-// Shows an opponent with specially raised health or damage on a large card, with the health that earlier tries have
-// left.
 void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     SetActive(objGiant, HasGiant());
     objGiant->transform.SetLocalPosition({0, IsBranch() ? 131 : -3, 0});
@@ -171,7 +165,6 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, HasGiant() ? 22.0f : 0.0f, 0});
     bool hasBelt = spriteFightTitle->Object().IsActive();
-    // Height of the plate with the ability, below the page's buttons.
     widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});
     if (!giant) return;
     _width = WIDTH_GIANT;
@@ -185,8 +178,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
                             -1, 1);
 }
 
-// In a group's fight the opponent's strength differs between players, so a percentage is shown. Health is rounded up,
-// as on all cards: a robot that still stands never shows 0.
+// In a group's fight the opponent's strength differs between players, so a percentage is shown.
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     labelHealth->SetText(health <= 0 ? "0"
                          : CooperativeTargets::Played(_index)
@@ -195,7 +187,6 @@ void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     barHealth->SetValue(full > 0 ? health / full : 0);
 }
 
-// Shows the robots on cards. Cards that exist already are reused.
 void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status,
                                            bool hidden) {
     std::size_t shown = 0;
@@ -253,7 +244,7 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
-// Shows the opponents as defeated if other players have beaten them before this player got there.
+// Other players may have beaten the opponents before this player got there.
 void PanelMenuNodeSelectObject::ShowBeaten() {
     if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);
@@ -263,7 +254,7 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds, bool isList) {
     SetActive(objMember, !name.empty());
     objMember->Get<UICollider>()->SetEnabled(isList);
-    // The button lets the player list who is here, even at nodes that were taken long ago.
+    // The player can list who is here even at nodes that were taken long ago.
     if (!name.empty()) objButton->Object().SetActive(true);
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);
@@ -272,24 +263,20 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
     if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }
 
-// A free node shows no number, because a 0 beside the energy symbol would look like missing energy.
 void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
     const bool isShown = energy > 0 || isPaid;
     objCost->SetActive(isShown);
-    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // leaves room for the energy symbol
+    labelGo->SetWidth(isShown ? 130.0f : 190.0f);
     labelGo->SetPlace({isShown ? -34.0f : 0.0f, labelGo->Place().y});
     labelNode->SetText(energy > 0 ? std::to_string(energy) : "");
     spritePaid->SetActive(isPaid);
 }
 
-// The energy was paid, so the number disappears in sparks.
 void PanelMenuNodeSelectObject::ShowPaid() {
     if (labelNode->Text().empty()) return;
     vfxCost->PlayParticle();
     ShowCost(0);
 }
-
-// ---- The player's progress ----
 
 void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
     if (progress) return void(StartRoutine("DelayedChangeStatus", DelayedChangeStatus(newStatus)));
@@ -322,8 +309,6 @@ Routine PanelMenuNodeSelectObject::DelayedChangeStatus(eStatus newStatus) {
     _status = newStatus;
 }
 
-// Whether the map shows the node's prizes. With several paths only open nodes show them, and in a war the next page
-// does.
 bool PanelMenuNodeSelectObject::TellsPrize(eStatus status) const {
     if (!IsBranch()) return !IsDim(status);
     return IsOpen(status) && MapPosition::Mode() != eGameMode::ALLIANCE_WAR;
@@ -350,7 +335,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     if (status == eStatus::COMPLETED) ShowHealth(0, 1);
     else if (HasGiant()) {
         MapProgress& map = *PlayedMap::Progress();
-        const bool isBeaten = map.IsNodeBeaten(_index);  // the map is about to show the victory
+        const bool isBeaten = map.IsNodeBeaten(_index);
         ShowHealth(isBeaten ? 0 : float(map.GetOpponentHealth(_index, 0, _giant)),
                    fights[0]->GetCharacterDetails()[std::size_t(_giant)]->m_Health);
     }
@@ -361,7 +346,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         badge->ShowWord(!IsBranch() || IsOpen(status));
     }
     gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));
-    if (gridRewards->Object().IsActive()) ShowPrize();  // others may have won a part of the prize
+    if (gridRewards->Object().IsActive()) ShowPrize();
 }
 
 void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
@@ -371,7 +356,7 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     Color taken{5 / 255.0f, 128 / 255.0f, 1 / 255.0f, 1}, closed{128 / 255.0f, 21 / 255.0f, 19 / 255.0f, 1};
     bool showsTaken = _completePrevious && !isReached;
     const Color color = showsTaken ? taken : status == eStatus::INVALID ? closed : Color::White;
-    spriteNode->SetColor(color.WithAlpha(spriteNode->Alpha()));  // keeps the transparency near the map's edge
+    spriteNode->SetColor(color.WithAlpha(spriteNode->Alpha()));
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));

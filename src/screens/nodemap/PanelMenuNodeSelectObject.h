@@ -12,24 +12,22 @@ class CharacterDetails;
 class EpisodeData;
 class PanelMenuNodeSelectLineObject;
 
-// One node of a map: its opponents, its prizes, the player's progress, and the paths that lead to it. The objects are
-// reused when another map is shown.
+// One node of a map: its opponents, its prizes, the player's progress, and the paths that lead to it.
 class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Minimum width of a node; width for each opponent, with room for the badges beside the cards; width of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
-    // Distance from a node to the end of the map's title on its left. The text of the node's ability needs this room.
+    // Distance from a node to the end of the map's title on its left.
     static constexpr float BESIDE_TITLE = 215;
 
-    // On a map with a single row, the node places itself after the previous one, which is `widthPrev` wide and stands
-    // at `pos`.
+    // On a map with a single row, the previous node is `widthPrev` wide and stands at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
                     int difficulty);
     void DisableNode();
     void ChangeStatus(eStatus newStatus, bool progress);  // with an animation if `progress` is true
-    void ShowCost(int energy, bool isPaid = false);       // energy for entering the node; 0 hides it
+    void ShowCost(int energy, bool isPaid = false);       // 0 hides it
     void ShowPaid();
-    void HideNodeFightInfo();                      // hides the node's button and prizes
+    void HideNodeFightInfo();
     void Mark(bool picked);                        // marks the node whose robot will be moved
     void FadeOutside(float left, float right);     // hides the node if it isn't completely between these two edges
     void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
@@ -39,7 +37,7 @@ public:
     void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);
     void ShowBeaten();
 
-    int Index() const { return _index; }  // index of the node on the map; -1: this object is unused
+    int Index() const { return _index; }  // -1: this object is unused
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
@@ -49,18 +47,16 @@ public:
     void Spread(float factor);  // moves the node away from the first one
     eStatus Status() const { return _status; }
 
-    // --- the paths from the previous nodes
     void TransitionNode(float time, int line);  // moves the player along a path to this node
     void UpdateLine(int index, eStatus newStatus);
-    // Marks the paths between nodes that the player has completed on earlier visits.
     void SetLinesCompletePrevious(const std::vector<int>& completed);
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
     bool HasAbility() const;  // an opponent has an ability from this node
-    void ShowPrize();         // shows the prize, which changes when a boost or belt ends
-    void ShowWhoFits();       // colours the node's rule: gold if the player owns a robot that may enter, else red
+    void ShowPrize();         // the prize changes when a boost or belt ends
+    void ShowWhoFits();
 
 private:
     WIDGET(SceneObject, objLine);
@@ -68,7 +64,7 @@ private:
     WIDGET(SceneObject, objScale);
     WIDGET(UIWidget, objMarker);
     WIDGET(ParticleSpawnner, vfxComplete);
-    WIDGET(UIWidget, widgetStands);  // everything that stands at the node
+    WIDGET(UIWidget, widgetStands);
     WIDGET(UISprite, objLastNodeVfx);
     WIDGET(UISprite, spriteNode);
     WIDGET(UISprite, spriteNodeGlow);
@@ -113,7 +109,7 @@ private:
     void ShowPlateSigns(bool ability, bool gender);
     void LoadAbilities();
     void LoadGender();
-    UIWidget* Content() const;  // null for a node that shows nothing
+    UIWidget* Content() const;
     void FitToMap();
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
@@ -121,7 +117,7 @@ private:
     void ShowHealth(float health, float full);      // shows the giant's health
     bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
-    void UpdateNodeType(eStatus status);  // fills and tints what the node shows
+    void UpdateNodeType(eStatus status);
     bool TellsPrize(eStatus status) const;
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);

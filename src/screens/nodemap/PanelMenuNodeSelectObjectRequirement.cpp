@@ -25,7 +25,7 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eCharacterNames id)
     Show("", 0, true);
 }
 
-// Shows only the stars: with an empty portrait beside them, the rule would seem to ask for one certain robot.
+// Shows no portrait, because an empty one beside the stars would seem to ask for one certain robot.
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, bool overdrive) {
     Show(SquadLook::GetRaritySprite(rarity, overdrive), SquadLook::GetStars(rarity), false);
 }

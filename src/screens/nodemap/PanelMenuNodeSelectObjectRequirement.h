@@ -9,8 +9,8 @@ class EntryEligibilty;
 // One rule about the robots that may enter a node or an event: a name, a rarity, a class, a show or a gender.
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
 public:
-    // Fills the grid with a tile for each name, rarity, class, show or gender that the first rule allows (with `each`,
-    // that any rule allows), and for the gender of the fighters. Returns the number of tiles.
+    // A tile for each name, rarity, class, show or gender that the first rule allows (with `each`, that any rule
+    // allows). Returns the number of tiles.
     static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid, eFightGender fighters = eFightGender::MIX,
                          bool each = false);
 
@@ -23,7 +23,7 @@ private:
     WIDGET(UISprite, spriteRequirement);
     WIDGET(UIGrid, gridRequirementStars);
     WIDGETS(UISprite, spriteRequirementStars);
-    WIDGET(UILabel, labelOrMore);  // shown if robots with more stars may enter, too
+    WIDGET(UILabel, labelOrMore);  // robots with more stars may enter, too
 
     void Show(const std::string& sprite, int stars, bool withCharacter);
 };

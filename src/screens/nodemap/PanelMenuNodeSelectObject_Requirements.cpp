@@ -19,8 +19,7 @@
 #include "screens/squad/SquadLook.h"
 #include "ui/PopUpBase.h"
 
-// Explains the ability that a node gives to all of its opponents. On shared maps other players may remove it while the
-// popup is open.
+// Explains the ability that a node gives to all of its opponents.
 class PanelPopupAbilityNode : public PopUpBase {
 public:
     static void Open(const Ptr<EpisodeNode>& node);
@@ -79,9 +78,6 @@ Routine PanelPopupAbilityNode::Follow() {
     OnButton_Close();
 }
 
-// The plate above a node shows which robots may enter, or else the ability of its opponents. Nothing on it takes turns.
-
-// Shows the first rule, and the gender of the fighters.
 void PanelMenuNodeSelectObject::LoadRequirements() {
     const EntryEligibilty* rules = _nodeData->GetEligibility();
     SetActive(widgetRequirement, rules != nullptr);
@@ -94,15 +90,13 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     ShowWhoFits();
 }
 
-// The rule is golden if the player owns a robot that may enter, and red otherwise. The team doesn't matter, since it
-// can still be changed before the fight.
+// The rule is golden if the player owns a robot that may enter, and red otherwise.
 void PanelMenuNodeSelectObject::ShowWhoFits() {
     std::string missing;
     bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);
     spriteRequirementMask->SetColor(meets ? Color{253 / 255.0f, 183 / 255.0f, 0, 1} : Color{1, 0, 0, 1});
 }
 
-// Shows the icons at the ends of the plate, and fits the text between them.
 void PanelMenuNodeSelectObject::ShowPlateSigns(bool ability, bool gender) {
     SetActive(spriteAbility, ability);
     SetActive(spriteGender, gender);
@@ -125,13 +119,10 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));
     labelAbility->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
-    // Only the icon gets the colour of the ability, since the plate must stay dark behind the text.
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
 }
 
-// Shows on the plate whether male or female robots fight here, so that the player knows it before paying. Another rule
-// has priority, and beside an ability there is only an icon. If the node offers two fights, the gender is shown only if
-// it is the same for both.
+// If the node offers two fights, the gender is shown only if it is the same for both.
 void PanelMenuNodeSelectObject::LoadGender() {
     const auto& fights = _nodeData->m_nodeFightList;
     const bool isChoice = Content() == widgetChoice.Get(), isFight = isChoice || Content() == widgetFight.Get();
@@ -143,7 +134,7 @@ void PanelMenuNodeSelectObject::LoadGender() {
     Ptr<Contender> robot;
     if (FindAbility(*_nodeData, robot)) return ShowPlateSigns(true, true);
     SetActive(widgetAbility, true);
-    ShowPlateSigns(false, false);  // at the first node the map's title needs the room of the icons
+    ShowPlateSigns(false, false);
     labelAbility->SetColor(Color::White);
     labelAbility->SetText(ToUpper(rule));
 }

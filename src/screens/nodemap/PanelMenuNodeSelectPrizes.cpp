@@ -77,7 +77,6 @@ void PanelMenuNodeSelectBeltObject::InitBelt(eGameMode mode) {
 
 Routine PanelMenuNodeSelectBeltObject::DelayedUpdateBelt() {
     for (BeltBonus* belt = BeltOf(gameMode); belt; belt = BeltOf(gameMode)) {
-        // Includes hours, since a belt may last for longer than one.
         labelTimer->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await RealSeconds(0.5);
     }
@@ -149,7 +148,6 @@ void PanelMenuNodeSelectRivalObject::Reveal() {
     if (Object().IsActiveInScene()) RestartRoutine("DelayedReveal", DelayedReveal());
 }
 
-// Appears once the player has closed the popup about the rival.
 Routine PanelMenuNodeSelectRivalObject::DelayedReveal() {
     TweenAlpha::Begin(&Object(), 0, 0);
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();

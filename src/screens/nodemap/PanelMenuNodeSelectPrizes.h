@@ -7,8 +7,6 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// The elements in the corners of a map: the belt, the boxes and the rival.
-
 // The championship belt of a mode, with the time for which its bonus still runs.
 class PanelMenuNodeSelectBeltObject : public engine::UIView {
 public:
@@ -23,13 +21,13 @@ private:
     eGameMode gameMode{};
 };
 
-// The reward boxes that the player has collected on the map. They are opened at its end.
+// The reward boxes that the player has collected on the map.
 class PanelMenuNodeSelectBoxObject : public FlyingCounter {
 public:
-    void SetRewardBoxes(int count);                                       // hides the element if there are none
-    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // lets a box fly in from a place in the scene
+    void SetRewardBoxes(int count);
+    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // `from` is a place in the scene
     bool TweenActive() const { return tweenActive; }
-    HANDLER(OnButton_Boxes);  // lists the boxes
+    HANDLER(OnButton_Boxes);
 
 private:
     WIDGET(UILabel, labelCount);
@@ -46,8 +44,8 @@ class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const Ptr<CharacterDetails>& robot);
-    void EndAt(float right);  // the touch area ends here, because the team stands beyond it
-    void Reveal();            // shows the rival that the player has just chosen
+    void EndAt(float right);  // limits the touch area, because the team stands beyond it
+    void Reveal();
     HANDLER(OnButton_Info);
 
 private:

@@ -25,14 +25,13 @@ void PanelMenuNodeSelectShardObject::Bound() {
     using Navigation = PanelMenuNavigationEvents;
     Navigation::OnRefreshNavigationEvent.Add(this, [this](Navigation::NavigationState changed) {
         if (changed != Navigation::NavigationState::LOOT || tallyActive || !Object().IsActiveInScene()) return;
-        total = PlayerInventory::Instance->m_ItemsInventory->GetTotalGachaShards(
-            gameMode);  // a prize has added shards, or the case was opened
+        total = PlayerInventory::Instance->m_ItemsInventory->GetTotalGachaShards(gameMode);
         ShowCount(total - earned);
     });
 }
 
 void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
-    if (tallyActive && brought < 1) return;  // a running count isn't interrupted
+    if (tallyActive && brought < 1) return;
     StopAllRoutines();
     tallyActive = false;
     gameMode = mode;
@@ -52,7 +51,7 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
     CallLater("PointAtFirst", 1.5f, [this] { PointAtFirst(); });
 }
 
-// Explains the first full case, until the player has opened one on a map.
+// Set once the player has opened a case on a map.
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (!pointsAtFirst || tallyActive || total < limit || Settings::GetInt(Known)) return;
@@ -98,13 +97,13 @@ Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
     co_await Fly(from, spriteShard->transform().Position(),
                  {.rise = 0.4f, .appear = 0.2f, .read = 0.625f, .fly = 0.25f});
     StartRoutine(DelayedPulseShards());
-    if (wasFull) {  // a full case shows no number
+    if (wasFull) {
         co_await RealSeconds(0.25f);
         UISounds::Play("Numbers");
     } else co_await CountUp(0.75f);
     ShowCount(total);
     earned = 0;
-    if (total >= limit) vfxCollect->PlayParticle();  // the full case can be opened at once
+    if (total >= limit) vfxCollect->PlayParticle();
     tallyActive = false;
     PointAtFirst();
 }

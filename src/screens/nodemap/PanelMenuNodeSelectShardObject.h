@@ -6,11 +6,10 @@
 
 enum class eGameMode : int;
 
-// Shows how many shards for a loot case the fights of a mode have given. New shards fly in and are counted up. A full
-// case can be opened here.
+// Shows how many shards for a loot case the fights of a mode have given.
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
-    // brought: shards from the last fight. They are counted in by TallyShards.
+    // brought: shards from the last fight, which TallyShards counts in.
     void SetShards(eGameMode mode, int brought);
     void TallyShards(glm::vec3 from);  // `from` is a place in the scene
     bool TallyActive() const { return tallyActive; }
@@ -24,13 +23,13 @@ private:
     WIDGET(UISprite, spriteShard);
     WIDGET(SceneObject, objCollect);
     WIDGET(UISprite, spriteLoot);
-    WIDGET(UISprite, spriteShine);  // shown during the count
+    WIDGET(UISprite, spriteShine);
     WIDGET(ParticleSpawnner, vfxCollect);
-    VALUE(bool, pointsAtFirst, true);                // gives a hint at the player's first full case; needs room for it
+    VALUE(bool, pointsAtFirst, true);                // gives a hint at the player's first full case
     VALUE(std::string, missingKey, "k_CASE_FILLS");  // text for a press on a case that isn't full yet
 
     void Bound() override;
-    void Disabled() override { tallyActive = false; }  // ends the count when the object is hidden
+    void Disabled() override { tallyActive = false; }
     void ShowCount(int count, bool isCounting = false);
     Routine DelayedTallyShards(glm::vec3 from);
     Routine CountUp(float time);

@@ -2,10 +2,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-// Movements on the map: the player walks to the next node, and nodes open after a victory.
-
-// Closes a node and the paths that lead on from it. These paths are drawn by the nodes behind them, which may stay
-// open.
+// The paths that lead on from a node are drawn by the nodes behind it.
 void PanelMenuNodeSelect::CloseNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::INVALID, true);
     for (int child : GetChildren(index)) {
@@ -14,8 +11,7 @@ void PanelMenuNodeSelect::CloseNode(int index) {
     }
 }
 
-// Moves the player along the path to a node. Except on an alliance's map, paths that the player doesn't take close, and
-// the previous node is left.
+// Except on an alliance's map, paths that the player doesn't take close.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     PanelMenuNodeSelectObject& target = *GetNodeObject(index);
     int line = 0, from = index - 1;
@@ -36,7 +32,6 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     co_await RealSeconds(TIME_TRANSITION);
 }
 
-// Shows a node without a fight as completed, and opens the next nodes.
 Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::COMPLETED, true);
     if (index == 0) co_await RealSeconds(TIME_REWARD);
@@ -49,7 +44,7 @@ Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
 
 Routine PanelMenuNodeSelect::ShowProgress() {
     SetTransition(true);
-    co_await RealSeconds(2 * TIME_PROGRESS);  // waits while the page slides in
+    co_await RealSeconds(2 * TIME_PROGRESS);
     PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node);
     fought.ChangeStatus(eStatus::COMPLETED, true);
     co_await RealSeconds(TIME_PROGRESS);

@@ -22,9 +22,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// From a press on a node to the fight or reward there.
-
-// Handles a press on a node. Another screen may have taken the player away from this map in the same frame.
+// Another screen may have taken the player away from this map in the same frame.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
     bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
     if (isHere && !IsPlacement() && GetNodeObject(index)) RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
@@ -32,7 +30,6 @@ void PanelMenuNodeSelect::OnSelectNode(int index) {
 
 static void TellRule(const std::string& info) { PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), info); }
 
-// Explains why the player can't enter the node yet.
 void PanelMenuNodeSelect::ExplainNode(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     if (node.Status() != eStatus::LOCKED) return;
@@ -44,8 +41,6 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
 }
 
-// Enters the pressed node if it is open. The opponents' abilities can be read above the node, so no popup about them
-// comes before the fight.
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
@@ -54,15 +49,14 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         co_return;
     }
     auto showRival = [this] {
-        RefreshNodes();  // the nodes can show the new rival now
+        RefreshNodes();
         LoadCorners();
         ShowBoss();
         rivalObject->Reveal();
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
-    // Checks the node's rule first, so that nobody chooses an advantage for a fight that can't be entered. One admitted
-    // robot is enough here, because the team is chosen on the next page.
+    // Checks the node's rule first, so that nobody chooses an advantage for a fight that can't be entered.
     if (std::string rule; !node->Admits(PlayerData::Instance->AllCharacters(), rule)) {
         MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);
@@ -100,7 +94,6 @@ Routine PanelMenuNodeSelect::DelayedTellService() {
     while (!_gateAnswer) co_await NextFrame();
 }
 
-// The entry is paid: moves the player to the node, and starts the fight or gives the reward.
 Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     MapProgress& progress = *PlayedMap::Progress();
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
@@ -108,7 +101,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     GetNodeObject(index)->ShowPaid();
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
-    ShowCosts();  // the node is paid, even if the player now leaves the choice of fights
+    ShowCosts();
     // Node types without a special meaning are treated alike: if there are opponents, the player fights, otherwise the
     // reward is given.
     if (node->HasFight() && !node->m_nodeFightList.empty()) {
@@ -124,7 +117,6 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
-    // The reward flies out of a popup to the currency bar.
     const bool flies = node->m_nodeType == eNodeType::REWARD_ONLY;
     if (flies) PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     const bool goesOn = MapFight::Collect(progress, *node);
@@ -132,7 +124,6 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     ShowGains();
     if (flies && !PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
-    // Waits while the money flies to the currency bar.
     if (node->m_nodeType == eNodeType::EMPTY_NODE) co_await RealSeconds(0.75f);
     co_await DelayedRewardNode(index);
     // False if this was the last node, or if others have beaten the opponents at the next one.
@@ -140,7 +131,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     if (isNextHere) {
         place.node = progress.m_currentNodeIndex;
         ShowCosts();
-        LoadTeam();  // shows the team for the next fight
+        LoadTeam();
     }
     SetTransition(false);
     if (!isNextHere) UIManager::Instance->AttemptShowProgress(false);

@@ -39,7 +39,7 @@ class PanelMenuNodeSelectTeamObject : public engine::UIView {
 public:
     void EnableTeam(int i, const CharacterDetails& details);
     void DisableTeam() { Object().SetActive(false); }
-    void TogglePlacement(bool picked);  // marks a robot that will be placed on the map
+    void TogglePlacement(bool picked);
     int Index() const { return _index; }
     HANDLER(OnButton_Select) { PanelMenuNodeSelectEvents::OnSelectTeamEvent(_index); }
 
@@ -67,12 +67,9 @@ void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
     TweenScale::Begin(&Object(), 0.1f, picked ? 1.25f : 1);
 }
 
-// The player's robots on this map, and the button to leave an episode.
-
 static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
-// Builds the team for the next fight before the player has chosen one. The opponents need it, because they must not
-// wear the same outfits. The team can still be edited afterwards.
+// Builds the team for the next fight before the player has chosen one.
 void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
     if (InStory() || nodeProgress || !node || !MapFight().ProposesTeam()) return;
@@ -82,8 +79,7 @@ void PanelMenuNodeSelect::MeetTeam() {
     MapTeam().SetTeamEditable(isOpen);
 }
 
-// Shows the team. Before the first fight of an episode there is none, and no button to leave the map. There is no
-// button to edit the team either, since the player does that on the page before each fight.
+// Before the first fight of an episode there is no team, and no button to leave the map.
 void PanelMenuNodeSelect::LoadTeam() {
     bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
@@ -110,8 +106,7 @@ void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
 }
 
-// Tooltips about the whole team point at its middle, because an arrow at the first robot would seem to mean only that
-// one.
+// An arrow at the first robot would seem to mean only that one.
 engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
     auto isShown = [](auto& robot) { return robot->Object().IsActive(); };
     const auto shown = std::size_t(std::ranges::count_if(teamObjects, isShown));
@@ -119,7 +114,6 @@ engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
 }
 
 // After a lost fight the robots are shown with their damage. If too few can fight again, the host repairs all of them.
-// Otherwise a hint tells which robot was replaced because of its damage.
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
     // Waits until the player can see the repair.
@@ -188,7 +182,6 @@ void PanelMenuNodeSelect::AskToQuit(Callback<> quit) {
                       OnYes(std::move(quit)));
 }
 
-// Starts the episode again, with repaired robots.
 void PanelMenuNodeSelect::ResetProgress() {
     if (mode == eGameMode::PVE_EVENT && !Online())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);

@@ -60,7 +60,6 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
     const EnhancementData* saved = SavedChoice(*epNodeData);
     const EnhancementData& chosen = saved ? *saved : epNodeData->m_UserChosenEnhancement;
     const auto& choices = epNodeData->m_EnhancementChoices;
-    // Shrinks the tiles so that all fit.
     gridActive->transform().SetLocalScale(glm::vec3(3 / std::max(3.0f, float(choices.size()))));
     ShowTiles(enhancementObjects, *gridActive, choices.size(), [&](auto& tile, std::size_t i) {
         ChoiceLook look = isEditable             ? ChoiceLook::Locked
@@ -74,6 +73,5 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
                                    OnChosen();
                                }});
     });
-    // Once an advantage is chosen, Return closes the popup.
     enterChooses = !isEditable && std::ranges::count(choices, chosen) == 0;
 }

@@ -4,7 +4,6 @@
 
 class EpisodeNode;
 
-// One of the advantages that a node offers.
 class PanelPopUpEnhancementChoicesObject : public engine::UIView {
 public:
     enum class Look { Selectable, Chosen, Locked };
@@ -22,7 +21,7 @@ private:
     Callback<> _select;
 };
 
-// Lets the player choose an advantage for the fight at a node. After the first fight there the choice is final.
+// After the first fight at a node, the choice of an advantage is final.
 class PanelPopUpEnhancementChoices : public PopUpBase {
 public:
     static inline Event<> OnChosen;

@@ -9,6 +9,6 @@ struct GoalsLock {
     bool needsName = false;  // the player only needs a user name
 
     static GoalsLock Find(const char* nameKey);
-    static void AskForName();       // opens the popup for a user name
-    static void See(Quest& quest);  // marks the quest as seen, so that no badge counts it as new
+    static void AskForName();
+    static void See(Quest& quest);  // marks the quest as seen, for the badges
 };

@@ -18,15 +18,14 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The objectives screen: what the player can do next and what it brings. It has pages for the season, the quests and
-// the achievements.
+// The objectives screen: what the player can do next and what it brings.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
 public:
     eObjectivesState State() const { return _state; }
     void ShowTabs();
-    void SetState(eObjectivesState state);  // while another screen is shown, this sets the page that comes first
+    void SetState(eObjectivesState state);
     void ChangeState(eObjectivesState newState, bool instant);
-    HANDLER(OnButton_Lesson);  // continues a tutorial that the player has broken off
+    HANDLER(OnButton_Lesson);  // a tutorial that the player has broken off
 
 private:
     WIDGET(PanelMenuObjectivesSeason, panelSeason);
@@ -37,7 +36,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteEnablePanel() override { OnObjectivesRefresh(); }  // the page counts as seen now
+    void CompleteEnablePanel() override { OnObjectivesRefresh(); }
     void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;
@@ -48,7 +47,7 @@ private:
     void OnObjectivesRefresh();
     Routine DelayedShowLesson();
 
-    eObjectivesState _state = eObjectivesState::SEASON;  // first page, until another one is chosen
+    eObjectivesState _state = eObjectivesState::SEASON;
     TabBar tabs;
 };
 
@@ -102,8 +101,6 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     ShowTabs();
 }
 
-// Updates the button that continues a tutorial. One about repairs, for example, is only possible while a robot is
-// damaged.
 Routine PanelMenuObjectives::DelayedShowLesson() {
     for (;; co_await RealSeconds(0.5f)) {
         eTutorial lesson = DueLessons::ToTakeUp();

@@ -15,8 +15,6 @@
 LAYOUT_CLASS(PanelMenuObjectivesAchievements);
 LAYOUT_CLASS(PanelMenuObjectivesAchievementsObject);
 
-// ---- One achievement ----
-
 void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBase& achievement) {
     Object().SetActive(true);
     bool done = achievement.IsComplete;
@@ -26,11 +24,9 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
         FormatText("{0}/{1}", std::min(achievement.Count, achievement.Threshold), achievement.Threshold));
     barProgress->SetValue(std::min(achievement.Progress(), 1.0f));
     labelGold->SetNumber(achievement.goldRwd);
-    objOpen->SetActive(!done);  // the gold; a check mark replaces it when the achievement is done
+    objOpen->SetActive(!done);
     objClaimed->SetActive(done);
 }
-
-// ---- The page ----
 
 void PanelMenuObjectivesAchievements::InitializePanel() {
     // A robot from the rewards may count for an achievement.

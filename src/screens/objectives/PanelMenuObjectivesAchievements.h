@@ -9,7 +9,6 @@
 
 class AchivementBase;
 
-// One achievement: its task, the player's progress, and the gold that it gives.
 class PanelMenuObjectivesAchievementsObject : public engine::UIView {
 public:
     void EnableAchievement(const AchivementBase& achievement);
@@ -25,7 +24,6 @@ protected:
     WIDGET(SceneObject, objClaimed);
 };
 
-// The page of the achievements. The three that are nearest to completion stand above the list.
 class PanelMenuObjectivesAchievements : public PanelBase {
 public:
     void LoadAchievements();
@@ -53,7 +51,7 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelResult);  // shown in place of the list, for example if there are no achievements
+    WIDGET(UILabel, labelResult);  // for example if there are no achievements
     WIDGET(UIScrollView, scrollAchievements);
     WIDGET(UIGrid, gridAchievements);
 

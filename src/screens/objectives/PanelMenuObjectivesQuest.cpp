@@ -27,8 +27,6 @@ LAYOUT_CLASS(PanelMenuObjectivesQuest);
 LAYOUT_CLASS(PanelMenuObjectivesQuestTaskObject);
 LAYOUT_CLASS(PanelMenuObjectivesQuestMilestoneObject);
 
-// ---- Rows ----
-
 void PanelMenuObjectivesQuestTaskObject::EnableTask(const TaskBase& task) {
     Object().SetActive(true);
     labelDesc->SetText(task.TaskDescription());
@@ -47,8 +45,6 @@ void PanelMenuObjectivesQuestMilestoneObject::EnableMilestone(const RwdData& rew
     PanelMenuItemObject::ShowSmallRewards(*gridItems, shown);
     objClaimed->SetActive(isReached);
 }
-
-// ---- The page ----
 
 void PanelMenuObjectivesQuest::PrepareEnablePanel(bool) {
     plate->ShowBest(eGameMode::NONE);
@@ -84,7 +80,6 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
     if (quests.empty()) return ShowEmpty(Localize("k_NO_QUEST_ACTIVE"), false);
     _questIndexMax = int(quests.size()) - 1;
     _questIndex = std::clamp(index, 0, _questIndexMax);
-    // Forgets a request for the leaderboard of another quest.
     if (_quest != quests[std::size_t(_questIndex)]) boardWanted = false;
     _quest = quests[std::size_t(_questIndex)];
     objBase->SetActive(true);
@@ -167,7 +162,6 @@ void PanelMenuObjectivesQuest::OnButton_Rewards() {
     if (_quest) PanelPopupEventRewards::Open(_quest);
 }
 
-// Requests the leaderboard, and opens it when it has arrived.
 void PanelMenuObjectivesQuest::OnButton_Leaderboard() {
     PanelMenuObjectivesEvents::OnQuestBoardPressed();
     if (_quest && !std::exchange(boardWanted, true)) RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard());

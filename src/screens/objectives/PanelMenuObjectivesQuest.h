@@ -8,7 +8,6 @@ class EventData;
 class RwdData;
 class TaskBase;
 
-// One task of a quest: what to do, the player's progress, and the points that it gives.
 class PanelMenuObjectivesQuestTaskObject : public engine::UIView {
 public:
     void EnableTask(const TaskBase& task);
@@ -58,14 +57,12 @@ private:
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
     WIDGET(SceneObject, objLogin);
-    // --- quests with many tasks
     WIDGET(SceneObject, objDefault);
     WIDGET(UIScrollView, panelTask);
     WIDGET(UIGrid, tableTask);
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(UIGrid, gridRewards);
-    // --- quests with a single task
     WIDGET(SceneObject, objSingle);
     WIDGET(UILabel, labelTaskDesc);
     WIDGET(UILabel, labelTaskProgress);
@@ -78,7 +75,7 @@ private:
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool) override {
         StopRoutine("DelayedUpdateQuest");
-        boardWanted = false;  // the player no longer waits for the leaderboard
+        boardWanted = false;
     }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
@@ -88,13 +85,13 @@ private:
     void ShowTasks();
     void ShowMilestones();
     void ShowSingle();
-    void ShowTime();  // shows the remaining time of the quest
+    void ShowTime();
     Routine DelayedUpdateQuest();
     Routine DelayedLoadLeaderboard();
 
     int _questIndex = 0, _questIndexMax = 0;
     bool boardWanted = false, isBoardMissing = false;
-    Ptr<EventData> _quest;  // the quest that is shown
+    Ptr<EventData> _quest;
     std::vector<Ref<PanelMenuObjectivesQuestTaskObject>> taskObjects;
     std::vector<Ref<PanelMenuObjectivesQuestMilestoneObject>> milestoneObjects;
 };

@@ -31,8 +31,6 @@ LAYOUT_CLASS(PanelMenuObjectivesSeasonObject);
 
 using Day = PanelMenuObjectivesSeasonObject;
 
-// ---- One day ----
-
 Event<int, bool> Day::OnAttemptClaimRewardEvent;
 Event<> Day::OnAttemptGetPassEvent;
 
@@ -80,8 +78,6 @@ void Day::OnButton_ClaimSeason() {
 }
 void Day::OnButton_GetPass() { OnAttemptGetPassEvent(); }
 
-// ---- The season ----
-
 std::vector<std::string> PanelMenuObjectivesSeason::GetSeasonInfoKeys() {
     return {"k_POP_OBJ_SEASON_INFO_1", "k_POP_OBJ_SEASON_INFO_2", "k_POP_OBJ_SEASON_INFO_4",
             "k_POP_OBJ_SEASON_INFO_7", "k_POP_OBJ_SEASON_INFO_5", "k_POP_OBJ_SEASON_INFO_6"};
@@ -115,7 +111,6 @@ void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::GetPass);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
-    // Follows quests and events, which may have begun or ended.
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {
         if (_questData) LoadDays(false);
         else LoadInfo();
@@ -141,7 +136,7 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     if (GoalsLock door = GoalsLock::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    // The tasks give their rewards even if no pass is sold. A pass without tasks is only shown in the store.
+    // The tasks give their rewards even if no pass is sold.
     Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
@@ -210,15 +205,12 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
         }
         labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(_questData->SecondsLeft())));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
-        // The progress also changes when the player has just chosen a user name, for example.
         if (float progress = Progress(); std::exchange(_progress, progress) != progress) {
             LoadDays(true);
             PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
         }
     }
 }
-
-// ---- Rewards ----
 
 void PanelMenuObjectivesSeason::OnButton_ClaimAll() {
     if (!_questData) return;
@@ -253,13 +245,10 @@ void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>
             Localize(rewards.size() > 1 ? "k_OBJ_SEASON_REWARDS_TITLE" : "k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
-    // Scrolls to the next reward, which can then be collected at the same place.
     if (shown.GetClaimCount(_passOwned) > 0) GoToDueDay();
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
 }
-
-// ---- The season pass ----
 
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(),

@@ -17,7 +17,7 @@ public:
 
     void EnableDay(const TaskBase& task, bool passOwned);
     void DisableDay();
-    bool UpdateDay();  // true: the day's task has become available since the row was filled
+    bool UpdateDay();  // true if the day's task has become available since the row was filled
 
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_ClaimSeason);
@@ -37,7 +37,7 @@ private:
     WIDGET(SceneObject, objClaimedSeason);
     WIDGET(SceneObject, objClaim);
     WIDGET(SceneObject, objClaimSeasonValid);
-    WIDGET(SceneObject, objClaimSeasonInvalid);  // a button that leads to the season pass
+    WIDGET(SceneObject, objClaimSeasonInvalid);
     // "With the season pass". Hidden if the player has the pass, or if the task is done.
     WIDGET(UILabel, labelRewardSeasonTitle);
 
@@ -48,7 +48,6 @@ private:
 // The season: a task for each day, and the season pass, which adds a second reward to each.
 class PanelMenuObjectivesSeason : public PanelBase {
 public:
-    // The pages that explain the season pass: their texts and pictures.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
     static void ShowSeasonInfo();
@@ -84,7 +83,7 @@ private:
     void ShowEmpty(const std::string& text, bool needsName);
     void LoadDays(bool reset);
     void GoToDueDay();
-    float Progress() const;  // progress of all days together
+    float Progress() const;
     void WrapDays(int index, int row);
     struct Due {
         int day;
@@ -98,7 +97,7 @@ private:
     Ptr<Quest> _questData;
     bool _passOwned = false;
     float _progress = 0;
-    float _top = 0;  // scroll position of the top of the list
+    float _top = 0;
     std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;
-    std::array<int, Rows> shownDays{};  // the day that each row shows
+    std::array<int, Rows> shownDays{};
 };

@@ -13,7 +13,6 @@
 #include "progression/versus/VersusResult.h"
 #include "screens/items/PanelMenuItemObject.h"
 
-// A reward, with a check mark if the player already has it.
 class PanelMenuRewardObject : public engine::UIView {
 public:
     static PanelMenuRewardObject* Create(SceneObject* parent);  // makes a hidden reward with a tile for its item
@@ -103,8 +102,6 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, cons
     labelBeltRewards->SetText(Localize("k_REWARDS_BELT"));
     ShowTwo(items, Look::Plain, ofBelt, Look::Title);
 }
-
-// ---- the tiles ----
 
 void PanelPopupRewards::ShowOne(const std::vector<ItemInfo>& items, Look look) {
     objFight->SetActive(false);

@@ -10,10 +10,7 @@ class RewardItem;
 enum class eGameMode : int;
 
 // Lists rewards that can be won, in one group or in two with titles. It shows only those that are certain, and gives
-// none of them. Where a page has room it shows its rewards itself, and needs no popup.
-//
-// With arrows the popup is one of several pages. The callback then gets LeftButtonClick or RightButtonClick, closes
-// this popup and opens the next one.
+// none of them.
 class PanelPopupRewards : public PopUpBase {
 public:
     using Rewards = std::vector<RewardItem>;
@@ -21,9 +18,7 @@ public:
     void ShowPopup(const std::string& title, const Rewards& rewards, bool claimed);
     void ShowPopup(const std::string& title, const std::string& titleRewards, const Rewards& rewards, bool claimed,
                    const std::string& titleAltRewards, const Rewards& altRewards, bool altClaimed);
-    // The rewards of a fight, and what a belt adds to them.
     void ShowPopup(const std::string& title, eGameMode mode, const Rewards& rewards, const Rewards& beltRewards);
-    // Adds arrows to the popup if there are pages to the left or right.
     void ShowArrows(bool left, bool right);
 
 private:

@@ -5,7 +5,6 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 
-// The page of the settings about the keys in a fight, and the attacks that they start.
 class FightKeys : public engine::UIView {
 public:
     // Names of the light or heavy attacks, by the direction held: none, forward, back, up, down.

@@ -83,7 +83,7 @@ private:
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
     WIDGET(UIGrid, gridHelp);
-    WIDGET(SceneObject, objOtherSaves);  // shown if there are other saves to choose from
+    WIDGET(SceneObject, objOtherSaves);
     WIDGET(UILabel, labelVersion);
     WIDGET(UIGrid, gridPictures);
     WIDGET(ButtonMoreGames, moreGames);
@@ -130,8 +130,6 @@ std::string OrNA(const std::string& text) { return text.empty() ? "NA" : text; }
 
 }  // namespace
 
-// ---- Pages ----
-
 void PanelMenuSettings::InitializePanel() {
     for (std::size_t kind = 0; kind < sliderVolume.size(); ++kind)
         sliderVolume[kind]->OnChange.Add(this, [this, kind](float volume) { OnVolume(kind, volume); });
@@ -139,7 +137,7 @@ void PanelMenuSettings::InitializePanel() {
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
     AsyncMessageManager::LinkingSocialAccount.Add(this, [this](bool) { ShowAccount(); });
-    Window::OnResize.Add(this, [this](int, int) {  // the window may also be switched to full screen with a key
+    Window::OnResize.Add(this, [this](int, int) {
         if (IsShown()) ShowSwitches();
     });
 }
@@ -152,8 +150,7 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     ShowOtherGames();
 }
 
-// Shows the developers' other games on the page about the game, because the first page is full. If the home page shows
-// them, they are hidden here.
+// Shows the developers' other games on the page about the game, because the first page is full.
 void PanelMenuSettings::ShowOtherGames() {
     if (_state != eSettingsState::ABOUT) return;
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);
@@ -161,7 +158,6 @@ void PanelMenuSettings::ShowOtherGames() {
     gridPictures->Reposition();
 }
 
-// On the pages with free space the player's best robot is shown beside the text.
 void PanelMenuSettings::ShowCompany() {
     if (_state == eSettingsState::SUPPORT || _state == eSettingsState::ABOUT)
         MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
@@ -182,7 +178,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
         [self = Ref(this)](int index) { return self && self->OnAttemptSubNavigation(index); });
     UIManager::OnMenuSubstateChangeEvent(1);
     ShowCompany();
-    ShowOtherGames();  // the list from the developers may have arrived since
+    ShowOtherGames();
     tabs.Hide();
     ShowSwitches();
     ShowQuality();
@@ -195,9 +191,6 @@ void PanelMenuSettings::PrepareDisablePanel(bool) {
     tabs.Show();
 }
 
-// ---- Sound and picture ----
-
-// A switch of the page: its widget, its state, and the function that changes it.
 struct PanelMenuSettings::Switch {
     Ref<PanelMenuSettingsToggleObject> PanelMenuSettings::*toggle;
     std::function<bool()> isOn;
@@ -265,7 +258,7 @@ void PanelMenuSettings::OnButton_Language() {
     auto& all = Localization::Languages();
     std::size_t at = std::size_t(std::ranges::find(all, Localization::CurrentLanguage()) - all.begin());
     Localization::SetLanguage(all[(at + 1) % all.size()]);
-    UIManager::OnLoadLevelEvent("_Menu");  // loads the menu again, because its pages were built in the old language
+    UIManager::OnLoadLevelEvent("_Menu");
 }
 
 void PanelMenuSettings::OnButtonGraphics(int index) {
@@ -276,7 +269,7 @@ void PanelMenuSettings::OnButtonGraphics(int index) {
 }
 
 void PanelMenuSettings::OnButtonResolution(int index) {
-    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);  // up to full resolution, which isn't blurred
+    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);
     ResolutionManager::SetLowResolution(Data().ResoultionFactor);
     toggleResolution->SetActiveIndex(index);
 }
@@ -288,15 +281,13 @@ Routine PanelMenuSettings::DelayedReset() {
     ShowQuality();
 }
 
-// ---- Account ----
-
 void PanelMenuSettings::ShowAccount() {
     bool named = AsyncGameManager::IsNoTGuest();
     labelUserName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", PlayerFolder()));
     const bool isIn = AsyncSocialLogin::IsLinked() || !AsyncSocialLogin::NameBefore().empty();
     labelSocial->SetKey(isIn ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
-    buttonUser->SetSprite(named ? "ButtonDark" : "ButtonGold");  // highlighted only if the player has no account yet
+    buttonUser->SetSprite(named ? "ButtonDark" : "ButtonGold");
     labelUserButton->SetFont(named ? "button" : "buttonDark");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
@@ -325,10 +316,6 @@ void PanelMenuSettings::OnDeleteAccountPressed() {
     AccountInfo::SendData(data);
 }
 
-// ---- Help ----
-
-// Shows the player's ids with explanations. The copied text is meant for the support, and contains the further details
-// that they usually ask for.
 std::string PanelMenuSettings::IdsToShow() {
     std::string text;
     auto add = [&](const char* title, const std::string& value) {

@@ -2,8 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/widgets/Widgets.h"
 
-// A row of options, one of which is selected. A press only raises the event. The listener then applies the option and
-// calls SetActiveIndex.
+// A row of options, one of which is selected. A press only raises the event.
 class PanelMenuSettingMultipleToggleObject : public engine::UIView {
 public:
     Event<int /*index*/> OnSelect;
@@ -19,7 +18,7 @@ private:
     VALUE(int, defaultIDX, 0);
 };
 
-// A switch that slides to "on" or "off". It only shows a state. The page that owns it changes the setting.
+// A switch that slides to "on" or "off". It only shows a state.
 class PanelMenuSettingsToggleObject : public engine::UIView {
 public:
     static constexpr float TIME_TOGGLE = 0.1f;

@@ -1,7 +1,6 @@
 #include "ui/PopUpBase.h"
 #include "ui/widgets/RollTableCredit.h"
 
-// The credits, scrolling by themselves.
 class PanelPopupCredits : public PopUpBase {
     WIDGET(UIScrollView, scrollCredits);
 

@@ -17,7 +17,6 @@
 #include "ui/ChangingText.h"
 #include "ui/PopUpBase.h"
 
-// An overview of a player's progress.
 class PopupStats : public engine::UIView {
 protected:
     void Fill(const ProfileSelectData& profile);
@@ -32,7 +31,7 @@ private:
 class PopupProfileStats : public PopupStats {
 public:
     void Enable(const QV_User& user);
-    void Enable();  // shows the progress of the current profile
+    void Enable();
 
 private:
     WIDGET(UILabel, labelName);
@@ -44,7 +43,7 @@ public:
 
 private:
     WIDGET(UILabel, labelCash);
-    WIDGET(UILabel, labelSaved, Optional);  // for a save that isn't loaded: how long ago it was made
+    WIDGET(UILabel, labelSaved, Optional);  // how long ago a save was made that isn't loaded
 };
 
 // Asks the player to choose between the profile that belongs to an account and the current one. `texts` has the

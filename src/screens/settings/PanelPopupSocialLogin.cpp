@@ -1,14 +1,13 @@
 #include "online/frontend/SocialBridge.h"
 #include "ui/PopUpBase.h"
 
-// Asks for name and password of an account that can be used on other machines. Once the player is signed in, the
-// callback gets the middle button.
+// Asks for name and password of an account that can be used on other machines.
 class PanelPopupSocialLogin : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;
     HANDLER(OnButton_Login) { Enter(false); }
     HANDLER(OnButton_Create) { Enter(true); }
-    HANDLER(OnInputChanged) {  // the old answer doesn't fit the new text
+    HANDLER(OnInputChanged) {
         if (!_isAsked) labelAnswer->SetText("");
     }
 

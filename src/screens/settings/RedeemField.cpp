@@ -68,7 +68,7 @@ bool RedeemField::Give(ReedemRewardData& result) {
     if (result.isError) return false;
     result.isCollected = !rewards.empty();
     if (!result.isCollected) return false;
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the rewards reach it
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     RewardAnalyser::ProcessRewardList(rewards);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);

@@ -21,7 +21,7 @@
 
 LAYOUT_CLASS(DeedLines);
 
-static bool IsWin(const QV_Activity& deed) {  // whether this entry is a victory over another player
+static bool IsWin(const QV_Activity& deed) {  // a victory over another player
     constexpr std::string_view wins[] = {"CHALLENGE_WON", "RAID_WON", "GUARDS_WON", "VERSUS_WON"};
     return std::ranges::count(wins, deed.type) > 0;
 }
@@ -34,7 +34,7 @@ void DeedLines::Show(const std::string& userName) {
                                                  }});
 }
 
-// Adds what the player of this game has won against the other one.
+// What the player of this game has won against the other one.
 void DeedLines::AddOwn(List<QV_Activity> deeds) {
     auto answered = [this, deeds, userName = _userName](auto& own) mutable {
         if (userName != _userName) return;

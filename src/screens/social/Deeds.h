@@ -9,7 +9,7 @@ class QV_Activity;
 // Lists what a player has done recently, with the time of each entry.
 class DeedLines : public engine::UIView {
 public:
-    void Show(const std::string& userName);            // asks the service for the player's activities
+    void Show(const std::string& userName);
     static std::string Text(const QV_Activity& deed);  // empty for activities that this version doesn't know
 
 private:

@@ -27,7 +27,7 @@ std::string WhyNot(const OBException& refusal) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     return Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::ToldTime(details["remaining_time"].Long()));
 }
-// Sends a call, and shows a text about the result. If the connection was lost, another message has said so already.
+// If the connection was lost, another message has said so already.
 template <class Call>
 void Send(const Call& call, std::function<std::string(const typename Call::Reply&)> done) {
     AskService(call, {&*AsyncGameManager::Instance, [done](auto& answer) {
@@ -73,8 +73,6 @@ void FriendActions::Answer(const std::string& userName, bool accept) {
     Send(ReplyFriendRequest::Own(*request, accept),
          accept ? Localize("k_FRIENDS_NOW", MachineSign::Name(*request->user)) : "");
 }
-
-// ---- Gifts ----
 
 void FriendActions::Wish(const ItemRequest& wanted) {
     Send(SendGiftRequests::Own(AllianceGifts::RequestFor(wanted)), Localize("k_FRIENDS_WISH_TOLD"));

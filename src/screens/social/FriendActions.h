@@ -5,16 +5,15 @@
 
 struct ItemRequest;
 
-// What a player can do with friends. Most functions ask the service, and then show the result.
 namespace FriendActions {
 
-// Asks another player for friendship. A player without a user name chooses one first.
+// Asks another player for friendship.
 void Ask(const std::string& userName, const std::string& name);
-void Part(const std::string& userName, const std::string& name);  // ends a friendship
+void Part(const std::string& userName, const std::string& name);
 void Answer(const std::string& userName, bool accept);
-void Wish(const ItemRequest& wanted);  // asks all friends for an item
+void Wish(const ItemRequest& wanted);
 void AnswerWish(const std::string& userName, bool gives);
-void ShowCode();  // shows the player's friend code; whoever enters it becomes a friend
+void ShowCode();
 bool IsCode(const std::string& typed);
 // Makes the player friends with the owner of a code. `answer` gets a text to show, and whether they are friends now.
 void ComeByCode(const std::string& typed, Callback<const std::string&, bool> answer);

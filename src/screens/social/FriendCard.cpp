@@ -61,7 +61,6 @@ FriendCard With(const Ptr<QV_Challenge>& challenge, FriendCard card) {
     return card;
 }
 
-// The time that is left for a challenge, short enough for a row.
 std::string TimeLeft(const QV_Challenge& challenge) {
     std::int64_t left = std::max<std::int64_t>(challenge.endsAt - GameClock::Seconds(), 0);
     return left < 3600 ? QVAsyncTimer::FormattedTime(left) : FormatText("{0}h {1}m", left / 3600, left / 60 % 60);
@@ -72,7 +71,7 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
-// All open matters. Those that expire first come first, so that none runs out unseen behind another. Results come last.
+// Those that expire first come first, and results come last.
 std::vector<FriendCard> AllDue() {
     std::vector<FriendCard> due;
     if (!QV_SignedIn::IsInitialized()) return due;

@@ -12,10 +12,9 @@ class QV_User;
 // What is open between the player and a friend. The most urgent kind comes last.
 ENUM(eFriendDue, NONE, RESULT, WISH, CHALLENGE, REQUEST)
 
-// A friend, or a player who has sent a friend request, as the screens show them. It carries the most urgent open matter
-// between the two.
+// A friend, or a player who has sent a friend request, as the screens show them.
 struct FriendCard {
-    std::string userName, name, alliance;  // userName: identifies the player; the other two are only displayed
+    std::string userName, name, alliance;  // only `userName` identifies the player
     SquadInfo robot;                       // the player's best robot
     int level = 1, won = 0, lost = 0;      // won, lost: fights of this game's player against the other one
     bool isOnline = false, isMachine = false;
@@ -25,20 +24,20 @@ struct FriendCard {
     std::vector<FriendCard> more;  // the same friend with the other open matters, in their order
     Ptr<QV_User> user;
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (only set by All())
-    Ptr<QV_Challenge> challenge;  // the challenge between the two players
+    Ptr<QV_Challenge> challenge;  // between the two players
 
-    std::string ShownName() const;  // the name, with a sign for players that the game itself plays
-    bool MayFight() const;          // duels are open at this player's level
+    std::string ShownName() const;
+    bool MayFight() const;  // duels are open at this player's level
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
     const char* DuelKey() const;  // localisation key of the button that leads to their duel
-    std::string State() const;    // a short text about the friend's state
-    std::string Task() const;     // a sentence about the open matter; empty if there is none
+    std::string State() const;
+    std::string Task() const;
     static FriendCard Of(const Ptr<QV_User>& anybody);
-    static FriendCard Of(const Ptr<QV_Challenge>& one);  // the card of the other player in this challenge
-    FriendCard Next() const;  // The same friend with the next open matter. The current one moves to the end.
-    static std::vector<FriendCard> All();             // first those with an open matter, then those who are online
-    static void SeeWhoIsHere();                       // asks the chat which friends are online
-    static int Waiting();                             // the number of all open matters
-    static std::string Face(const SquadInfo& robot);  // path of the robot's portrait
+    static FriendCard Of(const Ptr<QV_Challenge>& one);
+    FriendCard Next() const;               // the same friend with the next open matter
+    static std::vector<FriendCard> All();  // first those with an open matter, then those who are online
+    static void SeeWhoIsHere();
+    static int Waiting();  // the number of all open matters
+    static std::string Face(const SquadInfo& robot);
 };

@@ -68,8 +68,7 @@ std::string TimeLeft(const InboxMessage& message) {
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
-// Notes that a gift was collected. False if the save knows it already, because the game was closed before the service
-// had deleted the message.
+// Notes that a gift was collected. False if the save knows it already.
 bool Take(std::int64_t id) {
     constexpr std::size_t Remembered = 100;  // number of gifts; the oldest are forgotten
     std::string& known = PlayerData::Instance->m_takenMessages;
@@ -101,13 +100,12 @@ void KeepOneOfEach(std::vector<InboxMessage>& invites) {
     if (invites.size() > Most) invites.erase(invites.begin() + Most, invites.end());
 }
 
-// The text on a message's button. Its author gives a localisation key or the text itself.
+// The message's author gives a localisation key or the text itself.
 std::string ButtonText(const InboxMessage& message) {
     const std::string& name = message.m_buttonName;
     return name.empty() ? Localize("k_INBOX_GO") : Localization::Has(name) ? Localize(name) : name;
 }
 
-// Whether the player gets invitations. Beginners get none, because alliances aren't open to them yet.
 bool MayBeInvited() {
     bool isFarEnough = AllianceManager::HasViewedAlliance() ||
                        AccountLevel::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
@@ -116,9 +114,6 @@ bool MayBeInvited() {
 
 }  // namespace
 
-// ---- One message ----
-
-// Shows a message, with a gift or a letter as its icon.
 void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Callback<> select) {
     _select = std::move(select);
     spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");
@@ -133,8 +128,6 @@ void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
     labelTimer->SetText(TimeLeft(message));
     SetActive(labelTimer, !TimeLeft(message).empty());
 }
-
-// ---- The screen ----
 
 Ref<PanelMenuSocial> PanelMenuSocial::_instance;
 eSocialState PanelMenuSocial::Shown() {
@@ -183,23 +176,20 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
     RestartRoutine("AskForInvites", AskForInvites());
 }
 
-// Loads the message again, because it only counts as seen once the screen is open. The player may have been led to
-// another page meanwhile.
 void PanelMenuSocial::CompleteEnablePanel() {
     if (Message()) LoadMessage(inboxIndex);
 }
 
 void PanelMenuSocial::PrepareDisablePanel(bool) {
-    _pages.clear();  // during the fade-out the tabs belong to the next screen, so no badges may be set
+    _pages.clear();  // during the fade-out the tabs belong to the next screen
     PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();
 }
 
-// The pages that the player can open now, in the order of their tabs.
 std::vector<eSocialState> PanelMenuSocial::PagesNow() {
     std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
     if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
-    // Includes players who have lost their only friend, because they can still get messages.
+    // A player who has lost his only friend can still get messages.
     if (GameManager::Instance->CanJoinChatServer() || QV_AsyncChat::IsConnected()) pages.push_back(eSocialState::CHAT);
     return pages;
 }
@@ -243,11 +233,9 @@ void PanelMenuSocial::ShowBadges() {
     if (!_pages.empty() && _pages != PagesNow()) {  // the player has chosen a user name, or the connection was lost
         const eSocialState open = _state;
         ShowTabs();
-        // The open page no longer exists.
         if (_state != open) CallLater("ChangeState", 0, [this] { ChangeState(_state); });
     }
     auto counts = Waiting();
-    // The alliance's chat is on the same page.
     if (AllianceManager::IsInAlliance()) counts[eSocialState::CHAT] += AllianceBadges::Texts();
     for (std::size_t i = 0; i < _pages.size(); ++i)
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
@@ -277,7 +265,6 @@ void PanelMenuSocial::ShowPages(bool instant) {
     ShowAllianceChat(instant);
     Toggle(*panelFriends, isFriends, instant);
 }
-// Members of an alliance see its chat beside their private messages.
 void PanelMenuSocial::ShowAllianceChat(bool instant) {
     const bool hasAlliance = AllianceManager::IsInAlliance();
     Toggle(*panelChat, hasAlliance && _state == eSocialState::CHAT, instant);
@@ -312,7 +299,6 @@ void PanelMenuSocial::Refresh() {
     ShowBadges();
 }
 
-// If a page has free space, the player's best robot is shown there. The page of the friends shows their robots.
 void PanelMenuSocial::ShowCompany() {
     if (_state == eSocialState::FRIENDS) return;
     const bool isFull = _state == eSocialState::CHAT ? AllianceManager::IsInAlliance() : !inboxMessages.empty();
@@ -335,14 +321,12 @@ void PanelMenuSocial::LoadList() {
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonGoals->SetActive(!isInvites);
     objInvites->transform.SetLocalPosition({isEmpty ? 390 : -500, isEmpty ? -310 : -420, 0});
-    // a single gift has its own button
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 
 void PanelMenuSocial::OnButton_Alliance() { UIManager::Instance->ShowAlliance(eAlliancePage::JOIN); }
 void PanelMenuSocial::OnButton_Goals() { UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS); }
 
-// Scrolls only if the chosen message isn't among the first ones, which are visible anyway.
 void PanelMenuSocial::ScrollToChosen() {
     constexpr std::size_t Seen = 4;
     if (inboxIndex >= Seen) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));
@@ -353,8 +337,6 @@ void PanelMenuSocial::Choose(std::size_t index) {
     LoadMessage(index);
 }
 
-// Shows a message. One without a gift counts as read now, one with a gift when the gift is collected. An offer to
-// return to earlier progress counts as read too, and can be deleted.
 void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
     const InboxMessage& message = inboxMessages[index];
@@ -370,7 +352,6 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     if (isSeen && std::exchange(_told, reward.rewardId) != reward.rewardId) OnMessageShown(message);
     const std::string& picture = reward.rwdUrl.empty() ? reward.npc_icon_url : reward.rwdUrl;
-    // Removes the old picture, which would stay until the new one has loaded.
     if (textureMessage->Picture() != picture) textureMessage->Clear();
     textureMessage->SetPicture(picture);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
@@ -429,8 +410,7 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     if (invite->clan->id == QV_SignedIn::ClanId()) return;
     AskService(GetClanInfo{invite->clan->id}, {this, [this, clan = invite->clan](auto& now) {
                                                    if (!now) return;
-                                                   // Updates the alliance's data, because other players may have joined
-                                                   // since the invitation.
+                                                   // Other players may have joined since the invitation.
                                                    clan->CopyFrom(**now);
                                                    auto shown = Message() ? InviteOf(*Message()) : nullptr;
                                                    if (shown && shown->clan == clan) ShowClan(clan);
@@ -466,15 +446,13 @@ Routine PanelMenuSocial::UpdateTime() {
     }
 }
 
-// Asks for invitations regularly: new ones arrive, and old ones end when their alliance does.
+// New invitations arrive, and old ones end when their alliance does.
 Routine PanelMenuSocial::AskForInvites() {
     for (;; co_await RealSeconds(5)) {
         co_await Until([this] { return _state == eSocialState::INVITES && QV_SignedIn::IsInitialized(); });
         AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     }
 }
-
-// ---- The buttons ----
 
 void PanelMenuSocial::ShowInvitesToggle(bool instant) {
     objInvites->SetActive(_state == eSocialState::INVITES);
@@ -496,7 +474,7 @@ void PanelMenuSocial::OnButton_Delete() {
 void PanelMenuSocial::OnButton_URL() {
     if (Message()) engine::Window::OpenAddress(Message()->m_URL);
 }
-// An invitation opens a popup about the alliance, so that the player can come back and compare others.
+// An invitation opens a popup about the alliance.
 void PanelMenuSocial::OnButton_Navigate() {
     if (!Message()) return;
     OnMessageLeft(*Message(), true);
@@ -512,7 +490,6 @@ void PanelMenuSocial::OnButton_Collect() {
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
-// Opens the next message that is new or has a gift. All others can be chosen from the list.
 void PanelMenuSocial::OnButton_Next() {
     if (!Message()) return;
     Choose(NextWaiting());

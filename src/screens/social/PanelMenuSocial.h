@@ -14,7 +14,6 @@
 
 class PanelMenuItemObject;
 
-// The row of a message in the list.
 class PanelMenuSocialInboxObject : public engine::UIView {
 public:
     void EnableMessage(const InboxMessage& message, Callback<> select);
@@ -35,8 +34,7 @@ private:
     Callback<> _select;
 };
 
-// The screen with messages, friends, alliance invitations and the chat. The page of the messages lists them on the
-// left, and shows the chosen one on the right, with its gifts and a button to what it is about.
+// The screen with messages, friends, alliance invitations and the chat.
 class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
 public:
     eSocialState State() const { return _state; }
@@ -61,30 +59,30 @@ private:
     WIDGET(UIGrid, gridInbox);
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
-    WIDGET(SceneObject, buttonAlliance);  // shown if there is no invitation
+    WIDGET(SceneObject, buttonAlliance);
     WIDGET(UILabel, labelAlliance);
     HANDLER(OnButton_Alliance);
-    WIDGET(SceneObject, buttonGoals);  // leads to the objectives, which send messages; shown if there is no message
+    WIDGET(SceneObject, buttonGoals);
     HANDLER(OnButton_Goals);
     WIDGET(SceneObject, objInvites);
     WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(SceneObject, objMessage);
     WIDGET(UITexture, textureMessage);
-    WIDGET(SceneObject, objOwn);  // the player's robot, beside a short message without a picture
+    WIDGET(SceneObject, objOwn);
     WIDGET(UITexture, textureOwn);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelText);
     WIDGET(UILabel, labelTime);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, objClaimed);
-    WIDGET(SceneObject, objClan);  // the alliance that invites the player
+    WIDGET(SceneObject, objClan);
     WIDGET(AllianceSign, spriteClanIcon);
     WIDGET(UILabel, labelClanName);
     WIDGET(UILabel, labelClanMembers);
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonCollect);
-    WIDGET(SceneObject, buttonNext);  // shown if the message has no gift to collect, and others are new or have one
+    WIDGET(SceneObject, buttonNext);
     WIDGET(SceneObject, buttonDelete);
     WIDGET(SceneObject, buttonURL);
     WIDGET(UILabel, labelURL);
@@ -105,15 +103,15 @@ private:
     void ShowCompany();
     void ScrollToChosen();
     void LoadMessage(std::size_t index);
-    void Choose(std::size_t index);  // shows a message that the player has pressed
+    void Choose(std::size_t index);
     void ShowOwnRobot(const InboxMessage& message, bool hasNoPicture);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
     void ShowClan(const Ptr<QV_Clan>& clan);
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
-    void Refresh();                   // shows the messages again after they have changed
-    std::size_t NextWaiting() const;  // the next message that is new or has a gift; the current one if there is none
+    void Refresh();
+    std::size_t NextWaiting() const;  // the current one if no message is new or has a gift
     Routine UpdateTime();
     Routine AskForInvites();
     void AttemptClaim(const std::vector<InboxMessage>& messages);
@@ -125,14 +123,14 @@ private:
 
     static Ref<PanelMenuSocial> _instance;
     eSocialState _state = eSocialState::INBOX;
-    std::vector<eSocialState> _pages;  // the pages that have a tab now
+    std::vector<eSocialState> _pages;
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
     float middle = 0;  // centre of the text of the shown message
-    // First part of the id of a message that the player was led to, and that may not have arrived yet.
+    // Beginning of the id of a message to show, which may not have arrived yet.
     std::string _wanted;
     std::size_t _known = 0;   // number of messages on all pages
-    std::int64_t _told = -1;  // the message last reported as shown, since reloading it isn't a new view
+    std::int64_t _told = -1;  // the message last reported as shown
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     TabBar tabs;

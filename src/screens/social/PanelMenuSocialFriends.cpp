@@ -44,7 +44,6 @@ namespace {
 const char* SignOf(eFriendDue due) {
     return due == eFriendDue::REQUEST ? "IconFriendAdd" : due == eFriendDue::WISH ? "IconGift" : "IconFist";
 }
-// The text of the golden button.
 const char* TaskKey(const FriendCard& card) {
     return card.due == eFriendDue::REQUEST ? "k_FRIENDS_ACCEPT"
            : card.due == eFriendDue::WISH  ? "k_FRIENDS_GIVE"
@@ -53,8 +52,6 @@ const char* TaskKey(const FriendCard& card) {
 std::string MoreText(const FriendCard& card) { return fmt::format("+{}", card.more.size()); }
 
 }  // namespace
-
-// ---- One friend ----
 
 void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<> select) {
     _select = std::move(select);
@@ -69,8 +66,6 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     objMore->SetActive(!card.more.empty());
     labelMore->SetText(MoreText(card));
 }
-
-// ---- The page ----
 
 void PanelMenuSocialFriends::InitializePanel() {
     auto refresh = [this](auto&&...) {
@@ -125,14 +120,13 @@ void PanelMenuSocialFriends::ShowTimes() {
                                 : Localize("k_FRIENDS_HELP"));
 }
 
-// Asks the service regularly, so that changes arrive even if the chat has missed them.
 Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
         FriendCard::SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
-        GetFriendList::RefreshAll();           // updates the friends' levels, and the results of their fights
-        GetPendingGiftRequests::RefreshAll();  // other friends give gifts as well
+        GetFriendList::RefreshAll();
+        GetPendingGiftRequests::RefreshAll();
         GetChallenges::Refresh();
     }
 }
@@ -150,7 +144,6 @@ static std::string IdOf(const FriendCard& card) {  // the account's id, because 
 }
 
 // Finds the chosen friend in a new list, and keeps showing the same open matter, even if its duel has ended meanwhile.
-// If the matter is gone or a new, more urgent one has come, the first one is shown.
 static std::size_t StayWith(const FriendCard& chosen, std::vector<FriendCard>& cards) {
     auto same = std::ranges::find(cards, chosen.user->ob_id, [](auto& card) { return card.user->ob_id; });
     if (same == cards.end()) return 0;
@@ -226,7 +219,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     ShowPrice(gift);
 }
 
-// Shows what a gift costs. If the player owns the item, that one is given first and nothing is paid.
+// An item that the player owns is given first, and nothing is paid.
 void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
     const int owned = gift ? AllianceGifts::Owned(*gift) : 0;
     const bool isBought = gift && owned < 1;
@@ -251,7 +244,7 @@ void PanelMenuSocialFriends::OnButton_More() {
     if (Chosen()) _friends[_chosen] = Chosen()->Next(), Refresh();
 }
 static void Decline(const FriendCard& card) {
-    if (card.challenge->IsOver()) return;  // the page is about to show that it is over
+    if (card.challenge->IsOver()) return;
     const std::string name = card.ShownName();
     PopupManager::Ask("PanelPopupYesNo", "Decline",
                       {.title = Localize("k_CHALLENGE_DECLINE"),

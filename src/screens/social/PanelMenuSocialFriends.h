@@ -7,7 +7,6 @@
 
 struct ItemRequest;
 
-// A friend's row: the best robot, the friend's state, and a sign if something is open between the two.
 class PanelMenuSocialFriendObject : public engine::UIView {
 public:
     void EnableFriend(const FriendCard& card, Callback<> select);
@@ -23,30 +22,27 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelState);
     WIDGET(UISprite, spriteDue);
-    WIDGET(SceneObject, objMore);  // number of further open matters with this friend
+    WIDGET(SceneObject, objMore);
     WIDGET(UILabel, labelMore);
 
     Callback<> _select;
 };
 
-// The page of the friends. They are listed on one side. On the other side the chosen friend's robot stands on the
-// stage, with buttons for what the two players can do.
 class PanelMenuSocialFriends : public PanelBase {
 public:
-    HANDLER(OnButton_Due);  // the golden button for the open matter
+    HANDLER(OnButton_Due);
     HANDLER(OnButton_Refuse);
-    HANDLER(OnButton_More);  // shows the next open matter with the same friend
+    HANDLER(OnButton_More);
     HANDLER(OnButton_Gift);
-    HANDLER(OnButton_Wish);  // asks all friends for an item
+    HANDLER(OnButton_Wish);
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Profile);
     HANDLER(OnButton_Challenge);  // challenges the friend, although another matter is open
     HANDLER(OnButton_Find);
-    HANDLER(OnButton_Code);     // shows the player's friend code
+    HANDLER(OnButton_Code);
     HANDLER(OnButton_Machine);  // explains the sign of players that the game itself plays
 
-    // The friend to show when the page opens next. Otherwise it begins with the friend of the last duel, or with the
-    // most urgent open matter.
+    // The friend to show when the page opens next.
     static void BeginWith(const std::string& userName);
 
 private:
@@ -55,9 +51,9 @@ private:
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UIGrid, gridTools);
-    WIDGET(SceneObject, buttonFind);  // hidden if there are no friends, because the golden button then does the same
+    WIDGET(SceneObject, buttonFind);
     WIDGET(SceneObject, objFriend);
-    WIDGET(SceneObject, objPicture);  // shown if there is no 3D stage
+    WIDGET(SceneObject, objPicture);
     WIDGET(UITexture, textureRobot);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
@@ -71,7 +67,7 @@ private:
     WIDGET(UILabel, labelTask);
     WIDGET(UIButton, buttonDue);
     WIDGET(UILabel, labelDue);
-    WIDGET(SceneObject, objPrice);  // price of the gift
+    WIDGET(SceneObject, objPrice);
     WIDGET(UISprite, spritePrice);
     WIDGET(UILabel, labelPrice);
     WIDGET(UILabel, labelOwn);
@@ -82,16 +78,16 @@ private:
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
     WIDGET(SceneObject, buttonProfile);
-    WIDGET(SceneObject, objChallenge);  // replaces the profile's button if the golden button is for something else
+    WIDGET(SceneObject, objChallenge);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void Refresh();  // shows the friends again after their list has changed
+    void Refresh();
     Routine DelayedSeeWhoIsHere();
     Routine DelayedShowTimes();
-    void ShowTimes();  // updates the texts that change with time
+    void ShowTimes();
     void LoadFriend(std::size_t index);
     void LoadNobody();
     void ShowPrice(const ItemRequest* gift);  // null: the friend needs no gift
@@ -100,7 +96,7 @@ private:
 
     std::vector<FriendCard> _friends;
     std::size_t _chosen = 0;
-    // User name of a player to choose again: after a duel, or when the friend request was accepted.
+    // User name of a player to choose again.
     std::string _accepted;
     std::vector<Ref<PanelMenuSocialFriendObject>> _rows;
 };

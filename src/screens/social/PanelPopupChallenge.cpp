@@ -52,7 +52,7 @@ void PanelPopupChallenge::Begin(const FriendCard& card, bool asOwn) {
     VersusBout::Current().Challenge(*card.user, card.ShownName(), asOwn);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         VersusBout::Current().metAt = UIManager::Instance->Here();
-    PopupManager::Instance->CloseSeen();  // closes the list behind the popup, too
+    PopupManager::Instance->CloseSeen();
     UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
@@ -61,7 +61,7 @@ void PanelPopupChallenge::Begin(const FriendCard& card, bool asOwn) {
 
 void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedShowTime()); }
 
-// Counts down the time for an answer. At its end it asks the service for the result.
+// When the time for an answer is over, asks the service for the result.
 Routine PanelPopupChallenge::DelayedShowTime() {
     for (;; co_await RealSeconds(1)) {
         Ptr<QV_Challenge> shown = _card.challenge;
@@ -72,19 +72,17 @@ Routine PanelPopupChallenge::DelayedShowTime() {
     }
 }
 
-// Updates the poster if the other player answers meanwhile, or starts another challenge.
 void PanelPopupChallenge::Follow() {
     const QV_Friends& friends = QV_Friends::Own();
     Ptr<QV_Challenge> shown = _card.challenge;
     if (shown && !shown->result.empty()) return ShowNext();
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
-    else if (now) _card.challenge = now;  // the challenge is still open, so the poster stays as it is
+    else if (now) _card.challenge = now;
     // The time for an answer is over, or the other player shows another robot now.
     if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }
 
-// Shows the robots that have fought, or else those that would fight now.
 void PanelPopupChallenge::ShowRobots() {
     auto [own, other] = VersusBout::Challengers(*_card.user, _card.challenge.Get());
     if (other.Valid()) _card.robot = other;
@@ -93,7 +91,6 @@ void PanelPopupChallenge::ShowRobots() {
     ShowRatings(own);
 }
 
-// Before the fight the player sees both ratings.
 void PanelPopupChallenge::ShowRatings(const SquadInfo& own) {
     const QV_Challenge* open = _card.challenge.Get();
     const bool isAhead = !open || (!open->isMine && open->result.empty());
@@ -184,7 +181,6 @@ void PanelPopupChallenge::ShowNext() {
                                                        : Localize("k_CHALLENGE_MAKERS"));
 }
 
-// Sets the button's text, which changes when a new challenge comes or a duel ends.
 void PanelPopupChallenge::ShowGo() {
     const QV_Challenge* shown = _card.challenge.Get();
     const bool isDecided = shown && !shown->result.empty();

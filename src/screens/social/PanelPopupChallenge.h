@@ -2,15 +2,13 @@
 #include "screens/social/FriendCard.h"
 #include "ui/PopUpBase.h"
 
-// A poster for a duel between two players. It shows their robots, the points so far, and the winner once the duel is
-// decided.
+// A poster for a duel between two players.
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
-    // Begins the duel without showing the poster. asOwn: begins a new challenge, even if one from the friend waits for
-    // an answer.
+    // asOwn: begins a new challenge, even if one from the friend waits for an answer.
     static void Begin(const FriendCard& card, bool asOwn = false);
-    static std::string Refusal(const FriendCard& card);  // why the two players can't fight now; empty if they can
+    static std::string Refusal(const FriendCard& card);  // why the two players can't fight now, or empty
     HANDLER(OnButton_Go);
 
 private:
@@ -21,7 +19,7 @@ private:
     WIDGET(UILabel, labelOtherName);
     WIDGET(UILabel, labelOwnScore);
     WIDGET(UILabel, labelOtherScore);
-    WIDGET(SceneObject, objRatings);  // shown before the fight
+    WIDGET(SceneObject, objRatings);
     WIDGET(UILabel, labelOwnRating);
     WIDGET(UILabel, labelOtherRating);
     WIDGET(UILabel, labelStronger);

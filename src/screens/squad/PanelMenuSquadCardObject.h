@@ -1,17 +1,16 @@
 #pragma once
 #include "screens/squad/PanelMenuSquadObject.h"
 
-// The robot card with a health bar, a preview of how far a repair would fill it, and arrows that show whether the
-// robot's class beats the opponent's.
+// The robot card with a health bar, and arrows that show whether the robot's class beats the opponent's.
 class PanelMenuSquadCardObject : public PanelMenuSquadObject {
 public:
     using PanelMenuSquadObject::RefreshSquad;
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
     void ShowClassAdvantageOnPreFight(int classBonus) override;
     void EnableSquadInactive(bool inactive) override;
-    void UpdateHeal(float share) override;  // shows how far a repair would fill the health bar
+    void UpdateHeal(float share) override;
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
-    void HideHealth();          // hides the health, for opponents that always begin undamaged
+    void HideHealth();          // for opponents that always begin undamaged
     void ShowName(bool shown);  // on a small card the rating takes the place of the name
 
 private:

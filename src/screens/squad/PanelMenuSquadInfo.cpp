@@ -33,7 +33,6 @@ Event<> PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent, PanelMenuSquadInfoE
 
 namespace {
 
-// The robot to show. It is kept here because the screen may have to be loaded first.
 struct {
     Ptr<CharacterDetails> robot;
     Menu from = Menu::NULL_;
@@ -52,7 +51,6 @@ void Speak(const std::string& line, float delay = 0) {
     if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
 }
 
-// Plays the sound of an unlocked upgrade, together with the robot's cheer.
 void PlayUnlock() {
     if (auto* audio = AudioManager::Instance()) audio->PlaySoundAtPoint(0, "Combat_Unlock_Upgrade", {0, 0, 0}, 0);
 }
@@ -63,8 +61,6 @@ void Cheer(const CharacterDetails& robot) {
 
 }  // namespace
 
-// ---- Opening and closing ----
-
 void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     if (UIManager::StateMenu() == Menu::SQUAD && UIManager::Instance)
         if (auto* here = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get()))
@@ -73,7 +69,6 @@ void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
 }
 
-// Opens another robot's page. The back button still leads to the same screen as before.
 void PanelMenuSquadInfo::TurnTo(const Ptr<CharacterDetails>& character) {
     if (_state == eSquadInfoState::DETAILS && panelDetails->Character() == character)
         return panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
@@ -95,7 +90,6 @@ void PanelMenuSquadInfo::SetSquad(Menu menu, const Ptr<CharacterDetails>& charac
     _stateMenu = menu;
     panelDetails->SetCharacterOwned(true);
     panelDetails->InitCharacter(character);
-    // Callers send the player here because of the upgrades.
     panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
     _state = eSquadInfoState::DETAILS;
 }
@@ -128,8 +122,6 @@ void PanelMenuSquadInfo::PrepareDisablePanel(bool instant) {
     tabs.Show();
 }
 
-// ---- Pages ----
-
 PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
     switch (state) {
         case eSquadInfoState::SELECT:
@@ -145,7 +137,6 @@ PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
     }
 }
 
-// In the list, the camera shows the robot beside the cards, as on other pages with a list.
 void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
     MenuEvents::OnPageShown("SQUAD", NameOf(state));
     UIManager::OnMenuSubstateChangeEvent(Number(state));
@@ -174,18 +165,16 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
     if (!robot) return;
     panelDetails->SetCharacterOwned(owned);
     panelDetails->InitCharacter(robot);
-    // The golden button beside the list also says "upgrade".
     panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
     SetState(eSquadInfoState::DETAILS);
 }
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
-    // The player has to close this message first.
     if (_state == eSquadInfoState::UNLOCK) return panelUnlock->OnButton_Skip();
     eSquadDetailsState section = panelDetails->State();
     bool isAboutStrength = section == eSquadDetailsState::UPGRADE || section == eSquadDetailsState::ITEMS;
     if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned() && isAboutStrength)
-        // Starts to look for an offer. It appears on the next page, so the player isn't kept from going back.
+        // The offer appears on the next page, so the player isn't kept from going back.
         StoreOffers::SuggestUpgrade(*panelDetails->Character(), section == eSquadDetailsState::ITEMS);
     if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
         panelDetails->Disable(false);
@@ -197,8 +186,6 @@ void PanelMenuSquadInfo::OnSquadInfoBack() {
     if (_state == eSquadInfoState::SELECT && filter && filter->FilterActive()) return filter->FilterToggle(false);
     UIManager::OnMenuQuitPopupEvent();
 }
-
-// ---- Results of an upgrade ----
 
 void PanelMenuSquadInfo::AttemptLevelUp(const Ptr<CharacterDetails>& details, int levelDiff) {
     if (InTransition()) return Block(false);
@@ -235,7 +222,6 @@ Routine PanelMenuSquadInfo::WaitForTally() {
         if (MainButton::GoOnPressed()) panelLevelUp->OnButton_Skip();
 }
 
-// Waits until the player closes the message. The player may also open another screen.
 Routine PanelMenuSquadInfo::Announce() {
     panelUnlock->ShowUnlock();
     Block(false);
@@ -289,8 +275,7 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
     co_await ShowResult();
 }
 
-// Announces the passive ability, which the first overdrive activates, and says what it does. False if the robot has
-// none.
+// Announces the passive ability, which the first overdrive activates. False if the robot has none.
 bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     using Look = PanelGamePlayerAbilityObject;
     const Contender robot(details.Copy());

@@ -14,21 +14,18 @@ class CharacterDetails;
 
 ENUM(eSquadInfoState, NONE = -1, SELECT, DETAILS, LEVELUP, UNLOCK)
 
-// The screen with the player's robots. It shows one page at a time: the list, a single robot, or the result of an
-// upgrade.
 class PanelMenuSquadInfo : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
-    // Opens the page of one robot from any screen. The back button leads to that screen again.
+    // Opens the page of one robot from any screen.
     static void ShowSquad(const Ptr<CharacterDetails>& character);
     // Opens the robot's page once the player is back in the menu.
     static void ShowAfterFight(const Ptr<CharacterDetails>& character);
     void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
-    void TurnTo(const Ptr<CharacterDetails>& character);  // opens a robot's page while this screen is open
+    void TurnTo(const Ptr<CharacterDetails>& character);
 
     void ChangeState(eSquadInfoState newState, bool instant);
     eSquadInfoState State() const { return _state; }
 
-    // Show how an upgrade has changed the robot.
     void AttemptLevelUp(const Ptr<CharacterDetails>& details, int levelDiff);
     void AttemptRankUp(const Ptr<CharacterDetails>& details);
     void AttemptOverdrive(const Ptr<CharacterDetails>& details);
@@ -58,7 +55,7 @@ private:
     Routine DelayedRankUp(Ptr<CharacterDetails> details);
     Routine DelayedOverdrive(Ptr<CharacterDetails> details);
     Routine Switch(eSquadInfoState state);
-    Routine ShowResult();  // returns from the animation of an upgrade to the robot's page
+    Routine ShowResult();
     Routine WaitForTally();
     Routine Announce();
     bool FillUnlockedAbility(const CharacterDetails& details);

@@ -89,7 +89,6 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     });
 }
 
-// Both sides stay at the edges of the window, whatever its shape.
 void PanelMenuSquadInfoDetails::Place() {
     for (auto state : {eSquadDetailsState::UPGRADE, eSquadDetailsState::ITEMS, eSquadDetailsState::OUTFITS})
         SlideSection(state, false, 0);
@@ -137,7 +136,6 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     RefreshItems();
     RefreshOutfits();
     RefreshUpgradeProjected(false);
-    // Only robots that the player owns can be upgraded.
     bool invites = !std::exchange(stateLevelUp, false) && !instant && _characterOwned && !TutorialEvents::Active() &&
                    !upgradeMaxed && !upgradeRank;
     ShowOnStage();
@@ -151,7 +149,7 @@ void PanelMenuSquadInfoDetails::PrepareDisablePanel(bool instant) {
     if (!Init() || !_character) return;
     if (!instant) UISounds::Play(AUDIO_TWEEN);
     TakeBackChips();
-    if (stateLevelUp) return;  // the robot stays on the stage for the result
+    if (stateLevelUp) return;
     RefreshLevelUp();
     RefreshUpgradeProjected(false);
     MenuManagerEvents::OnUnitPlayerPreviewEvent(SquadInfo(), eMenuView::NONE, {});
@@ -169,8 +167,6 @@ void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) {
     _shownHealth = 1;
     ShowDamage();
 }
-
-// ---- Sections ----
 
 SceneObject* PanelMenuSquadInfoDetails::SectionOf(eSquadDetailsState state) const {
     return state == eSquadDetailsState::ITEMS     ? panelRightItems.Get()
@@ -197,8 +193,6 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
     RefreshOutfits();
     RefreshUpgradeProjected(false);
 }
-
-// ---- Popups with details ----
 
 void PanelMenuSquadInfoDetails::OnButton_Moves() {
     if (!_character) return;

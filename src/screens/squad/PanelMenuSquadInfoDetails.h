@@ -17,8 +17,6 @@ using ChipTiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
 
 ENUM(eSquadDetailsState, NONE = -1, UPGRADE, ITEMS, OUTFITS)
 
-// The page of one robot. Its stats are on the left, the robot is on the stage, and the upgrades are on the right. When
-// the player chooses materials, their effect appears in the stats in green.
 class PanelMenuSquadInfoDetails : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     static constexpr float WIDTH_SIDE = 512;
@@ -29,41 +27,39 @@ public:
     const Ptr<CharacterDetails>& Character() const { return _character; }
     void SetCharacterOwned(bool owned) { _characterOwned = owned; }
     bool CharacterOwned() const { return _characterOwned; }
-    bool FindAgain();  // Finds the robot again after another save was loaded. False if that save doesn't have it.
+    bool FindAgain();  // finds the robot again after another save was loaded; false if that save doesn't have it
     void ChangeState(eSquadDetailsState newState, bool instant);
     eSquadDetailsState State() const { return _state; }
-    // The button for repairs, with the health bar above it.
     SceneObject* RepairButton() const { return widgetRepair.Get(); }
     SceneObject* UpgradeButton() const { return &buttonUpgrade->Object(); }
 
     static std::vector<std::string> GetSubNavigation();
     bool OnAttemptSubNavigation(int index);
 
-    void RefreshCharacter();                  // shows the stats and the page of upgrades again
-    void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
-    void RefreshLevelUp();                    // lists the player's chips, of which none is chosen
+    void RefreshCharacter();
+    void RefreshUpgradeProjected(bool init);  // the effect and the price of the chosen materials
+    void RefreshLevelUp();
     void RefreshRankUp();
     void RefreshItems();
     void RefreshOutfits();
-    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible tiles of chips
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;
 
     HANDLER(OnButton_Upgrade);
-    HANDLER(OnButton_Free);  // gives chips for watching a film
-    HANDLER(OnButton_Fill);  // chooses chips for the player
+    HANDLER(OnButton_Free);
+    HANDLER(OnButton_Fill);
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
     HANDLER(OnButton_Synergy);
     HANDLER(OnButton_OverDriveInfo);
     HANDLER(OnButton_Class);
-    HANDLER(OnButton_Show);  // explains the badge of the robot's show
+    HANDLER(OnButton_Show);
     HANDLER(OnButton_Repair);
 
 private:
     // The robot's stats after the upgrade that the player is choosing; on other pages its present stats.
     auto Projected() const;
-    bool IsUp() const;  // the chosen chips are enough for a level or rank
+    bool IsUp() const;
 
-    // --- left side
     WIDGET(SceneObject, widgetLeft);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFirstName);
@@ -84,12 +80,11 @@ private:
     WIDGET(UILabel, labelExperienceUp);
     WIDGET(UILabel, labelRankUp);
     WIDGET(UILabel, labelExperience);
-    WIDGET(UISprite, spriteExperience);  // icon of the chips for the robot's class
+    WIDGET(UISprite, spriteExperience);
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UIProgressBar, barExperienceProjected);
     WIDGET(SceneObject, OverDriveInfoObject);
     WIDGET(UILabel, labelOverDrive);
-    // --- right side
     WIDGET(SceneObject, panelRightUpgrade);
     WIDGET(UILabel, labelHeader);
     WIDGET(SceneObject, buttonFill);
@@ -100,7 +95,7 @@ private:
     WIDGET(UILabel, labelLevelUpEmpty);
     WIDGET(SceneObject, objRankUp);
     WIDGET(UIGrid, gridRankUp);
-    WIDGET(SceneObject, objGoal);  // what the next level or rank brings
+    WIDGET(SceneObject, objGoal);
     WIDGET(UILabel, labelGoal);
     WIDGET(UILabel, labelGain);
     WIDGET(SceneObject, objUpgradeMax);
@@ -112,18 +107,16 @@ private:
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
-    WIDGET(SceneObject, objItemsAbout);  // a text about overdrive, shown if the list leaves room
+    WIDGET(SceneObject, objItemsAbout);
     WIDGET(UILabel, labelItemsAbout);
     WIDGET(SceneObject, panelRightOutfits);
     WIDGET(UIGrid, gridOutfits);
-    // --- below the robot
-    WIDGET(SceneObject, widgetRepair);  // shown if the robot is damaged
+    WIDGET(SceneObject, widgetRepair);
     WIDGET(UIProgressBar, barRepair);
     WIDGET(UILabel, labelRepair);
     WIDGET(SceneObject, buttonRepair);
     WIDGET(UILabel, labelRepairButton);
-    // --- in front of both sides
-    WIDGET(SceneObject, panelLevelUp);  // holds the materials that fly to the robot
+    WIDGET(SceneObject, panelLevelUp);
     WIDGET(ParticleSpawnner, vfxLevelUp);
     WIDGET(UIWidget, areaUnit);
 
@@ -137,7 +130,6 @@ private:
     void Slide(bool shown, float seconds);
     void SlideSection(eSquadDetailsState state, bool shown, float seconds);
     void Place();
-    // Writes the robot's stats, and what the chosen materials would change.
     void ShowFigures(const CharacterDetails& robot, bool withChoice);
     void ShowHead();
     void ShowExperience();
@@ -154,11 +146,11 @@ private:
     PanelMenuSquadInfoItemObject* GetItemObject(int index);
     void MakeRankUpObjects();
     void MakeOutfitObjects();
-    void ShowBefore(bool rankUp, bool overdrive);  // stores the old stats for the page that shows the result
+    void ShowBefore(bool rankUp, bool overdrive);
     void OnLevelUpItemSelect(int index);
     int LeftInRank() const;  // experience missing until the last level of this rank
     bool IsFull() const;
-    bool HasChips() const;  // the player has chips that this robot can use
+    bool HasChips() const;
     void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
     void WasteNothing();
@@ -186,8 +178,8 @@ private:
     Ptr<CharacterDetails> _character;
     bool _characterOwned = false;
     eSquadDetailsState _state = eSquadDetailsState::UPGRADE;
-    bool stateLevelUp = false;  // the result of an upgrade is shown now
-    bool tallyLevelUp = false;  // the experience bar is moving
+    bool stateLevelUp = false;
+    bool tallyLevelUp = false;
     int upgradeCost = 0, upgradeExperience = 0;
     bool upgradeRank = false, upgradeMaxed = false;
     ChipTiles upgradeObjects;
@@ -196,5 +188,5 @@ private:
     std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;
     eCharOutFitIDs outfitActive{};  // the outfit that the robot on the stage wears, perhaps only to try it on
     Ref<MenuCharacterBase> characterBase;
-    float _shownHealth = 1;  // health of the robot on the stage
+    float _shownHealth = 1;
 };

@@ -22,8 +22,6 @@
 #include "shop/adverts/Adverts.h"
 #include "ui/events/TutorialEvents.h"
 
-// The robot's stats, the effect of the chosen materials, and their price.
-
 namespace {
 
 constexpr const char *Green = "[00FF3C]", *White = "[FFFFFF]";
@@ -58,8 +56,8 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     DecideUpgrade();
 }
 
-// Writes the stats after the upgrade, with the present value beside each one that rises. Only those are green, since a
-// level may leave a stat as it is. Boosts aren't included, because the next page shows the result without them, too.
+// A stat that rises has its present value beside it. Boosts aren't included, because the next page shows the result
+// without them, too.
 void PanelMenuSquadInfoDetails::ShowFigures(const CharacterDetails& robot, bool withChoice) {
     const auto now = robot.ProjectedUpgradeLevel(0), projected = withChoice ? Projected() : now;
     const bool driven = robot.m_OverDriveLevel > 0 && robot.m_characterRarity != eRarity::STAR_1;
@@ -95,7 +93,6 @@ void PanelMenuSquadInfoDetails::ShowHead() {
     spriteExperience->SetColor(ItemLook::GetIconColor(chip));
 }
 
-// Shows the damage from fights, and the button for repairs.
 void PanelMenuSquadInfoDetails::ShowDamage() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
@@ -118,7 +115,7 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
     bool hasLevel = rank && projected.level < int(rank->m_characterLeveList.size());
     int full = hasLevel ? rank->m_characterLeveList[std::size_t(projected.level)].m_upgradeXp : 0;
     bool changed = IsUp() || robot.m_currentXp < projected.xp;
-    // experience that would be lost because the rank is full
+    // Experience that would be lost because the rank is full.
     int lost = full > 0 || !IsUp() ? 0 : upgradeExperience - LeftInRank();
     labelExperience->SetText(full > 0   ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, projected.xp, full)
                              : lost > 0 ? Localize("k_UI_XP_LOST", lost)
@@ -141,7 +138,7 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
                                                    : "k_RANKUP_REQUIREMENTS"));
 }
 
-// How many chips a sponsor's film gives to a player who has none for this robot.
+// For a player who has no chips for this robot.
 static int ChipsOfFilm() { return int(std::ceil(Adverts::Factor(Adverts::PLACEMENT_FREE_UPGRADE))); }
 void PanelMenuSquadInfoDetails::ShowFree() {
     const bool hasChips = HasChips();
@@ -155,7 +152,6 @@ void PanelMenuSquadInfoDetails::ShowFree() {
               !buttonFill->IsActive() && (upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned))));
 }
 
-// Gives the chips only if the player has watched the whole film. The popup with the reward plays the sound.
 void PanelMenuSquadInfoDetails::OnButton_Free() {
     RewardItem chips(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                      Number(eCharacterColors::TRANSPERENT), ChipsOfFilm());
@@ -186,7 +182,6 @@ PanelMenuSquadInfoDetails::Step PanelMenuSquadInfoDetails::NextStep() const {
     return upgradeCost > 0 ? Step::PAY : HasChips() ? Step::FILL : Step::GET_CHIPS;
 }
 
-// Shows what the next rank brings, or the next level if there are few enough chips to leave room for it.
 void PanelMenuSquadInfoDetails::ShowGoal() {
     constexpr int Few = 6;
     const auto chips = std::ranges::count_if(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
@@ -216,12 +211,11 @@ void PanelMenuSquadInfoDetails::ShowNextStep() {
                          : upgradeRank             ? "k_RANK_UP"
                          : isShort                 ? "k_ADD_CHIPS"
                                                    : "k_LEVEL_UP");
-    labelUpgrade->SetPlace({0, step == Step::PAY ? 26.0f : 4.0f});  // higher if a price stands below it
+    labelUpgrade->SetPlace({0, step == Step::PAY ? 26.0f : 4.0f});
     widgetCost->SetActive(step == Step::PAY);
     labelCost->SetNumber(upgradeCost);
     labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
-    const bool isTaught =
-        TutorialEvents::Tutorial() == eTutorial::UPGRADE_1;  // only the lesson's button can be pressed
+    const bool isTaught = TutorialEvents::Tutorial() == eTutorial::UPGRADE_1;
     buttonFill->SetActive(_characterOwned && !upgradeRank && step == Step::PAY && !IsFull() && !isTaught);
 }
 

@@ -35,10 +35,6 @@
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// Choosing materials for upgrades, and using them.
-
-// ---- The lists ----
-
 template <class Tile>
 Tile* PanelMenuSquadInfoDetails::MakeTile(std::vector<Ref<Tile>>& tiles, UIGrid& grid, const char* resource,
                                           const char* name) {
@@ -111,7 +107,7 @@ void PanelMenuSquadInfoDetails::RefreshRankUp() {
 
 void PanelMenuSquadInfoDetails::RefreshItems() {
     if (!_character) return;
-    using enum eItemCategory;  // this list has the cores for overdrive, and chips for skills
+    using enum eItemCategory;
     int count = 0;
     eRarity rarity = _character->m_characterRarity;
     eCharacterColors own = _character->m_characterColors;
@@ -125,7 +121,7 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     }
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
     constexpr int Few = 2;
-    const float row = gridItems->cellHeight;  // a few rows stand at the bottom, below the text; more are centered
+    const float row = gridItems->cellHeight;
     gridItems->transform().SetLocalPosition({0, count <= Few ? -326 : -row / 2 * float(count - 1), 0});
     gridItems->Reposition();
     objItemsAbout->SetActive(count <= Few);
@@ -137,7 +133,6 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
             1, NewsBadge::Of(0, takes ? held.GetValidCharacterItems(_character) : 0));
 }
 
-// The robot's original look comes before its outfits.
 void PanelMenuSquadInfoDetails::RefreshOutfits() {
     if (!_character) return;
     std::vector<eCharOutFitIDs> outfits = Outfits::Of(_character->m_prefabName);
@@ -155,7 +150,7 @@ void PanelMenuSquadInfoDetails::OnOutfitSelect(eCharOutFitIDs outfit) {
         PanelPopupOutfitUse::Open(*_character, outfit, {this, &PanelMenuSquadInfoDetails::DressUp});
 }
 
-// Puts an outfit on the robot, only to try it or for good. A robot that the player doesn't own can only try it.
+// Puts an outfit on the robot, only to try it or for good.
 void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
     outfitActive = outfit;
     if (forGood && _characterOwned) {
@@ -170,8 +165,6 @@ void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
     ShowOnStage();
 }
 
-// ---- Choosing materials ----
-
 // Each press on a tile takes one more chip of that kind. If no more can be taken, the press puts all back.
 void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
@@ -181,7 +174,7 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     tile.Choose(isMore ? tile.Chosen() + 1 : 0);
     RefreshUpgradeProjected(false);
     EnableDisableNonSelected(!IsFull());
-    if (!IsFull() || !isMore) return;  // no message if the player has put chips back
+    if (!IsFull() || !isMore) return;
     // The usual text promises a next rank, which the last rank doesn't have.
     bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
@@ -192,7 +185,6 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
                       {this, &PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached});
 }
 
-// Experience missing until the last level of this rank.
 int PanelMenuSquadInfoDetails::LeftInRank() const {
     return _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel());
 }
@@ -201,7 +193,6 @@ bool PanelMenuSquadInfoDetails::HasChips() const {
     return std::ranges::any_of(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
 }
 
-// Chips for a single class and chips for all classes, with one of the two groups first.
 static ChipTiles InOrder(ChipTiles tiles, bool ownClassFirst) {
     std::ranges::stable_partition(tiles, [=](auto& tile) { return tile->IsForOneClass() == ownClassFirst; });
     return tiles;
@@ -219,8 +210,7 @@ void PanelMenuSquadInfoDetails::FillWith(const ChipTiles& tiles, bool mayWaste) 
     }
 }
 
-// Chooses as many chips as the rank can take and the player can pay for: first those that fit without waste, then the
-// smallest for the rest.
+// First chooses chips that fit without waste, then the smallest for the rest.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
     if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
     FillWith(InOrder(upgradeObjects, true), false);
@@ -274,13 +264,11 @@ void PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached(const std::string&,
     if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup(popup);
 }
 
-// ---- Levels ----
-
 void PanelMenuSquadInfoDetails::ShowBefore(bool rankUp, bool overdrive) {
     panelInfo->LevelUp().SetLevelUp(*_character, rankUp, overdrive);
 }
 
-// Plays the animation. The robot has its new level already.
+// The robot has its new level already, so this only plays the animation.
 void PanelMenuSquadInfoDetails::OnAttemptLevelUp(const Ptr<CharacterDetails>& before) {
     if (!Object().IsActiveInScene()) return;
     stateLevelUp = _character->m_currentLevel > before->m_currentLevel;
@@ -307,7 +295,6 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(Ptr<CharacterDetails> b
         flying[i]->Object().SetParent(panelLevelUp.Get());
         flying[i]->ClaimUpgrade(target, 0.15f, 0.5f, {this, &PanelMenuSquadInfoDetails::OnTallyLevelUp});
         co_await Seconds(0.05f);
-        // The remaining tiles move up.
         if (i % std::size_t(std::max(1, gridLevelUp->maxPerLine)) == 0) gridLevelUp->Reposition();
     }
     while (tallyLevelUp) co_await NextFrame();
@@ -326,7 +313,6 @@ void PanelMenuSquadInfoDetails::OnTallyLevelUp() {
     Feedback::Trigger(Feedback::Type::Failure);
 }
 
-// Puts the tiles of used chips back into the list. Some may still be flying.
 void PanelMenuSquadInfoDetails::TakeBackChips() {
     for (auto& tile : upgradeObjects) {
         if (tile->Object().Parent() == &gridLevelUp->Object()) continue;
@@ -359,9 +345,6 @@ Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, 
     tallyLevelUp = false;
 }
 
-// ---- Ranks ----
-
-// Opens the store for the missing material, or says where it can be won.
 void PanelMenuSquadInfoDetails::ShowMissingGear() {
     auto missing = std::ranges::find_if(rankUpObjects, [](auto& tile) { return tile->IsMissing(); });
     if (missing != rankUpObjects.end()) (*missing)->Get();
@@ -375,8 +358,6 @@ void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
     stateLevelUp = true;
     panelInfo->AttemptRankUp(_character);
 }
-
-// ---- Overdrive and skills ----
 
 void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
     if (InTransition() || !_characterOwned) return;
@@ -400,7 +381,6 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     panelInfo->AttemptOverdrive(_character);
 }
 
-// A skill changes no number on this page, so the robot cheers.
 void PanelMenuSquadInfoDetails::Teach(COwnedCharacter& robot, const ItemInfo& chip) {
     if (!robot.ApplySkillMatOnOwnedChar(chip)) return;
     HasTaken(chip);

@@ -42,8 +42,6 @@ void PanelMenuSquadInfoLevelUp::PrepareDisablePanel(bool instant) {
     TweenPosition::Begin(objLeft.Get(), instant ? 0 : delayOff, posLeftOff);
 }
 
-// ---- The stats ----
-
 UILabel* PanelMenuSquadInfoLevelUp::LabelOf(int stat) const {
     return std::array{labelRating, labelHealth, labelPower, labelLevel}[std::size_t(stat)].Get();
 }
@@ -93,7 +91,6 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
     StartRoutine("DelayedTallyLevelUp", DelayedTallyLevelUp());
 }
 
-// Stats that haven't changed are skipped.
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
     for (int i = 0; i < Stats - 1; ++i)
         if (stats[i].after != stats[i].before) co_await DelayedTallyStat(i, TIME_TALLY);
@@ -103,7 +100,6 @@ Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
     statTallyActive = false;
 }
 
-// The gain appears in the middle of the screen and flies to the stat, which then counts up.
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyStat(int stat, float time) {
     SceneObject* badge = &labelAdd[std::size_t(stat)]->Object();
     float shown = float(stats[stat].before), target = float(stats[stat].after), speed = (target - shown) / time;

@@ -7,13 +7,12 @@
 
 class CharacterDetails;
 
-// The page after an upgrade. One after the other, the old stats count up to the new ones. The player can skip the
-// animation.
+// The page after an upgrade, on which the old stats count up to the new ones.
 class PanelMenuSquadInfoLevelUp : public PanelBase {
 public:
     static constexpr float TIME_ADD = 0.25f, TIME_ADD_DELAY = 0.75f, TIME_TALLY = 0.75f;
 
-    // Called before the upgrade, to remember and show the old stats.
+    // To be called before the upgrade, to remember the old stats.
     void SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive);
     void TallyLevelUp(const Ptr<CharacterDetails>& details, bool rankUp, bool overdrive);
     bool TallyActive() const { return statTallyActive; }
@@ -34,7 +33,6 @@ private:
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelSkip);
-    // The gain of each of the four stats. It appears in the middle of the screen, and then flies to its stat.
     WIDGETS(UILabel, labelAdd);
     WIDGET(ParticleSpawnner, vfxStat);
     WIDGET(ParticleSpawnner, vfxOverdrive);
@@ -60,5 +58,5 @@ private:
     std::string colour;
     bool statSkip = false, statRankUp = false, statOverdrive = false, statTallyActive = false;
     glm::vec3 posLeftOn{0}, posLeftOff{0};
-    float heightAdd = 0;  // height at which the gains appear before they fly to their stat
+    float heightAdd = 0;
 };

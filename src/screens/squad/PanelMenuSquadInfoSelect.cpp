@@ -24,8 +24,6 @@
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
 LAYOUT_CLASS(PanelMenuSquadInfoSelectObject);
 
-// ---- One tile ----
-
 void PanelMenuSquadInfoSelectObject::InitInfo(PanelMenuSquadObject* squad) {
     _squad = squad;
     HighlightSelect(false);
@@ -50,8 +48,6 @@ void PanelMenuSquadInfoSelectObject::DisableSelect() {
 void PanelMenuSquadInfoSelectObject::OnButton_Select() {
     PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(_info.ID, _info.Rarity, _owned);
 }
-
-// ---- The grids ----
 
 void PanelMenuSquadInfoSelect::InitializePanel() {
     Measure();
@@ -89,7 +85,6 @@ void PanelMenuSquadInfoSelect::Measure() {
     labelUnowned->SetWidth(float(selectGridMax) * (gridSquadUnowned->cellWidth - 50));
 }
 
-// The number of columns depends on the window's shape.
 void PanelMenuSquadInfoSelect::OnResize() {
     Measure();
     AddTiles(selectOwnedObjects, *gridSquadOwned, Rows * selectGridMax);
@@ -136,8 +131,6 @@ void PanelMenuSquadInfoSelect::OnButton_Upgrade() {
     PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(first.m_eNames, first.m_characterRarity, true);
 }
 
-// ---- Filters and order ----
-
 void PanelMenuSquadInfoSelect::Choose() {
     auto passes = [this](const CharacterDetails& robot) { return RobotOrder::Passes(filterTypes, robot); };
     auto before = [this](const CharacterDetails& a, const CharacterDetails& b) {
@@ -170,7 +163,6 @@ void PanelMenuSquadInfoSelect::LoadSelectObjects(bool reset) {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::SQUAD);
 }
 
-// The grid of the other robots begins below the last row of the player's robots.
 void PanelMenuSquadInfoSelect::PlaceUnowned() {
     int rows = (int(selectOwnedCharacters.size()) - 1) / selectGridMax;
     objUnowned->transform.SetLocalPosition({0, -OFFSET_UNOWNED - gridSquadOwned->cellHeight * float(rows), 0});
@@ -221,7 +213,7 @@ void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     scrollView->Panel().SetDepth(highlight ? std::optional(DepthOf(eLayer::LESSON) + 2) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
     if (highlight) buttonUpgrade->SetActive(false);  // the tutorial asks the player to choose a card
-    else if (Active()) ShowFirst();                  // the page may be closed, because the player has chosen a robot
+    else if (Active()) ShowFirst();
     objUnowned->SetActive(!highlight && !selectUnownedCharacters.empty());
 }
 
@@ -231,7 +223,7 @@ void PanelMenuSquadInfoSelect::KeepWholeRows() {
 }
 
 void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool open, int gridMax, float) {
-    objBeside->SetActive(!open);  // hidden behind the panel with the filters
+    objBeside->SetActive(!open);
     selectGridMax = gridMax;
     KeepWholeRows();
 }

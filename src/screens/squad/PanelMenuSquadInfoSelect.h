@@ -10,15 +10,14 @@ class COwnedCharacter;
 class PanelMenuFilterObject;
 class PanelMenuSquadInfoSelectObject;
 
-// The list of all robots: first those that the player owns, then the others. Each part is a grid with a few tiles,
-// which are reused while the player scrolls.
+// The list of all robots: first those that the player owns, then the others.
 class PanelMenuSquadInfoSelect : public PanelBase {
 public:
     void LoadSelectObjects(bool reset);           // reset: scrolls to the top
     void HighlightSelectObjects(bool highlight);  // shows the player's robots in front of a tutorial's dark layer
-    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of the player's robots; null if there is none
+    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of the player's robots, or null
     PanelMenuFilterObject* robotFilterObj() const { return filterObj.Get(); }
-    HANDLER(OnButton_Upgrade);  // opens the robot that stands beside the list
+    HANDLER(OnButton_Upgrade);
 
 private:
     WIDGET(UIScrollView, scrollView);
@@ -47,11 +46,11 @@ private:
     void ShowOwned(int tile, int robot);
     void ShowUnowned(int tile, int robot);
     void Choose();
-    const CharacterDetails* Beside() const;  // the robot beside the list
+    const CharacterDetails* Beside() const;
     void ShowFirst();
     void PlaceUnowned();
     void Scroll(bool reset);
-    void KeepWholeRows();  // uses only as many tiles as fill whole rows
+    void KeepWholeRows();  // only as many tiles as fill whole rows
     void OnSquadFilterToggle(bool toggle, int gridMax, float time);
 
     int selectGridMax = 1, selectMaxOwned = 999, selectMaxUnowned = 999;

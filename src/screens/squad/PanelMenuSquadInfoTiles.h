@@ -9,8 +9,6 @@ class CharacterDetails;
 enum class eCharOutFitIDs : int;
 struct CharacterRankUp;
 
-// The tiles in the lists on a robot's page.
-
 // A material for overdrive or skills, with the number that the player has, or the reason why the robot can't use it.
 class PanelMenuSquadInfoItemObject : public engine::UIView {
 public:
@@ -35,11 +33,10 @@ private:
     ItemInfo _info;
 };
 
-// The robot in one of its outfits or in its original look. The tile has no frame, because the frame shows the rarity,
-// which is the same for all.
+// The robot in one of its outfits or in its original look.
 class PanelMenuSquadInfoOutfitObject : public engine::UIView {
 public:
-    // locked: the player doesn't own it; active: the robot on the stage wears it now
+    // locked: the player doesn't own the outfit; active: the robot on the stage wears it now
     void EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked, bool active);
     void DisableOutfit() { Object().SetActive(false); }
     HANDLER(OnButton_Select) { onSelect(_id); }
@@ -50,19 +47,18 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UISprite, spriteActive);
     WIDGET(SceneObject, objSelected);
-    WIDGET(SceneObject, objLocked);  // marks an outfit that the player doesn't own
+    WIDGET(SceneObject, objLocked);
 
     eCharOutFitIDs _id{};
 };
 
-// A material that the next rank needs, with the number that the player has and the number needed.
 class PanelMenuSquadInfoRankObject : public engine::UIView {
 public:
     void EnableRank(const CharacterRankUp& rank, const CharacterDetails& character);
     void DisableRank() { Object().SetActive(false); }
     bool IsMissing() const { return Object().IsActive() && objInvalid->IsActive(); }
-    void Get();                // opens the store, or says where the material can be won
-    HANDLER(OnButton_Select);  // explains the material
+    void Get();  // opens the store, or says where the material can be won
+    HANDLER(OnButton_Select);
 
 private:
     WIDGET(UISprite, spriteIcon);

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// Announces what an upgrade has unlocked, until the player presses anywhere.
+// Announces what an upgrade has unlocked.
 class PanelMenuSquadInfoUnlock : public PanelBase {
 public:
     void SetUnlock(const std::string& title, const std::string& info, const std::string& icon, float scale);

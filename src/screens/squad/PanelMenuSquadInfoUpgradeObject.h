@@ -5,18 +5,16 @@
 
 class LevelUpMaterial;
 
-// One kind of chips for level-ups. The player may own hundreds, so they share a tile, on which the player chooses a
-// number.
+// One kind of chips for level-ups.
 class PanelMenuSquadInfoUpgradeObject : public engine::UIView {
 public:
     void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held, eCharacterColors robotsClass);
     void Choose(int count);
     void EnableDisableUpgradeSelection(bool selectable);
-    // Lets this tile fly to `target`. It can be used again afterwards.
     void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);
     void ResetUpgrade();
     void DisableUpgrade();
-    int GetProjUpgradeCost(eCharacterColors robotClass) const;  // price of using one chip, in cash
+    int GetProjUpgradeCost(eCharacterColors robotClass) const;  // in cash, for one chip
 
     int XP() const { return _xp; }  // experience that one chip gives
     bool IsForOneClass() const { return _color != eCharacterColors::TRANSPERENT; }

@@ -24,7 +24,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
     PanelMenuSquadObject::RefreshSquad(owned);
 }
 
-// The tooltip appears when the player points at the clock. Presses go through it to the card.
+// The tooltip appears when the player points at the clock.
 void PanelMenuSquadListObject::TellRest(const Ptr<COwnedCharacter>& resting) {
     auto* touch = widgetCooldown->Object().GetOrAdd<UICollider>();
     touch->onlyPointed = true;
@@ -50,7 +50,6 @@ bool PanelMenuSquadListObject::CanRankUp(const CharacterDetails& robot) {
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
-        // Shows one of three icons, which share a place.
         bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && SquadUpgrade::HasParts(*details),
              needsGear = Owned() && details->IsRankUpAvailable() && !hasGear;
         // If only cash is missing there is no icon, since cash comes with time.

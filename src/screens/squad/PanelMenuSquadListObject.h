@@ -3,8 +3,7 @@
 
 enum class eGameMode : int;
 
-// The large robot card for lists. Its badges say that the robot is new, can rise a rank, is resting after a versus
-// fight, or belongs to another squad.
+// The large robot card for lists.
 class PanelMenuSquadListObject : public PanelMenuSquadObject {
 public:
     static bool CanRankUp(const CharacterDetails& robot);  // the player has the materials and the cash for it
@@ -17,7 +16,7 @@ public:
     void ToggleCooldown(eGameMode mode);
 
 private:
-    // Shows the health with which the robot begins the next fight, unless it is full.
+    // Hidden at full health.
     void ShowHealth(const CharacterDetails* robot);
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);

@@ -84,7 +84,7 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
 void PanelMenuSquadObject::ColourByState(eRarity rarity) {
     bool defeated = _state == eSquadState::INACTIVE;
     float seconds = defeated ? 0.5f : 0;
-    Color dark{0.75f, 0.75f, 0.75f, 1};  // grey, but bright enough to recognise the robot
+    Color dark{0.75f, 0.75f, 0.75f, 1};
     textureCharacter->SetGray(defeated);
     Tint(*textureCharacter, defeated ? dark : _state == eSquadState::HIDDEN ? Color::Black : Color::White, seconds);
     if (spriteFrameOverlay) Tint(*spriteFrameOverlay, defeated ? dark : Color::White, seconds);

@@ -10,20 +10,19 @@
 class CharacterDetails;
 class COwnedCharacter;
 
-// The card of a robot, used in all menus. Its state says for what it is used. Without a robot the card is hidden.
+// The card of a robot, used in all menus.
 class PanelMenuSquadObject : public engine::UIView, public SquadLook {
 public:
-    virtual bool SquadLarge() const { return false; }  // true for the large card in lists
+    virtual bool SquadLarge() const { return false; }
 
     void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // sets the robot, but draws nothing yet
     void InitSquad(const Ptr<CharacterDetails>& details, bool owned);
     void ChangeState(eSquadState newState);
-    // Shows a robot with its own stats, or with the given stats, for example those that it has in a team.
+    // Without `stats`, the card shows the robot's own.
     void Show(eSquadState state, const Ptr<CharacterDetails>& details);
     void Show(eSquadState state, const Ptr<CharacterDetails>& details, const RobotStats& stats);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
-    void EnableSquadAll();  // shows the robot as in the list of all robots
-    // Shows the robot with the stats that it has in its team.
+    void EnableSquadAll();
     void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
         Show(eSquadState::INFO, details, stats);
     }
@@ -32,7 +31,6 @@ public:
     }
     void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }
     void EnableSquadDefeated(const Ptr<CharacterDetails>& details) { Show(eSquadState::INACTIVE, details); }
-    // Shows the robot with the stats that it has against its opponent.
     void EnableSquadSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
         Show(eSquadState::SELECT, details, stats);
     }

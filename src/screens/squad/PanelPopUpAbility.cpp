@@ -15,8 +15,6 @@
 LAYOUT_CLASS(PanelPopUpAbility);
 LAYOUT_CLASS(PanelPopupAbilityObject);
 
-// ---- One ability ----
-
 void PanelPopupAbilityObject::ShowIcon(const AbilityBase& ability, bool locked) {
     using Look = PanelGamePlayerAbilityObject;
     Color half = locked ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White;
@@ -61,7 +59,6 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
                                                          const AbilityBase& ability, const EnhancementData* enhancement,
                                                          const SignatureMoveAbility& move) {
     SetActive(labelPowerCurrent, false);
-    // Has a title like other abilities, because a signature move may bring several.
     labelTitle->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability.m_eAbility)));
     labelTrigger->SetText(AbilityTexts::GetSignatureMoveAbilityTriggerDesc(useSynergy, robot, ability, move.abilityMove,
                                                                            move.triggerAtStart, enhancement));
@@ -72,9 +69,7 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
     ShowIcon(ability, false);
 }
 
-// ---- The popup ----
-
-// The robot with all its abilities. The passive one only works with an overdrive, but can be read before that.
+// The passive ability only works with an overdrive, but can be read before that.
 static Ptr<Contender> WithAll(const CharacterDetails& details, const RobotStats& stats) {
     auto robot = details.Copy();
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);

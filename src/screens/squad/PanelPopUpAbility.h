@@ -9,7 +9,6 @@ class EnhancementData;
 struct RobotStats;
 struct SignatureMoveAbility;
 
-// One ability: its name, what triggers it, and its effect.
 class PanelPopupAbilityObject : public engine::UIView {
 public:
     void EnableAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
@@ -31,13 +30,11 @@ private:
     static std::string PowerText(const AbilityBase& ability);
 };
 
-// Lists all abilities of a robot, by kind.
 class PanelPopUpAbility : public PopUpBase {
 public:
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // shows the abilities of a robot outside of teams and fights
-    void ShowPopup(const Contender& robot);  // shows the abilities with the powers that they have reached in this fight
-    // Shows the abilities of a robot as a member of its team. useEnhancements: includes the enhancements of the
-    // player's current place on the map.
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // outside of teams and fights
+    void ShowPopup(const Contender& robot);  // with the powers that the abilities have reached in this fight
+    // useEnhancements: includes the enhancements of the player's current place on the map.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:

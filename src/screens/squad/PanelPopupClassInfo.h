@@ -3,8 +3,7 @@
 
 enum class eCharacterColors : int;
 
-// Shows which class beats which. The classes form a ring, in which each beats the next one. The robot's own class is
-// marked.
+// Shows which class beats which. The classes form a ring, in which each beats the next one.
 class PanelPopupClassInfo : public PopUpBase {
 public:
     static void Open(eCharacterColors own);

@@ -31,7 +31,7 @@ void PanelPopupMovesObjectZELT::EnableMove(const ZELTDeckObject& card, float dam
     for (UIWidget* widget :
          std::initializer_list<UIWidget*>{spriteIcon.Get(), spriteDamageIcon.Get(), labelDamage.Get()})
         widget->SetAlpha(alpha);
-    spriteBG->SetAlpha(alpha);  // keeps the colour that all rows in popups have
+    spriteBG->SetAlpha(alpha);
     ZELTMoveData name;
     name.moveName = move.m_MoveName;
     labelName->SetText(name.GetLocalizedMoveName(move.m_eLocalizationAltName));

@@ -9,7 +9,6 @@ class Contender;
 struct ZELTDeckObject;
 enum class CharacterState : int;
 
-// One special move: its name, and its damage with this robot. A locked move is dimmed.
 class PanelPopupMovesObjectZELT : public engine::UIView {
 public:
     // `info` is the text key of a line below the name; null: no line.
@@ -39,8 +38,8 @@ private:
     WIDGET(UIGrid, gridSignature);
     WIDGET(UILabel, labelSpecial);
     WIDGET(UIGrid, gridSpecial);
-    WIDGET(SceneObject, objBlows);  // the plain attacks of usual fights
-    WIDGETS(UILabel, labelsBlow);   // light attacks first
+    WIDGET(SceneObject, objBlows);
+    WIDGETS(UILabel, labelsBlow);  // light attacks first
     WIDGETS(UILabel, labelsKey);
 
     struct Row {

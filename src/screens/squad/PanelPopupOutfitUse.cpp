@@ -50,8 +50,7 @@ void PanelPopupOutfitUse::Close(bool forGood) {
     dress(outfit, forGood);
 }
 
-// Outfits are expensive, so the game asks first. If the player has too little money, the offer to exchange gold is
-// question enough.
+// Outfits are expensive, so the game asks first, unless the player must exchange gold anyway.
 void PanelPopupOutfitUse::OnButton_Buy() {
     const Currency price = ItemShop::Price(Wardrobe::ItemOf(_outfit));
     if (!PlayerData::Instance->m_wallet->isValidAmount(price)) return Buy();
@@ -61,7 +60,6 @@ void PanelPopupOutfitUse::OnButton_Buy() {
                       OnYes({this, &PanelPopupOutfitUse::Buy}));
 }
 
-// Buys the outfit, which the robot then wears at once.
 void PanelPopupOutfitUse::Buy() {
     ItemShop::Buy(Wardrobe::ItemOf(_outfit), {this, [this] { Close(true); }});
 }

@@ -4,8 +4,7 @@
 class CharacterDetails;
 enum class eCharOutFitIDs : int;
 
-// Shows an outfit in large, with buttons to try it on, buy it or wear it. The popup sells the outfit, but its caller
-// dresses the robot.
+// Sells the outfit, but the caller dresses the robot.
 class PanelPopupOutfitUse : public PopUpBase {
 public:
     using Dress = Callback<eCharOutFitIDs, bool /*for good*/>;

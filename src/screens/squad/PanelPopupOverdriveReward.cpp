@@ -12,8 +12,7 @@
 #include "ui/UISounds.h"
 
 // Shown when the player wins a robot that is already owned. The owned one gets an overdrive level instead, if it can
-// rise further, and there is a reward. At the first overdrive its stars light up one by one. A press skips the
-// animation.
+// rise further.
 class PanelPopupOverdriveReward : public PanelPopupItemReward {
 public:
     void ShowPopup(const OverdriveInfo& squad, const std::vector<ItemInfo>& info);
@@ -35,7 +34,7 @@ private:
     void Appear() override;
     void ForceLoadItems() override;
 
-    // Whether the robot gets a new overdrive level. False if it had the highest one already.
+    // False if the robot had the highest overdrive level already.
     bool Rises() const { return overdriveDetails->m_OverDriveLevel > levelBefore; }
     void ShowCard();
     void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_RWD_LEVEL", level)); }
@@ -131,8 +130,7 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
     Reveal();
 }
 
-// The stars turn blue one by one. This happens at the first overdrive, even if several copies bring more levels at
-// once. Robots with an emblem instead of stars get the same effect and sound on the emblem.
+// The stars turn blue one by one. Robots with an emblem instead of stars get the same effect on the emblem.
 Routine PanelPopupOverdriveReward::WakeStars() {
     std::string awake = SquadLook::GetRaritySprite(overdriveDetails->m_characterRarity, true);
     int count = overdriveDetails->GetCharacterStars();

@@ -45,7 +45,6 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// One robot of the squad, with its health after the chosen repair.
 class PanelMenuItemTeamObject : public engine::UIView {
 public:
     void EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen);
@@ -88,7 +87,7 @@ PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 bool IsFree(const ItemInfo& item) { return item.Quantity < 1 && ItemShop::ForAFilm(item); }
 
-// The icon for a type of which no boost is running: that of the first boost in the list.
+// For a type of which no boost is running: the icon of the first boost in the list.
 std::string IconOf(eBoostType type) {
     if (type == eBoostType::MAX) return "VersusBoost1";
     auto boosts = Warehouse::All<BoostBase>();
@@ -97,7 +96,7 @@ std::string IconOf(eBoostType type) {
     return first == boosts.end() ? "" : (*first)->m_Icon;
 }
 
-// The types of boosts that the popup shows as running. MAX stands for boosts in versus fights.
+// MAX stands for boosts in versus fights.
 std::vector<eBoostType> TypesOf(eItemsState state) {
     if (state == eItemsState::VERSUS_BOOST) return {eBoostType::MAX};
     if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST};
@@ -108,8 +107,7 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// The text for `key`. In live events and alliance events, where robots have separate damage, it says that the repair
-// counts there.
+// In live events and alliance events, robots have separate damage, and the text says so.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }
@@ -120,8 +118,6 @@ Ptr<TimedBoost> Running(eBoostType type) {
 }
 
 }  // namespace
-
-// ---- One item ----
 
 void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
@@ -147,8 +143,6 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     Object().SetActive(true);
 }
 
-// ---- Running boosts ----
-
 void PanelMenuItemSelectBoostObject::EnableBoost(const std::string& icon, Ptr<TimedBoost> boost) {
     _icon = icon, _boost = std::move(boost);
     bool runs = bool(_boost);
@@ -164,8 +158,6 @@ Routine PanelMenuItemSelectBoostObject::DelayedUpdateBoost() {
         labelTimer->SetText(ItemLook::GetTimer(left));
     EnableBoost(_icon, {});
 }
-
-// ---- The popup ----
 
 void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state, eSquadState rating) {
     _robot = robot, _state = state, _rating = rating;
@@ -231,7 +223,6 @@ std::string PanelPopupRepair::WhatIsWhole() const {
     return Localize(isAboutAll ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED");
 }
 
-// Says when the robot is repaired without a kit. Only fits below a single row of kits.
 void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
     const bool isShown = IsAboutKits() && _robot->IsHurt() && !_items.empty() && _items.size() <= Row;
@@ -248,7 +239,7 @@ Routine PanelPopupRepair::DelayedUpdateWait() {
     for (;; co_await Seconds(1)) ShowWait(), ShowPrice();
 }
 
-// Lists first the items that the player has, then those for a film, then those for sale. Others are left out.
+// First the items that the player has, then those for a film, then those for sale.
 void PanelPopupRepair::LoadItems() {
     const std::vector<ItemInfo> before = std::exchange(_items, {});
     auto add = [this](ItemInfo item, int held) {
@@ -269,7 +260,6 @@ void PanelPopupRepair::LoadItems() {
         StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
         for (auto& boost : boosts)
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
-                // Leaves out the boost that is only used between the rounds of a fight.
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 addBoost(*boost);
     }
@@ -285,7 +275,7 @@ void PanelPopupRepair::ShowItems() {
     auto& tiles = Tiles();
     gridBoosts->Object().SetActive(!IsAboutKits());
     gridKits->Object().SetActive(IsAboutKits());
-    constexpr int Columns = 7;  // with more columns the tiles get smaller, since a third row would cover the texts
+    constexpr int Columns = 7;  // a third row would cover the texts, so with more columns the tiles get smaller
     gridBoosts->maxPerLine = std::max(Columns, int(_items.size() + 1) / 2);
     gridBoosts->transform().SetLocalScale(glm::vec3(float(Columns) / float(gridBoosts->maxPerLine)));
     ShowTiles(tiles, grid, _items.size(), [&](auto& tile, std::size_t i) {
@@ -295,7 +285,7 @@ void PanelPopupRepair::ShowItems() {
 
 void PanelPopupRepair::LoadActive() {
     const std::vector<eBoostType> types = IsAboutKits() ? std::vector<eBoostType>() : TypesOf(_state);
-    constexpr float Scale = 0.94f, Row = 4;  // leaves room for the button beside it
+    constexpr float Scale = 0.94f, Row = 4;
     gridBoostsActive->transform().SetLocalScale(glm::vec3(Scale * std::min(1.0f, Row / float(types.size()))));
     ShowTiles(activeObjects, *gridBoostsActive, types.size(),
               [&](auto& tile, std::size_t i) { tile.EnableBoost(IconOf(types[i]), Running(types[i])); });
@@ -306,14 +296,12 @@ RepairKits::Robots PanelPopupRepair::Team() const {
     return _offered.empty() ? RepairKits::Squad(_robot) : _offered;
 }
 
-// If the chosen robot needs no kit, chooses one that does.
 void PanelPopupRepair::TurnToWhoIsHurt() {
     auto team = Team();
     auto next = std::ranges::find_if(team, [](auto& robot) { return robot->IsHurt(); });
     if (next != team.end() && !_robot->IsHurt()) _robot = *next;
 }
 
-// Shows the robots, any of which can be chosen. If they don't fit into one row, those without damage are left out.
 void PanelPopupRepair::LoadTeam() {
     constexpr float Scale = 1.04f;
     constexpr std::size_t Row = 5;
@@ -339,15 +327,14 @@ void PanelPopupRepair::ChooseKit(eHealKitType type) {
 }
 
 void PanelPopupRepair::Choose(std::size_t index) {
-    if (index != _chosen) PanelTooltipEvents::Leave();  // the tooltip was about the previous item
+    if (index != _chosen) PanelTooltipEvents::Leave();
     _chosen = index;
     auto& tiles = Tiles();
     for (std::size_t i = 0; i < tiles.size(); ++i) tiles[i]->Select(i == index);
     SetAmount(1);
 }
 
-// The highest number of the chosen item that can be used or bought. Items for a film come one at a time, since the
-// film's button takes the place of the number.
+// Items for a film come one at a time, since the film's button takes the place of the number.
 int PanelPopupRepair::Most() const {
     const ItemInfo* item = Chosen();
     if (!item || ForAFilm()) return 1;
@@ -368,10 +355,9 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    // The button to buy also stands beside the offer of a film, for players who don't want to watch it.
     buttonBuy->SetActive(item && !held && ForSale(*item));
     SetActive(buttonFree, bool(ForAFilm()));
-    const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // lower, because the boosts fill the room above
+    const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};
     buttonFree->SetPlace(beside);
     labelRisen->SetPlace({-374, beside.y});
     objAmount->transform.SetLocalPosition({beside, 0});
@@ -396,7 +382,7 @@ void PanelPopupRepair::ShowPrice() {
     if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
 }
 
-// The product that a film gives. Null if the player has the item already.
+// Null if the player has the item already.
 Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
     return Chosen() && Chosen()->Quantity < 1 ? ItemShop::ForAFilm(*Chosen()) : nullptr;
 }
@@ -413,8 +399,6 @@ std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
     // The remaining time is shown below.
     return does + "\n" + Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));
 }
-
-// ---- The buttons ----
 
 void PanelPopupRepair::OnButton_Page() {
     PanelTooltipEvents::Leave();
@@ -466,7 +450,7 @@ void PanelPopupRepair::ShowPlan() {
     int kits = plan.OwnKits();
     SetActive(labelOwnKits, kits > 0);
     labelOwnKits->SetText(Localize(kits == 1 ? "k_REPAIR_OWN_KIT" : "k_REPAIR_OWN_KITS", kits));
-    const float middle = price.Valid() ? -24 : 0;  // leaves room for the currency's icon
+    const float middle = price.Valid() ? -24 : 0;
     labelAll->SetPlace({middle, kits > 0 ? 14 : 4});
     labelOwnKits->SetPlace({middle, -26});
 }
@@ -492,7 +476,7 @@ void PanelPopupRepair::OnButton_Buy() {
                   _amount);
 }
 
-// A bought item isn't used at once. A tooltip points at the button for that.
+// A bought item isn't used at once.
 void PanelPopupRepair::ShowBought() {
     Refresh();
     if (!Chosen() || Chosen()->Quantity < 1) return;

@@ -12,7 +12,6 @@ enum class eHealKitType : int;
 
 ENUM(eItemsState, NONE = -1, BOOST, HEAL_REVIVE, VERSUS_BOOST, CURRENCY)
 
-// One kind of item: what it does, and how many the player has, or what one costs.
 class PanelPopupRepairObject : public engine::UIView {
 public:
     void EnableKit(const ItemInfo& item, Callback<> chosen);
@@ -47,28 +46,26 @@ private:
 };
 
 // The popup for repairs and boosts. The chosen item shows its effect before it is used, and missing items can be bought
-// here. It is a popup, not a page, so that closing it leads back to where the player needed it. Kits for one robot and
-// kits for the whole squad share a list, so that the player can compare them.
+// here.
 class PanelPopupRepair : public PopUpBase {
 public:
     // `robot` is needed for kits, and may be null for boosts. `rating` chooses which rating its card shows.
     void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
                    eSquadState rating = eSquadState::INFO);
-    // Offers repairs only for these robots, for example those that can enter the next fight.
+    // Offers repairs only for these robots.
     void ShowPopup(std::vector<Ptr<CharacterDetails>> offered, const Ptr<CharacterDetails>& robot,
                    eSquadState rating = eSquadState::INFO);
 
-    void ChooseKit(eHealKitType type);  // chooses this kit if it helps the robot
+    void ChooseKit(eHealKitType type);  // only if this kit helps the robot
     const CharacterDetails* ChosenRobot() const { return _robot.Get(); }
-    // The button to press next for a repair.
     SceneObject* NextStep() const { return IsAboutKits() ? buttonUse.Get() : buttonPage.Get(); }
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
-    HANDLER(OnButton_Free);  // a film gives the item for free
-    HANDLER(OnButton_All);   // repairs the whole squad with all kits that this takes
+    HANDLER(OnButton_Free);
+    HANDLER(OnButton_All);  // repairs the whole squad with all kits that this takes
     HANDLER(OnButton_Add) { SetAmount(_amount + 1); }
     HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }
-    HANDLER(OnButton_Page);  // switches between kits and boosts
+    HANDLER(OnButton_Page);
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -78,7 +75,7 @@ private:
     WIDGET(UILabel, labelKit);
     WIDGET(UILabel, labelInfo);
     WIDGET(UIGrid, gridKits);
-    WIDGET(UILabel, labelWait);  // says when the robot is repaired without a kit
+    WIDGET(UILabel, labelWait);
     WIDGET(UIGrid, gridBoosts);
     WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
@@ -92,13 +89,12 @@ private:
     WIDGET(SceneObject, buttonUse);
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
-    // Why the chosen item costs more than usual and until when, or when the limit is reset.
     WIDGET(UILabel, labelRisen);
     WIDGET(UISprite, spriteBuy);
     WIDGET(UIWidget, buttonFree);
     WIDGET(SceneObject, buttonAll);
     WIDGET(UILabel, labelAll);
-    WIDGET(UILabel, labelOwnKits);  // number of the player's own kits that are used as well
+    WIDGET(UILabel, labelOwnKits);
     WIDGET(UISprite, spriteAll);
 
     void InitializePanel() override;

@@ -24,8 +24,6 @@ static float ScaleOf(const CharacterDetails& robot) {
     return CharacterDetails::getRarityLerpSynergyValue(robot.m_characterRarity);
 }
 
-// ---- One portrait ----
-
 void PanelPopupSynergyCharacterObject::EnableCharacter(eCharacterNames id, bool active) {
     const auto& catalogue = CharMasterCollection::Instance();
     auto robot = PlayerData::Instance->GetOwnedCharOfHighestRarityForSynergy(id);
@@ -53,8 +51,6 @@ void PanelPopupSynergyCharacterObject::OnButton_Select() {
     auto robot = CharMasterCollection::Instance().GetCharacterOfLowestRarity(_id, false, true);
     if (robot) PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, robot->GetNameDisplay(), 128, 304, 0.5f, 2);
 }
-
-// ---- One synergy ----
 
 void PanelPopupSynergyObject::EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details,
                                             const Team* team, eGameMode mode) {
@@ -86,7 +82,7 @@ std::string PanelPopupSynergyObject::Description(const SynergyData& data, float 
     return text;
 }
 
-// Lights up the portraits of the team's members, or all of them if there is no team. Returns true if any is lit.
+// Lights up the portraits of the team's members, or all if there is no team. Returns true if any is lit.
 bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team,
                                              bool useActualChar) {
     bool any = !team;
@@ -102,7 +98,6 @@ bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>&
     return any;
 }
 
-// The texts of the stats contain the sign, because some effects reduce a stat of the opponents.
 void PanelPopupSynergyTeamObject::EnableSynergy() {
     std::string name = "[00FFFF]" + RobotTexts::GetSynergyName(_id) + "[-]";
     labelTitle->SetText(_count > 1 ? fmt::format("{} x{}", name, _count) : name);
@@ -111,8 +106,6 @@ void PanelPopupSynergyTeamObject::EnableSynergy() {
                                                 "[00FF00]" + FormatText("{0:0.#}", _value) + "[-]")
                                    : "N/A");
 }
-
-// ---- The popup ----
 
 void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPopup(eGameMode::MAX, details, nullptr); }
 
@@ -154,7 +147,6 @@ void PanelPopupSynergy::LoadTeamSynergies(eGameMode mode, const CharacterDetails
     }
     labelTeamRatingBoost->SetText(
         Localize("k_POP_SYNERGY_TEAM_RATING", FormatText("{0:0.#}", std::nearbyint(rating * 10) / 10)));
-    // If the team has no synergy, a text says so instead of "+0%".
     SetActive(labelTeamRatingBoost, !teamObjects.empty()), SetActive(labelTeamNone, teamObjects.empty());
     for (auto& row : teamObjects) row->EnableSynergy();
     gridTeamSynergy->Reposition();
@@ -166,7 +158,6 @@ void PanelPopupSynergy::LoadSynergies(eGameMode mode, const CharacterDetails& de
         if (!synergy.Valid(mode)) continue;
         Layout::Make<PanelPopupSynergyObject>(*gridSynergy).EnableSynergy(synergy, details, team, mode);
     }
-    // Active synergies come first.
     gridSynergy->before = [](SceneObject* a, SceneObject* b) {
         auto rank = [](SceneObject* object) {
             auto* row = object->Get<PanelPopupSynergyObject>();

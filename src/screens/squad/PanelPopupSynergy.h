@@ -9,8 +9,7 @@ struct SynergyConfig;
 struct SynergyData;
 enum class eGameMode : int;
 
-// The portrait of a robot that enables a synergy. It is dimmed if the robot isn't in the team, and has a lock if the
-// player doesn't own it. A press shows the full name.
+// The portrait of a robot that enables a synergy.
 class PanelPopupSynergyCharacterObject : public engine::UIView {
 public:
     void EnableCharacter(eCharacterNames id, bool active);
@@ -26,7 +25,6 @@ private:
     eCharacterNames _id = eCharacterNames::None;
 };
 
-// One synergy that the robot can have.
 class PanelPopupSynergyObject : public engine::UIView {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;
@@ -46,7 +44,6 @@ private:
     eSynergyID _id = eSynergyID::None;
 };
 
-// The effect of one synergy in the current team.
 class PanelPopupSynergyTeamObject : public engine::UIView {
 public:
     void InitSynergy(eSynergyID id) { _id = id; }
@@ -63,12 +60,11 @@ private:
     float _value = 0;  // size of the effect in percent
 };
 
-// The synergies of a robot. At the top are those that its team enables now, and below all that are possible, with the
-// robots needed.
+// The synergies of a robot: those that its team enables now, and all that are possible.
 class PanelPopupSynergy : public PopUpBase {
 public:
     using Team = PanelPopupSynergyObject::Team;
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // shows the synergies of a robot without a team
+    void ShowPopup(const Ptr<CharacterDetails>& details);
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
 
 private:

@@ -6,13 +6,11 @@ class CharacterDetails;
 struct RobotStats;
 enum class eGameMode : int;
 
-// A small card about one robot: portrait, rating, health and power. The pause screen of a fight uses another layout of
-// it.
+// A small card about one robot: portrait, rating, health and power.
 class PanelPopupTeamInfo : public PopUpBase {
 public:
-    // In a fight, shows the robot with its stats in its team, and with those that it has now against this opponent.
+    // `inTeam`: the robot's stats in its team; `now`: those that it has against this opponent.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& inTeam, const RobotStats& now);
-    // Shows the card outside of fights.
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);
 
 private:

@@ -38,7 +38,6 @@ bool RobotOrder::IsBefore(const FilterSorts& sorts, const CharacterDetails& a, c
             break;
         }
     float first = ValueOf(key, a), second = ValueOf(key, b);
-    // Many robots are equal here, and the player looks for the strong ones.
     if (first == second) return a.m_CharRating > b.m_CharRating;
     return direction < 0 ? first < second : first > second;
 }

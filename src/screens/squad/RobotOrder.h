@@ -3,7 +3,6 @@
 
 class CharacterDetails;
 
-// Filters and sorts lists of robots by the player's choice.
 struct RobotOrder {
     static bool Passes(const FilterChoices& filters, const CharacterDetails& robot);
     // Whether `a` comes before `b`. Of equal robots the stronger one comes first.

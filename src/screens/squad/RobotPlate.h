@@ -9,11 +9,10 @@ enum class eGameMode : int;
 // The name plate of the robot that stands beside a page: class, name, stars and rating.
 class RobotPlate : public engine::UIView {
 public:
-    // Shows the plate, and the robot on the stage in front of that mode's background. A defeated robot hangs its head.
-    // If `robot` is null, both are hidden.
+    // A defeated robot hangs its head. If `robot` is null, the plate and the robot on the stage are hidden.
     void ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten = false);
-    void ShowBest(eGameMode place);            // shows the player's best robot that isn't defeated
-    void Show(const CharacterDetails& robot);  // fills the plate for a robot that is already on the stage
+    void ShowBest(eGameMode place);            // the player's best robot that isn't defeated
+    void Show(const CharacterDetails& robot);  // for a robot that is already on the stage
     static float Room();                       // width that a page leaves free on its left for the robot
     // The first robot that isn't defeated in this mode, or the first one if all are.
     static const CharacterDetails* FirstStanding(const std::vector<Ptr<CharacterDetails>>& robots, eGameMode place);

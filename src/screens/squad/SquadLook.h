@@ -17,8 +17,7 @@ enum class eRarity : int;
 enum class eShowType : int;
 struct SquadInfo;
 
-// The icons, frames and colours with which all pages draw robots. The robot cards derive from it. `list` stands for the
-// large card in lists.
+// The icons, frames and colours with which all pages draw robots. `list` stands for the large card in lists.
 struct SquadLook {
     static constexpr const char *SPRITE_STAR = "SquadStar", *SPRITE_STAR_OVERDRIVE = "SquadStarOverdrive",
                                 *SPRITE_HERO = "StarHero", *SPRITE_HERO_OVERDRIVE = "StarHeroOverdrive",
@@ -27,10 +26,10 @@ struct SquadLook {
     static int GetStars(eRarity rarity);  // 0: an emblem is shown instead
     static std::string GetCharacterFrame(eRarity rarity, bool list);
     static Color GetCharacterFrameColor(eRarity rarity, bool inactive);
-    static bool HasFrameSheen(eRarity rarity);                     // the frames of the highest rarities shimmer
-    static std::string GetSelectFrame(eRarity rarity, bool list);  // the frame of a chosen card
-    static std::string Portrait(const std::string& name);          // path of the picture with that name
-    // The robot's portrait in its current outfit; a placeholder if there is no such robot.
+    static bool HasFrameSheen(eRarity rarity);
+    static std::string GetSelectFrame(eRarity rarity, bool list);
+    static std::string Portrait(const std::string& name);
+    // A placeholder if there is no such robot.
     static std::string Portrait(const SquadInfo& robot);
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
     // A star or an emblem, which is blue for a robot with an overdrive.
@@ -43,7 +42,7 @@ struct SquadLook {
     static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
-    static int GetRating(float rating);  // the rating, rounded as on all pages
-    // The rating to show. For a giant it includes the value of its health.
+    static int GetRating(float rating);  // rounded as on all pages
+    // For a giant, the rating includes the value of its health.
     static int GetRating(const CharacterDetails& robot, float rating);
 };

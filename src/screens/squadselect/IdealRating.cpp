@@ -10,8 +10,7 @@
 #include "progression/MatchUp.h"
 #include "robots/CharacterDetails.h"
 
-// Uses the team that the player has built, or else the best robots, as the page of the team does. Robots that may not
-// fight there aren't counted.
+// Uses the team that the player has built, or else the best robots.
 int RatingToSend(eGameMode mode, const Team::Robots& able) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
     auto mates = team.GetCharacters(), robots = mates;

@@ -8,11 +8,10 @@ class EntryEligibilty;
 class EpisodeData;
 enum class eGameMode : int;
 
-// Rating of the team that the player would send into a fight of this mode. `able` are the player's robots that may
-// fight, the strongest first.
+// `able` are the player's robots that may fight, the strongest first.
 int RatingToSend(eGameMode mode, const std::vector<Ptr<CharacterDetails>>& able);
 
-// Writes the team rating that a map recommends, or "-" if it isn't known. It is red if the player's team is weaker, and
-// the function then returns false. Without rules all robots may enter.
+// Writes the team rating that a map recommends, or "-". Returns false if the player's team is weaker. Without rules all
+// robots may enter.
 bool ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,
                      const EntryEligibilty* rules = nullptr);

@@ -76,11 +76,10 @@ void PanelMenuSquadSelect::InitializePanel() {
     OnBackEvent.Add(this, &PanelMenuSquadSelect::OnBack);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
-    auto refresh = [this] {  // called when a robot's stats or health have changed
+    auto refresh = [this] {
         if (!Active() || !_callback) return;
         const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
         FollowTeam();
-        // Selects the robot again that the player was about to place.
         if (picked && PlaceOf(picked) >= 0) OnSquadSelectCard(PlaceOf(picked));
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
@@ -93,7 +92,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
-    auto isLedAway = [this](auto&&...) {  // the player is led to another page, without a fight
+    auto isLedAway = [this](auto&&...) {
         if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) EntryFee::GiveBack();
     };
     ClanMembership::OnPlayerKickedEvent.Add(this, isLedAway);
@@ -109,7 +108,6 @@ void PanelMenuSquadSelect::EnableSquadSelect(const SquadRequest& request) {
     _callback = request.done;
 }
 
-// The developers can set another arena for guided fights.
 static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
     const eTutorial guided = mode == eGameMode::STORY_MODE ? LessonOrder::FightToGuide(true) : eTutorial::NONE;
     const TUTORIAL_DATA& makers = GameVariables::Instance().TutorialData;
@@ -119,7 +117,7 @@ static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
     return moved == eArenaType::NONE ? episode.m_arenaType : moved;
 }
 
-// The player may also come back from a robot's page or the team's page, and have repaired robots there.
+// The player may have repaired robots on a robot's page or the team's page.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
@@ -152,13 +150,12 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     RestartRoutine("WatchEvent", WatchEvent());
 }
 
-// First shows the robots with the damage from the last fight, and then how the host repairs them.
 Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
     FreeRepair::Exchange(healths);
     LoadTeam();
     FreeRepair::Exchange(healths);
     co_await Seconds(1);
-    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see the repair
+    while (!MayShow(eLayer::LESSON)) co_await NextFrame();
     PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
     UISounds::Play("Healing");
     LoadTeam();
@@ -169,15 +166,13 @@ Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
     if (int best = isSingle ? FirstPick() : -1; best != selectIndex) SelectSquad(best, false);
 }
 
-// ---- Others may win while the player prepares ----
-
-// Whether other players fight against this opponent, too. A node of this type can also be an ordinary fight.
+// Whether other players fight against this opponent, too.
 bool PanelMenuSquadSelect::HasOthers() const {
     return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE &&
            (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
 }
 
-// Asks the service every four seconds whether others have won, so that the player doesn't fight for nothing.
+// An opponent that others have beaten isn't worth a fight any more.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) {
         if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());
@@ -189,14 +184,14 @@ void PanelMenuSquadSelect::FollowOthers() {
     if (!IsShown() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
     if (!IsBeatenByOthers()) {
         float before = MapPosition::Current().opponentHealth;
-        OpponentHealth::Restore(MapPlace());  // updates the opponents' health, which others may have lowered
+        OpponentHealth::Restore(MapPlace());
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
     if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
     const CooperativeTarget* target = CooperativeTargets::Played(PlayedMap::NodeIndex());
-    const char* whose =  // tells who gets the prize; in an alliance each member gets a share
+    const char* whose =  // in an alliance each member gets a share of the prize
         isOfAlliance                      ? "k_AE_TARGET_COUNTS"
         : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
                                           : "k_COOP_TARGET_PAYS";
@@ -212,8 +207,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        }});
 }
 
-// Gives up the player's place when its time has run out, because other members wait for it. While a popup or another
-// page is open nothing happens: the service's lock ends by itself, and the player is told after coming back.
+// Gives up the player's place when its time has run out, because other members wait for it.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     auto* held = AllianceEventProgressionData::Of(event);
@@ -232,13 +226,11 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     }
 }
 
-// Tells the player what matters now that the page is open. Automatic fights are introduced when the player could win
-// one for the first time, and again until the player has read about them.
+// Automatic fights are introduced when the player could win one for the first time.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;
     OfferRevival();
-    // Shows the offer again if the player comes back with the gold for it.
     if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();
     TellWhoIsMissing();
     if (PlayerData::Instance->m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
@@ -250,11 +242,10 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // Lets the player fight on another device, since no fight begins here.
+    // No fight begins here, so the player may fight on another device.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
-    // Both robots disappear without an animation, because the arena behind them changes, too.
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnStageBackgroundEvent(selectMode);
@@ -264,8 +255,6 @@ void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
 void PanelMenuSquadSelect::OnBack() {
     if (!InTransition() && _callback) UIManager::Instance->HideSquadSelect();
 }
-
-// ---- The team ----
 
 bool PanelMenuSquadSelect::IsSingle() const { return FightForm::GetFightSingle(selectFight); }
 const NodeFight& PanelMenuSquadSelect::ThisFight() const {
@@ -308,11 +297,9 @@ void PanelMenuSquadSelect::LoadTeam() {
     panelTag->SetActive(!isSingle);
     buttonSwap->SetActive(isSingle && !IsTeamFixed());
     buttonTeam->SetActive(!IsTeamFixed());
-    // In versus the robot must stay as it was when the opponent was found.
     buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());
     buttonHeal->SetActive(MayHeal());
-    // In versus the button shows boosts for the points of events. Elsewhere boosts can be chosen together with the
-    // kits, unless there are none.
+    // In versus the button shows boosts for the points of events.
     buttonVersusBoost->SetActive(IsMatched() ? !isSingle : !IsRobotLent() && !MayHeal());
     spriteBoosts->SetSprite(IsMatched() ? "VersusBoost1" : "BoostAttack1");
     gridActions->Reposition();
@@ -328,9 +315,8 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
-    SetActive(labelPrizes, VersusBout::IsByPoints());  // points decide the fight, but aren't a prize themselves
+    SetActive(labelPrizes, VersusBout::IsByPoints());
     labelPrizes->SetText(VersusBout::Current().PrizeRule());
-    // In a sponsored event the prize is points, and a press shows how many.
     const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();
     widgetRewards->SetWidth(isSponsored ? labelPrizes->Width() : gridRewards->cellWidth * float(tiles));
     widgetRewards->SetPlace({0, isSponsored ? labelPrizes->Place().y : gridRewards->transform().LocalPosition().y});
@@ -340,17 +326,14 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
     auto robot = RobotAt(index);
     if (!robot) return ShowTeam(index);
-    // A robot that may not fight here can't be selected. A press on it shows why.
+    // A robot that may not fight here can't be selected.
     if (!match->GetEligible(robot)) return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
     if (!IsSingle()) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
     chosen = {robot};
 }
 
-// ---- One against one ----
-
-// The robot that is selected at first. The tutorial about classes explains the green arrow, so it selects a robot that
-// has one, even if another is stronger. The robot must still have a good chance to win.
+// The tutorial about classes explains the green arrow, so it selects a robot that has one, even if another is stronger.
 int PanelMenuSquadSelect::FirstPick() const {
     const CharacterDetails& other = *opponentDetails[0];
     auto canShowIt = [&](auto& robot) {
@@ -368,8 +351,7 @@ int PanelMenuSquadSelect::FirstPick() const {
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
 }
 
-// Keeps the selected robot, or selects the one that has taken its place in the team. If no robot of the team may fight
-// here, none is selected.
+// Keeps the selected robot, or selects the one that has taken its place in the team.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -380,8 +362,7 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
-// The angle of the needle that compares two robots. The curve makes small differences visible. Values below -1 stand
-// for a robot that can't fight.
+// The angle of the needle that compares two robots.
 static float MeterAngle(float value) {
     constexpr float Most = 80;
     return value < -1 ? -Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
@@ -406,8 +387,6 @@ void PanelMenuSquadSelect::PulseHeal(bool pulse) {
     tween->style = pulse ? engine::TweenStyle::PingPong : engine::TweenStyle::Once;
 }
 
-// ---- The robots on the stage ----
-
 void PanelMenuSquadSelect::ShowOpponent() {
     MenuManagerEvents::OnUnitOpponentPreviewEvent(opponentDetails[0]->Info(), eMenuView::FIGHT,
                                                   {this, [this](MenuCharacterBase*) { OnUnitPreview(false); }});
@@ -426,7 +405,6 @@ void PanelMenuSquadSelect::LoadPreview(bool instant) {
                                                  }});
 }
 
-// The robot on the stage walks off, and the selected one comes.
 Routine PanelMenuSquadSelect::DelayedLoadPreview() {
     MenuManagerEvents::OnStageAnimEvent("PlayerSlideOut");
     onStage = {};
@@ -445,13 +423,9 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
     loaded = true;
 }
 
-// ---- The buttons ----
-
-// Why the team can't fight here.
 std::string PanelMenuSquadSelect::WhyNot() const {
     if (FightForm::GetFightTagMix(selectFight)) return Localize("k_SQUAD_SELECT_INVALID_MIX");
     if (std::ranges::any_of(selectDetails, [this](auto& robot) { return match->GetEligible(robot); }))
-        // Says whether a repair would help.
         return Localize(MayHeal() ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");
     auto somebody = std::ranges::find_if(selectDetails, [](auto& robot) { return bool(robot); });
     return somebody == selectDetails.end() ? Localize("k_POP_TEAM_EMPTY_DESC") : match->WhyNot(*somebody);
@@ -468,7 +442,6 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed) {
 
 bool PanelMenuSquadSelect::MayHeal() const { return !IsRobotLent() && RepairKits::AreAllowed(selectMode); }
 
-// Offers repairs only for robots that may enter this fight.
 void PanelMenuSquadSelect::OpenRepair(const Ptr<CharacterDetails>& robot) {
     if (!robot || !MayHeal()) return;
     Robots squad = RepairKits::Squad(robot);
@@ -476,7 +449,6 @@ void PanelMenuSquadSelect::OpenRepair(const Ptr<CharacterDetails>& robot) {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, robot);
 }
 
-// The most damaged robot. Robots that may enter this fight come first.
 Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     auto order = [this](auto& robot) {
         return std::pair(!match->GetEligible(robot), robot ? robot->HealthFactor() : 2);
@@ -485,7 +457,6 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     return most == selectDetails.end() ? nullptr : *most;
 }
 
-// If all robots of the team are defeated and may be repaired here, opens the popup for repairs at once.
 void PanelMenuSquadSelect::OfferRevival() {
     auto isThere = [](auto& robot) { return bool(robot); };
     auto nobodyStands = [robots = selectDetails] {
@@ -506,7 +477,6 @@ void PanelMenuSquadSelect::GatherTeam() {
     FollowTeam();
 }
 
-// After a repair other robots may be the best. They are chosen, unless the player's own choice is still in the team.
 void PanelMenuSquadSelect::FollowTeam() {
     Team* team = PlayerData::Instance->CurrentTeam();
     const Robots now = team ? team->GetCharacters() : selectDetails;
@@ -531,7 +501,6 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (!MayHeal()) return;
     constexpr float Even = 0.5f;
     const float chance = MapFight::ChanceByItself(Fighters());
-    // If the player may lose, the hint about a damaged robot that is missing in the team may come again.
     if (chance < Even) TooHurtHint::OnMaps().MayRepeat();
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
     if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))
@@ -549,8 +518,7 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// Opens repairs for the robot in the hint, or else for the selected one if it is damaged, or else for the one with most
-// damage.
+// The robot in the hint, or else the selected one if it is damaged, or else the one with most damage.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
@@ -594,7 +562,6 @@ void PanelMenuSquadSelect::ShowTeam(int slot) {
     UIManager::Instance->ShowSquadSelectTeam(request);
 }
 
-// Goes from the team's page to the map behind it.
 void PanelMenuSquadSelect::ShowMap() {
     using State = UIManager::MenuState;
     bool isElsewhere = selectMode == eGameMode::STORY_MODE && UIManager::StateMenu() != State::STORY;

@@ -18,7 +18,7 @@
 class EpisodeData;
 class PanelMenuSquadSelectObject;
 
-// The last page before a fight. The player compares the team with the opponents, and chooses who fights.
+// The last page before a fight.
 class PanelMenuSquadSelect : public PanelBase, public PanelMenuSquadSelectEvents {
 public:
     using Robots = MatchUp::Robots;
@@ -27,7 +27,7 @@ public:
     HANDLER(OnButton_AutoFight);
     HANDLER(OnButton_Heal);
     HANDLER(OnButton_Rewards);
-    HANDLER(OnButton_Class);  // shows which class beats which
+    HANDLER(OnButton_Class);
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Swap);
     HANDLER(OnButton_Team);
@@ -57,7 +57,7 @@ private:
     WIDGET(SceneObject, buttonVersusBoost);
     WIDGET(UISprite, spriteBoosts);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIWidget, widgetRewards);  // as wide as the rewards that it contains
+    WIDGET(UIWidget, widgetRewards);
     WIDGET(SceneObject, buttonFight);
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
@@ -87,9 +87,9 @@ private:
     void LoadSingle();
     int FirstPick() const;  // position in the team of the robot that is selected at first
     void PulseHeal(bool pulse);
-    void ShowTeam(int slot);  // opens the page on which the team is built
+    void ShowTeam(int slot);
     void ShowMap();
-    Ptr<CharacterDetails> RobotAt(int index) const;         // robot of the team; null: an empty place
+    Ptr<CharacterDetails> RobotAt(int index) const;         // null for an empty place
     int PlaceOf(const Ptr<CharacterDetails>& robot) const;  // position in the team; -1: not in it
     Ptr<CharacterDetails> PickedRobot() const { return RobotAt(selectIndex); }
 
@@ -102,10 +102,10 @@ private:
     bool IsMixedPair(const Robots& placed) const;
     Robots PlacedRobots() const;
 
-    // Shows the team's other robots on the stage, behind the first one.
+    // The team's other robots stand on the stage behind the first one.
     static void ShowFriends(const Robots& team, bool player);
     void ShowOpponent();
-    Ptr<CharacterDetails> Leader() const;  // the robot on the stage; in a team fight the one that begins
+    Ptr<CharacterDetails> Leader() const;
     void LoadPreview(bool instant);
     Routine DelayedLoadPreview();
     void OnUnitPreview(bool player);
@@ -153,18 +153,18 @@ private:
     eGameMode selectMode = eGameMode::NONE;
     eDifficulty selectDifficulty{};
     Ptr<EpisodeData> selectEpisode;
-    EpisodeNode* selectNode = nullptr;  // a node of selectEpisode
+    EpisodeNode* selectNode = nullptr;
     int selectFightIndex = 0;
     eFightType selectFight = eFightType::NONE;
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
-    // The robots that the player has chosen for this fight, in order of their places. Kept while another page is open.
+    // In order of their places. Kept while another page is open.
     Robots chosen;
     Ptr<CharacterDetails> stageLeader;  // the robot that begins a team fight
     SquadInfo onStage;                  // the player's robot on the stage; empty while another one walks in
-    int selectIndex = -1;               // position of the selected card
-    bool loadedPlayer = false, loadedOpponent = false;  // the robots are on the stage
-    std::optional<NotificationPause> quiet;             // delays notifications while the page is open
+    int selectIndex = -1;
+    bool loadedPlayer = false, loadedOpponent = false;
+    std::optional<NotificationPause> quiet;
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
     std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;
     TabBar tabs;

@@ -10,7 +10,6 @@ class EpisodeNode;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
-// The fight for which the player chooses robots on the page before it.
 struct SquadRequest {
     using Robots = std::vector<Ptr<CharacterDetails>>;
     eGameMode mode{};
@@ -22,11 +21,9 @@ struct SquadRequest {
     Callback<const Robots&> done;  // receives the robots that fight, in order of their places
 };
 
-// Events of the page before a fight.
 struct PanelMenuSquadSelectEvents {
-    static inline Event<const SquadRequest&> OnFightWantedEvent;  // the page opens for this fight
-    static inline Event<> OnBackEvent;                            // the back key was pressed
-    // The player has pressed a tile.
+    static inline Event<const SquadRequest&> OnFightWantedEvent;
+    static inline Event<> OnBackEvent;
     static Event<int /*place in the team*/> OnSquadSelectEvent;
     static Event<int /*place in the fight*/> OnSquadSelectTagEvent;
 };

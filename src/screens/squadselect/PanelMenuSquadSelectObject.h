@@ -10,7 +10,7 @@ class PanelMenuSquadListObject;
 struct RobotStats;
 enum class eGameMode : int;
 
-// A robot of the team on the page before a fight. An empty place opens the page on which the team is built.
+// A robot of the team on the page before a fight.
 class PanelMenuSquadSelectObject : public engine::UIView {
 public:
     void InitSelect(int index);
@@ -18,7 +18,7 @@ public:
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);
-    void ShowRepair(float from);  // animates the health bar from this value to full
+    void ShowRepair(float from);  // from this value to full
 
     HANDLER(OnButton_Select);
 
@@ -34,14 +34,13 @@ private:
     Ref<PanelMenuSquadCardObject> _squad;
 };
 
-// A place in the list of robots from which the player builds a team. The last one has no robot, and leads to where the
-// player can get more.
+// A place in the list of robots from which the player builds a team.
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);
-    // Shows a robot, with a sign if it is busy or resting in that mode.
+    // A sign shows that the robot is busy or resting in that mode.
     void EnableList(const SquadInfo& robot, eGameMode mode);
-    void ShowGender(const CharacterDetails& robot);  // shows the robot's gender, for teams in which it matters
+    void ShowGender(const CharacterDetails& robot);
     void EnableMore() { Show({}); }
     void DisableList();
     void SelectList(bool select, bool instant);

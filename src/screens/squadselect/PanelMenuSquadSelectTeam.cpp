@@ -40,7 +40,6 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// How many opponents of one class the map has.
 class PanelMenuSquadSelectOpponentObject : public engine::UIView {
 public:
     void SetOpponent(eCharacterColors type, int count) {
@@ -87,7 +86,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
                                 listMax = int(listObjects.size()) / columns * columns;
                             }},
                            {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
-    filterObj->LowerButtons(72);  // moves the button for filters in line with the golden button
+    filterObj->LowerButtons(72);
     OnTeamSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelect);
     OnTeamSynergyEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSynergy);
     OnTeamSelectIndexEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelectIndex);
@@ -95,7 +94,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     EconomyEvents::OnRested.Add(this, &PanelMenuSquadSelectTeam::OnRested);
-    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a new robot may have come
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
         if (Active() && _listActive) LoadSquadSelect();
     });
     UIRoot::OnResize.Add(this, &PanelMenuSquadSelectTeam::OnResize);
@@ -135,14 +134,11 @@ void PanelMenuSquadSelectTeam::RegisterListeners() {
 }
 void PanelMenuSquadSelectTeam::UnRegisterListeners() { PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this); }
 
-// ---- The team ----
-
 void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    // The team may come from another event. Robots that may not fight in this one leave it now, because the page shows
-    // the team's rating and synergies.
+    // The team may come from another event.
     if (request.rules) request.rules->SendHome(team);
     for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
@@ -154,7 +150,6 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
         else slot.DisableTeam(team.GetSlotUnlock(i));
     }
     gridTeam->Reposition();
-    // There is room for large cards if no opponents are listed above.
     const bool isRoomy = places <= 3 && !request.episode;
     gridTeam->transform().SetLocalScale(glm::vec3(isRoomy ? 1.25f : 1));
     gridTeam->transform().SetLocalPosition({0, isRoomy ? 40 : 0, 0});
@@ -199,11 +194,9 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     bool lacksPass = LacksPass(), isPaid = request.cost.Valid() && !lacksPass;
     buttonPass->SetActive(lacksPass);
     SetActive(widgetButton, !lacksPass);
-    // The button shows a price only for versus fights. On maps the energy is paid later, and shown there.
     const bool isKnown = !VersusBout::Current().wanted.empty();  // the opponent is known
     labelReady->SetText(Localize(!isPaid ? "k_UI_READY" : isKnown ? "k_BUTTON_ENTER" : "k_BUTTON_FINDMATCH"));
     objCost->SetActive(isPaid);
-    // The list shows the price only if it doesn't lead back to the team, which is paid there.
     objCostList->SetActive(isPaid && request.slot >= 0);
     for (auto* icon : {&spriteCost, &spriteCostList})
         if (isPaid) (*icon)->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
@@ -211,7 +204,6 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     PanelMenuPlayerEvents::OnPriceShownEvent(isPaid ? request.cost.Type : eCurrency::None);
 }
 
-// Lists all opponents of the map by class, and the number of nodes that only admit certain robots.
 void PanelMenuSquadSelectTeam::LoadOpponents() {
     panelOpponents->SetActive(bool(request.episode));
     opponents.clear();
@@ -267,7 +259,6 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     SuggestUpgrades();
 }
 
-// Sometimes plays a voice that suggests upgrades if the team is too weak.
 void PanelMenuSquadSelectTeam::SuggestUpgrades() const {
     static PerRun<int> told;
     const GameVOData& voices = GameVariables::Instance().m_GameVOData;
@@ -301,8 +292,6 @@ void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
     PopupManager::Open<PanelPopupSynergy>().ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
 }
 
-// ---- Damage ----
-
 Ptr<CharacterDetails> PanelMenuSquadSelectTeam::WhoNeedsRepair() const {
     Robots robots = CurrentTeam().GetCharacterListForTeam();
     if (_listActive) robots = {listSelectedObjects[0]->Robot()};
@@ -316,13 +305,11 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     missing = IsForBout() ? VersusBout::Current().WhoIsMissing() : nullptr;
     bool isNeeded = IsForBout() && WhoNeedsRepair();
     buttonHeal->SetActive(isNeeded);
-    // The list needs the button only if it doesn't lead back to the team, which has one.
     buttonHealList->SetActive(isNeeded && request.slot >= 0);
     gridButtonsCenter->Reposition();
 }
 
-// Hints at damaged robots, or else tells who can't fight now. The warning about robots in the team is repeated each
-// time.
+// Hints at a damaged robot of the team, or else at robots that are busy or resting.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static TooHurtHint tooHurt;
     if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone
@@ -348,7 +335,6 @@ void PanelMenuSquadSelectTeam::OnButton_Heal() {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(hurt, robot, eSquadState::ALL);
 }
 
-// A repaired robot may join the proposed team again. The current choice in the list stays.
 void PanelMenuSquadSelectTeam::OnRepaired() {
     if (!Active()) return;
     if (!IsForBout()) return _listActive ? LoadSquadSelect() : void();
@@ -361,8 +347,7 @@ void PanelMenuSquadSelectTeam::OnRepaired() {
     ShowRepair();
 }
 
-// When a robot has finished its rest, the proposal is updated, unless the player has chosen a robot. The list keeps its
-// scroll position.
+// The proposal is only updated if the player has chosen no robot.
 void PanelMenuSquadSelectTeam::OnRested() {
     if (!_listActive) return OnRepaired();
     bool hasPicked = CurrentTeam().m_id == Team::PlayersChoice || teamMax != 1 ||

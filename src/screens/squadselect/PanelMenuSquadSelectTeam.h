@@ -24,14 +24,13 @@ class PanelMenuSquadSelectTeamListObject;
 class PanelMenuSquadSelectTeamObject;
 class Team;
 
-// The page on which the player builds a team. One view shows the team and what the map demands, the other the list of
-// robots. The robots chosen in the list only become the team when the player confirms.
+// The page on which the player builds a team.
 class PanelMenuSquadSelectTeam : public PanelBase, public PanelMenuSquadSelectTeamEvents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     bool ListActive() const { return _listActive; }
     bool IsFiltering() const;
-    bool IsFull() const;  // all places are taken
+    bool IsFull() const;
     Robots Members() const;
     const SceneObject* NextStep() const;  // what to press next to change the team; may be null
 
@@ -61,9 +60,9 @@ private:
     WIDGET(UILabel, labelWorth);  // the points that this team would get for a win in a versus event
     WIDGET(UIWidget, widgetButton);
     WIDGET(UILabel, labelReady);
-    WIDGET(SceneObject, buttonPass);  // replaces the button if the event needs a season pass
-    WIDGET(UILabel, labelRules);      // which robots may enter
-    WIDGET(UILabel, labelChoose);     // says beside the list why no robot can be chosen, or which may enter
+    WIDGET(SceneObject, buttonPass);
+    WIDGET(UILabel, labelRules);   // which robots may enter
+    WIDGET(UILabel, labelChoose);  // why no robot can be chosen, or which may enter
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -74,7 +73,7 @@ private:
     WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
-    WIDGET(RobotPlate, plate);  // name plate of one of the chosen robots
+    WIDGET(RobotPlate, plate);
     WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
     WIDGET(SceneObject, objOpponent);
@@ -103,15 +102,14 @@ private:
     static constexpr int INIT_TEAM = 8, Rows = 4;  // alliance defenders need the most places
 
     Team& CurrentTeam() const;
-    // Minimum size of the team. In a versus event every place must be filled.
+    // In a versus event every place must be filled.
     int LeastRobots() const { return request.mode == eGameMode::PVP_EVENT ? std::max(request.places, 1) : 1; }
 
-    // --- the team
     void LoadTeam();
     void LoadOpponents();
     void LoadRules();
     std::string WhoMayCome() const;
-    std::string WhatToDo() const;  // a hint, if there is no rule about who may enter
+    std::string WhatToDo() const;
     bool MayCome(const Ptr<CharacterDetails>& robot) const;
     void RefreshTeam();
     void SuggestUpgrades() const;
@@ -119,23 +117,21 @@ private:
     void OnTeamSynergy(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
-    // --- damaged robots; for a map, the page before the fight shows them
     bool IsForBout() const { return IsAgainstPlayer(request.mode); }
-    // The most damaged robot of the team or of the choice in the list, or `missing`; null: none is damaged.
+    // The most damaged robot of the team, or `missing`; null if none is damaged.
     Ptr<CharacterDetails> WhoNeedsRepair() const;
     void ShowRepair();
     void TellOfWounds();
     void OnRepaired();
     void OnRested();
 
-    // --- confirming the team
-    Ptr<EventData> PlayedEvent() const;  // the event for which the player builds the team; null outside of events
+    Ptr<EventData> PlayedEvent() const;  // null outside of events
     bool LacksPass() const;
     bool IsOver() const;
     void LeaveOver();
     Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
-    void SayTooFew();  // says that the event needs more robots
+    void SayTooFew();
     const char* MissingGender() const;
     eMatchGenderWarningType AskedGender() const;  // the gender of the robots that the map itself demands
     bool Needs(bool male) const;
@@ -148,20 +144,19 @@ private:
     const FeaturedCharacters* Stars() const;  // robots that give more points in this event; null if there are none
     void AskForStars();
     void ConfirmRating(float tolerance);
-    // Those of `robots` that may fight in at least one fight of the map.
+    // Robots that may fight in at least one fight of the map.
     Robots WhoMayFight(const Robots& robots) const;
     bool CanBeStronger() const;
     void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SelectTeam();
 
-    // --- the list
     void Measure();
     void OnResize();
     void PlaceSelected();
     void AddCells();
     void EnableList(bool enable);
     void OpenList(int slot) { OpenList(slot, TeamByPlace()); }
-    void OpenList(int slot, Robots robots);  // opens the list of robots, with these robots as the current choice
+    void OpenList(int slot, Robots robots);  // with these robots as the current choice
     Robots PickedInList() const;             // the current choice, which isn't the team yet
     void ShowChosen();
     void ShowOpponent();
@@ -182,20 +177,20 @@ private:
     int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // how the player has sorted the list, remembered while the program runs
+    static FilterSorts filterSort;  // remembered while the program runs
     static FilterChoices filterTypes;
 
     TeamRequest request;
-    int teamMax = 0;              // number of unlocked places in the team
-    int teamIndex = -1;           // the place that the next robot gets; -1: none is free
-    bool isPlacePressed = false;  // the player has chosen the place that the next robot gets
+    int teamMax = 0;
+    int teamIndex = -1;  // the place that the next robot gets; -1: none is free
+    bool isPlacePressed = false;
     int recommendedRating = 0, totalRating = 0;
     Ptr<CharacterDetails> missing;  // a robot that the proposed team leaves out because of its damage
     bool _listActive = false;
     int listColumns = 1, listMax = 999;  // listMax: tiles in use
     Robots opponents;                    // all opponents of the map
     Robots listCharacters;
-    Robots picked;  // the current choice in the list, kept while another page is open
+    Robots picked;
     std::vector<Ref<PanelMenuSquadSelectTeamObject>> teamObjects;
     std::vector<Ref<PanelMenuSquadSelectTeamListObject>> listSelectedObjects;
     std::vector<Ref<PanelMenuSquadSelectOpponentObject>> opponentObjects;

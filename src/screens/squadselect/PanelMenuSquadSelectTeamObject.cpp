@@ -21,8 +21,6 @@ static PanelMenuSquadCardObject* MakeCard(SceneObject* holder) {
     return &Layout::Make<PanelMenuSquadCardObject>(*holder);
 }
 
-// ---- A place of the team ----
-
 void PanelMenuSquadSelectTeamObject::InitTeam(int index) {
     _index = index;
     _squad = MakeCard(objSquad.Get());
@@ -48,7 +46,7 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
-// Shows the synergy badge, which is pale if no synergy helps this robot, or hides it.
+// The synergy badge is pale if no synergy helps this robot.
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
     // Synergies don't count in sponsored events.
@@ -62,7 +60,6 @@ void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMa
     objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }
 
-// Counts the synergies that the robot can have in this mode, and how many of them the team enables.
 void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details, const Robots& team, eGameMode mode,
                                                  int& total, int& max) {
     for (const SynergyConfig& synergy : details.m_SynergyList) {
@@ -79,8 +76,6 @@ void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details
 
 void PanelMenuSquadSelectTeamObject::OnButton_Select() { Events::OnTeamSelectEvent(_index); }
 void PanelMenuSquadSelectTeamObject::OnButton_Synergy() { Events::OnTeamSynergyEvent(_index); }
-
-// ---- The same beside the list ----
 
 void PanelMenuSquadSelectTeamListObject::InitTeam(int index) {
     _index = index;

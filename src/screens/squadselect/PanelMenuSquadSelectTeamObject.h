@@ -7,7 +7,7 @@ enum class eCharacterColors : int;
 enum class eGameMode : int;
 class PanelMenuSquadCardObject;
 
-// A place of the team. It shows a robot and its synergies with the others, an empty place, or one that is still locked.
+// A place of the team.
 class PanelMenuSquadSelectTeamObject : public engine::UIView {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -37,7 +37,7 @@ private:
     Ptr<CharacterDetails> _robot;
 };
 
-// A place of the team, shown beside the list of robots. The place that is filled next is highlighted.
+// A place of the team, shown beside the list of robots.
 class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);
@@ -46,7 +46,7 @@ public:
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
     void ShowClass(eCharacterColors color);  // the class that is stronger in this place, if there is one
-    SquadInfo Info() const;                  // the robot in this place; empty if there is none
+    SquadInfo Info() const;                  // empty if there is no robot in this place
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
     HANDLER(OnButton_Select);

@@ -25,8 +25,6 @@
 FilterSorts PanelMenuSquadSelectTeam::filterSort;
 FilterChoices PanelMenuSquadSelectTeam::filterTypes;
 
-// ---- The grid ----
-
 void PanelMenuSquadSelectTeam::Measure() {
     const float beside = RobotPlate::Room();
     if (filterObj) filterObj->widthBeside = beside;
@@ -35,7 +33,6 @@ void PanelMenuSquadSelectTeam::Measure() {
     gridList->transform().SetLocalPosition({x, gridList->transform().LocalPosition().y, 0});
 }
 
-// In a narrow window the chosen robots are drawn smaller and closer together.
 void PanelMenuSquadSelectTeam::PlaceSelected() {
     // Cards below this scale show no text, since the portraits are enough.
     constexpr float Margin = 12, Readable = 0.98f;
@@ -65,15 +62,12 @@ void PanelMenuSquadSelectTeam::AddCells() {
     }
 }
 
-// ---- Opening and closing ----
-
 void PanelMenuSquadSelectTeam::EnableList(bool enable) {
     _listActive = enable;
     panelTeam->SetActive(!enable);
     panelList->SetActive(enable);
     if (enable) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
-    // Removes the robot from the stage behind the cards.
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::SQUAD, {});
 }
 
@@ -118,14 +112,12 @@ void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
-// Shows the first chosen robot on the stage.
 void PanelMenuSquadSelectTeam::ShowChosen() {
     const Robots chosen = PickedInList();
     const auto first = std::ranges::find_if(chosen, [](auto& robot) { return bool(robot); });
     plate->ShowBeside(first != chosen.end() ? first->Get() : nullptr, eGameMode::NONE);
 }
 
-// Shows the opponent beside the chosen robot, so that the player can compare them.
 void PanelMenuSquadSelectTeam::ShowOpponent() {
     const Ptr<CharacterDetails>& other = request.opponent;
     objOpponent->SetActive(bool(other));
@@ -148,9 +140,7 @@ void PanelMenuSquadSelectTeam::OnListBack() {
 
 bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filterObj->FilterActive(); }
 
-// ---- The robots ----
-
-// Robots of the versus teams stay in the list, with a sign. If they were missing, the player might think them lost.
+// Robots of the versus teams stay in the list, since the player might think them lost.
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
@@ -170,7 +160,6 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     if (cell >= listMax || item >= int(listCharacters.size())) return place.DisableList();
     const auto& robot = listCharacters[std::size_t(item)];
     if (!robot) return place.EnableMore();
-    // Marks resting robots only if they can't fight.
     place.EnableList(robot->Info(), NeedsFree() ? request.mode : eGameMode::NONE);
     if (IsChosenByGender()) place.ShowGender(*robot);
     bool selected = FindSelected(robot->Info()) >= 0;
@@ -193,7 +182,7 @@ void PanelMenuSquadSelectTeam::RefreshCells() {
     }
 }
 
-// True if a place is free. In a versus event the robot must also have the same gender as the others.
+// In a versus event, all robots of a team must have the same gender.
 bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
     if (teamIndex < 0 || request.mode != eGameMode::PVP_EVENT) return teamIndex >= 0;
     for (int i = 0; i < teamMax; ++i) {
@@ -204,15 +193,13 @@ bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
     return true;
 }
 
-// ---- The current choice ----
-
 int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     for (int i = 0; i < teamMax; ++i)
         if (listSelectedObjects[std::size_t(i)]->Info() == robot) return i;
     return -1;
 }
 
-// Whether the robot belongs to another versus team. If so, a popup names that team.
+// Whether the robot belongs to another versus team.
 bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;
@@ -249,7 +236,6 @@ bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
     return owned && owned->OnCoolDown();
 }
 
-// Shows beside the list which robots may enter, or why none can be chosen now.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? WhatToDo() : who;
     for (; _listActive; co_await Seconds(0.5f)) {
@@ -279,7 +265,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     Choose(robot);
 }
 
-// A press on a chosen robot removes it. Any other robot takes the highlighted place, if there is one.
+// A press on a chosen robot removes it.
 void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     int place = FindSelected(robot);
     if (place >= 0) {
@@ -292,7 +278,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
         if (details) MoveToClass(details->m_characterColors);
         listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
         plate->ShowBeside(details.Get(), eGameMode::NONE);
-        teamIndex = teamMax == 1 ? 0 : FindSelected({});  // a team of one: the next robot replaces this one
+        teamIndex = teamMax == 1 ? 0 : FindSelected({});  // in a team of one, the next robot replaces this one
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }
     isPlacePressed = false;
@@ -302,8 +288,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     TellOfWounds();
 }
 
-// If the places have classes, a robot goes to an empty place of its own class. This doesn't happen if the player has
-// pressed a place or is replacing a robot.
+// If the places have classes, a robot goes to an empty place of its own class.
 void PanelMenuSquadSelectTeam::MoveToClass(eCharacterColors robotsClass) {
     auto isFree = [this](int place) { return !listSelectedObjects[std::size_t(place)]->Robot(); };
     if (isPlacePressed || !isFree(teamIndex) || CurrentTeam().GetSlotColor(teamIndex) == robotsClass) return;
@@ -324,8 +309,7 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
     RefreshCells();
 }
 
-// Confirms the choice. If it is empty the team doesn't change, and a message says why. The choice counts even if a
-// filter now hides all robots in the list.
+// If the choice is empty, the team doesn't change.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
     if (!isEmpty) return SelectList();

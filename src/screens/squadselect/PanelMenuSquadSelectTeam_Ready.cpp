@@ -50,8 +50,7 @@ protected:
     WIDGET(UILabel, labelRatingRecommended);
 };
 
-// Asks whether the player wants to enter a versus event with a team that is too weak. Compares the weights by which
-// opponents are chosen.
+// Asks whether the player wants to enter a versus event with a team that is too weak.
 class PanelPopupVsWeightWarning : public PopUpBase {
 public:
     void ShowPopup(float totalRating, float recommendedRating);
@@ -74,15 +73,11 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating,
     labelRatingRecommended->SetNumber(recommendedRating);
 }
 
-// Shows two decimals at most, since further ones come from rounding.
+// Further decimals come from rounding.
 void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
     labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
     labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));
 }
-
-// The information on the team's page, and the questions before the team is accepted.
-
-// ---- Buttons that explain something ----
 
 void PanelMenuSquadSelectTeam::OnButton_ClassInfo() { PanelPopupClassInfo::Open(eCharacterColors::TRANSPERENT); }
 
@@ -97,8 +92,6 @@ void PanelMenuSquadSelectTeam::OnButton_Rewards() {
     PanelMenuEpisodeSelectObject::ShowRewards(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex,
                                               story.m_currentEpisodeIndex, story.m_currentDifficultyIndex);
 }
-
-// ---- The season pass ----
 
 Ptr<EventData> PanelMenuSquadSelectTeam::PlayedEvent() const {
     return request.mode == eGameMode::PVP_EVENT        ? VersusBout::Current().event
@@ -121,8 +114,6 @@ void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
     else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
 }
 
-// ---- Confirming the team ----
-
 void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& text) {
     PopupManager::Tell(Localize(title), Localize(text));
 }
@@ -135,7 +126,7 @@ void PanelMenuSquadSelectTeam::SayTooFew() {
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
         std::string nobody = WhyNobody();
-        PanelTooltipEvents::Leave(true);  // an open tooltip may show an older text
+        PanelTooltipEvents::Leave(true);
         if (least > 1 && nobody.empty()) return SayTooFew();
         return PanelNotificationTextEvents::AttemptShowText(nobody.empty() ? WhatToDo() : nobody, 3);
     }
@@ -148,10 +139,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
 }
 
-// ---- The rules about gender ----
-
-// The key of a text that says which gender the team lacks for the fights on this map, or null. The proposed team isn't
-// checked, because it changes for each fight.
+// The key of a text that says which gender the team lacks for the fights on this map, or null.
 const char* PanelMenuSquadSelectTeam::MissingGender() const {
     if (!request.episode || TutorialEvents::Active() || CurrentTeam().m_id != Team::PlayersChoice) return nullptr;
     Robots team = CurrentTeam().GetCharacterListForTeam();
@@ -180,8 +168,7 @@ bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
            std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
 }
 
-// A player who has often won with light teams is warned that heavy opponents come next. The warning is shown when the
-// player confirms, not after each change.
+// A player who has often won with light teams is warned that heavy opponents come next.
 void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();
@@ -189,8 +176,6 @@ void PanelMenuSquadSelectTeam::ConfirmVersus() {
     PopupManager::Open<PanelPopupVsWeightWarning>({this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch})
         .ShowPopup(weight.own, weight.expected);
 }
-
-// ---- Robots that give more points in an alliance's season ----
 
 const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
     Ptr<EventData> season = request.mode == eGameMode::ALLIANCE_EVENT ? AllianceSeason::Active() : nullptr;
@@ -215,8 +200,6 @@ void PanelMenuSquadSelectTeam::AskForStars() {
                            if (button == PopupButtonClick::LeftButtonClick) ConfirmRating(1);
                        }});
 }
-
-// ---- Into the fight ----
 
 void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
     // Whether other robots would make the team stronger. If not, only upgrades help, so a player who hasn't learnt
@@ -258,14 +241,13 @@ bool PanelMenuSquadSelectTeam::IsOver() const {
     return event && event->Status() != QV_LeagueStatus::Started;
 }
 
-// Closes the page if its event ends.
 Routine PanelMenuSquadSelectTeam::WatchEvent() {
     while (!IsOver() || InTransition()) co_await Seconds(1);
-    PopupManager::Instance->CloseSeen();  // closes popups, which were about the team
+    PopupManager::Instance->CloseSeen();
     LeaveOver();
 }
 
-// Leaves the page after its event has ended. The page behind this one tells the player.
+// The page behind this one tells the player.
 void PanelMenuSquadSelectTeam::LeaveOver() {
     UIManager::Instance->HideSquadSelectTeam();
     if (request.episode) return;

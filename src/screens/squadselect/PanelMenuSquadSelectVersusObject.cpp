@@ -36,19 +36,15 @@ LAYOUT_CLASS(PanelMenuSquadSelectVersusBonusObject);
 LAYOUT_CLASS(SelectVersusInfoSingle);
 LAYOUT_CLASS(PanelMenuSquadSelectVersusObject);
 
-// ---- Advantages and disadvantages ----
-
 void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon, const std::string& tip, bool isBonus) {
     _title = tip, _isBonus = isBonus;
     spriteIcon->SetSprite(icon);
     bool isArrow = icon == "MatchEnhance";  // the arrow points down for a disadvantage
     spriteIcon->transform().SetLocalAngles({0, 0, isArrow && !isBonus ? 180.0f : 0.0f});
-    // Only the colour changes, because an animation would draw attention away from the robots.
     spriteBkg->SetColor(isBonus ? Color{0.16f, 0.79f, 0.17f, 1} : Color{0.8f, 0.2f, 0.2f, 1});
     Object().SetActive(true);
 }
 
-// All tooltips are wide, because some describe two boosts or an ability.
 void PanelMenuSquadSelectVersusBonusObject::OnButton_Select() {
     PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, _title, 32, 512, _isBonus ? 0.33f : 0, 1.5f);
 }
@@ -57,13 +53,13 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
     if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
 }
 
-// Whether the player's robot is lent. It then fights alone, and no boost makes it stronger.
+// Whether the player's robot is lent.
 static bool IsLent() {
     const NodeFight* fight = PlayedMap::NodesFight();
     return fight && fight->m_fightType == eFightType::FIGHT_SURPRISE;
 }
 
-// Adds the boosts of the player and of the alliance. Boosts of the same kind share an icon, whose tooltip names both.
+// Boosts of the same kind share an icon, whose tooltip names both.
 void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
     struct Sign {
         Ptr<BoostBase> boost;
@@ -128,15 +124,12 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
     gridBonus->Reposition();
 }
 
-// ---- One side ----
-
 void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now) {
     stats = now;
     byTeam = std::max(SquadLook::GetRating(inTeam.rating) - SquadLook::GetRating(details.m_CharRating), 0);
     labelName->SetText(ToUpper(details.GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(details, now.rating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
-    // An arrow shows the effect of the classes, because there is no room for a word.
     spriteAdvantageUp->SetEnabled(now.classBonus > 0);
     spriteAdvantageDown->SetEnabled(now.classBonus < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
@@ -183,9 +176,7 @@ void SelectVersusInfoSingle::FadeStat(float alpha, float seconds) {
     TweenAlpha::Begin(&widgetStat->Object(), seconds, alpha);
 }
 
-// ---- Both sides ----
-
-// The effect of the place: the one that the player has chosen, or else its own.
+// The effect that the player has chosen for this place, or else the place's own.
 const EnhancementData* PanelMenuSquadSelectVersusObject::Enhancement() {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (!node) return nullptr;
@@ -200,7 +191,6 @@ void PanelMenuSquadSelectVersusObject::Enabled() {
     ToggleStats(false);
 }
 
-// When the player selects another robot, the same stat stays visible.
 void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>& player,
                                                     const Ptr<CharacterDetails>& opponent) {
     playerDetails = player, oppDetails = opponent;
@@ -233,7 +223,7 @@ Routine PanelMenuSquadSelectVersusObject::DelayedToggleStat() {
     for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, TIME_FADE);
 }
 
-// Shows the robot's abilities with the changes by this place.
+// Includes the changes by this place.
 void PanelMenuSquadSelectVersusObject::ShowAbilities(const Ptr<CharacterDetails>& robot, const RobotStats& stats,
                                                      eEnhancementPlayer side) {
     const EnhancementData* enhancement = Enhancement();

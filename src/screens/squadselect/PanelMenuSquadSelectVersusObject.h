@@ -9,7 +9,7 @@ class EnhancementData;
 class PanelMenuSquadCardObject;
 enum class eEnhancementPlayer : int;
 
-// An icon for something that makes one side stronger or weaker in this fight. A press explains it.
+// An icon for something that makes one side stronger or weaker in this fight.
 class PanelMenuSquadSelectVersusBonusObject : public engine::UIView {
 public:
     void EnableBadge(const std::string& icon, const std::string& tip, bool isBonus);
@@ -23,19 +23,17 @@ private:
     bool _isBonus = true;
 };
 
-// One side of the comparison: the robot's name, rating and health, and further stats in turn.
+// One side of the comparison of two robots.
 class SelectVersusInfoSingle : public engine::UIView {
 public:
     // `inTeam`: the stats with the effects of the team; `now`: also those of this opponent.
     void SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now);
-    // Shows icons for the player's boosts, for special strengths of the opponent, and for the effects of the place.
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     const RobotStats& Stats() const { return stats; }
     int ByTeam() const { return byTeam; }  // how much the team raises the rating
-    // Shows a stat below the rating, with `next` the one that follows. Without `hasSynergy`, the effect of the team is
-    // skipped.
+    // Shows a stat below the rating, with `next` the one that follows.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
-    void BeginStats();  // starts with the first stat
+    void BeginStats();
     void FadeStat(float alpha, float seconds);
 
 private:
@@ -62,7 +60,7 @@ private:
     // The effect of the team comes first, because it explains the rating above.
     MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::SYNERGY;
-    std::size_t badges = 0;  // number of visible icons
+    std::size_t badges = 0;
     int byTeam = 0;
     RobotStats stats;
 };
@@ -70,7 +68,7 @@ private:
 // Compares the player's robot with the opponent.
 class PanelMenuSquadSelectVersusObject : public engine::UIView {
 public:
-    // Both robots must exist. If the player has none for this fight, the page hides this object.
+    // Both robots must exist.
     void EnableVersus(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent);
     void Enabled() override;
     void LateUpdate() override;

@@ -37,8 +37,6 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// From the press on "fight" into the ring, or to the result of an automatic fight.
-
 PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
     if (!IsSingle()) return PlacedRobots();
     Ptr<CharacterDetails> picked = PickedRobot();
@@ -54,15 +52,14 @@ bool PanelMenuSquadSelect::IsOver() const {
     return IsMatched() ? versus && versus->Status() != QV_LeagueStatus::Started : PlayedMap::IsOver();
 }
 
-// Closes the page after its event has ended. The page behind it tells the player. Open popups were about the fight.
+// The page behind this one tells the player that the event has ended.
 void PanelMenuSquadSelect::LeaveOver() {
     PopupManager::Instance->CloseSeen();
     EntryFee::GiveBack();
     UIManager::Instance->HideSquadSelect();
 }
 
-// Leaves the page when the event is over, or when the challenge that the player answers has changed. The page behind
-// then tells the player. If others have captured the player's place in a war, this page tells it.
+// Leaves the page when the event is over, or when the challenge that the player answers has changed.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
         if (InTransition() || !_callback) continue;
@@ -83,14 +80,12 @@ void PanelMenuSquadSelect::OnButton_Fight() {
     if (!OfferForTitle()) FightSquad(Fighters());
 }
 
-// Shows an offer of boosts before a title fight. Returns true if it is shown, and then the offer leads into the fight.
-// It comes before the account is locked, because the player may still turn back.
+// Returns true if an offer of boosts is shown, which then leads into the fight. It comes before the account is locked,
+// because the player may still turn back.
 bool PanelMenuSquadSelect::OfferForTitle() {
     return FightForm::GetFightTitle(selectFight) &&
            StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});
 }
-
-// ---- Automatic fights ----
 
 int PanelMenuSquadSelect::AutoFightUnlockLevel() { return GameSwitches::Now().m_AutoFightUnlockLevel; }
 
@@ -103,8 +98,6 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
     return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
 }
 
-// Lets the fight play itself. First asks whether to use a ticket if the player has one, or warns if the fight may be
-// lost.
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
     if (IsOver()) return LeaveOver();
@@ -119,7 +112,6 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
     else LeaveFightToItself(robots);
 }
 
-// Begins an automatic fight. If it isn't safe to win, the game first asks, and tells the chance.
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
     MapFight::SetFighters(robots);  // chooses the robots first, because the difficulty of the opponents depends on them
     float chance = MapFight::ChanceByItself(robots);
@@ -135,7 +127,7 @@ void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
                        }});
 }
 
-// Offers to use a ticket of this difficulty, with which the fight is certainly won.
+// With a ticket of the fight's difficulty, the fight is certainly won.
 void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     PopupManager::Ask("PanelPopupYesNo", "",
@@ -160,7 +152,6 @@ void PanelMenuSquadSelect::FightByItself(const Robots& robots, std::optional<Thi
                                    }});
 }
 
-// Shows the dialogue before the fight, because it is part of the story.
 void PanelMenuSquadSelect::BeginByItself(const Robots& robots, std::optional<Thing> ticket) {
     PlayerData::Instance->UnlockAutoFight();  // the player needs no introduction to automatic fights any more
     _callback = [ticket](const Robots& fighters) {
@@ -171,8 +162,6 @@ void PanelMenuSquadSelect::BeginByItself(const Robots& robots, std::optional<Thi
     };
     StartRoutine("DelayedFight", DelayedFight(robots));
 }
-
-// ---- Into the ring ----
 
 void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (!CanFight(robots)) return;
@@ -192,8 +181,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
-// In a war a place on the map is reserved for a few minutes only. If the player has lost it, this tries to reserve it
-// again, and otherwise tells which member was faster. If the service fails, the player stays here and may try again.
+// In a war a place on the map is reserved for a few minutes only.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();
@@ -208,8 +196,7 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
                }});
 }
 
-// Tells the service that the player answers a challenge, so that the result counts even if the fight ends late. If the
-// time for an answer is over, the page behind says so.
+// Tells the service that the player answers a challenge, so that the result counts even if the fight ends late.
 void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     AskService(JoinSession{VersusBout::Current().session, QV_SignedIn::Me()},
@@ -220,7 +207,6 @@ void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
                 }});
 }
 
-// Begins the fight if the place is still reserved for the player.
 void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
     if (IsMatched() && VersusBout::Current().toBeat) return BeginAnswer(robots);
     // Alliance boosts raise the points of this event.
@@ -253,7 +239,6 @@ void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
     StartRoutine("DelayedFight", DelayedFight(robots));
 }
 
-// Hides the page, so that only the robots are on the stage during a dialogue.
 Routine PanelMenuSquadSelect::DelayedFight(Robots robots) {
     auto callback = std::exchange(_callback, {});
     buttonFight->SetActive(false);

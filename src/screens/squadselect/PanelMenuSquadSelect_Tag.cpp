@@ -14,8 +14,6 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-// Team fights: the player selects a robot, and then its place.
-
 // Robots that were placed before keep their places.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
@@ -43,7 +41,7 @@ void PanelMenuSquadSelect::LoadTag() {
     RefreshTag();
 }
 
-// True if a pair of both genders is placed. If the player has no such pair, any two robots may fight.
+// If the player has no pair of both genders, any two robots may fight.
 bool PanelMenuSquadSelect::IsMixedPair(const Robots& placed) const {
     const auto males = std::ranges::count_if(placed, &CharacterDetails::m_IsMale);
     return int(placed.size()) == match->PlayerCount() &&
@@ -85,10 +83,8 @@ void PanelMenuSquadSelect::ClearTagSelection() {
     for (auto& slot : versusTagObjs) slot->HighlightPlayer(false);
 }
 
-// Selects a robot that is to be placed, and highlights the places for it: in mixed fights, those opposite its own
-// gender.
 void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
-    if (match->PlayerCount() == 1) return SelectSquadTag(0, index);  // there is only one place
+    if (match->PlayerCount() == 1) return SelectSquadTag(0, index);
     bool again = index == selectIndex;
     ClearTagSelection();
     if (again) return;

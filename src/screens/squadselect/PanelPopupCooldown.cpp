@@ -50,7 +50,6 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
     End();  // waiting has the same result as paying
 }
 
-// Offers a film that shortens the rest. The minus sign shows that this is the time saved, not the length of the film.
 void PanelPopupCooldown::LoadButtons() {
     std::int64_t seconds = std::min<std::int64_t>(Adverts::OfferTime(Adverts::PLACEMENT_SPEEDUP_VERSUS),
                                                   character->m_PVPCoolDownTimer.UpdateTime());
@@ -66,7 +65,6 @@ void PanelPopupCooldown::OnButton_SpeedUp() {
                                                                    }});
 }
 
-// Shortens the rest after a film. A popup says thanks, and how much shorter the rest is.
 void PanelPopupCooldown::Shorten(int seconds) {
     const std::int64_t saved = character->m_PVPCoolDownTimer.Shorten(seconds);
     const CharacterDetails& robot = *character->m_character;
@@ -74,7 +72,7 @@ void PanelPopupCooldown::Shorten(int seconds) {
     UISounds::Play("Upgrade_Level");
 }
 
-// Takes the current price, which falls while the popup is open.
+// The price falls while the popup is open.
 void PanelPopupCooldown::OnButton_Pay() {
     eCurrency currency = character->GetCooldownCurrency();
     int price = character->CalculateCoolDownCost();

@@ -8,10 +8,10 @@ class PanelPopupCooldown : public PopUpBase {
 public:
     static void Open(Ptr<COwnedCharacter> robot, Callback<> rested);  // rested: called when the robot may fight again
     HANDLER(OnButton_Pay);
-    HANDLER(OnButton_SpeedUp);  // a film shortens the rest
+    HANDLER(OnButton_SpeedUp);
 
 private:
-    WIDGET(SceneObject, objCharacter);  // holds the robot's card
+    WIDGET(SceneObject, objCharacter);
     WIDGET(UILabel, labelCharacter);
     WIDGET(UILabel, labelTimer);
     WIDGET(UISprite, spriteCost);

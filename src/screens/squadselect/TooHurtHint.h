@@ -8,12 +8,12 @@ class SceneObject;
 }
 class CharacterDetails;
 
-// The team that the game proposes leaves out a strong robot if it is badly damaged. This hint tells the player so, but
-// not twice in a row about the same robot. It points at the button for repairs or at the team.
+// Tells the player that the proposed team leaves out a strong robot because of its damage, but not twice in a row about
+// the same robot.
 struct TooHurtHint {
     static TooHurtHint& OnMaps();
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // null: no robot is left out
-    void MayRepeat();  // allows the same hint again, unless it was shown a moment ago
+    void MayRepeat();  // unless the hint was shown a moment ago
 
 private:
     std::string told_;  // name of the robot in the last hint

@@ -6,8 +6,7 @@
 #include "ui/PopupManager.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Shown at the very first start: the player can read the terms, and must accept them. "EulaAccepted" then says so in
-// the stored settings.
+// Shown at the very first start: the player can read the terms, and must accept them.
 class PanelMenuEula : public PanelBase {
 public:
     HANDLER(OnButton_Select1) { CallPopup("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
@@ -38,7 +37,7 @@ void PanelMenuEula::OnButton_Accept() {
 
 Routine PanelMenuEula::DelayedDestroy() {
     co_await Seconds(0.95f);
-    Settings::SetInt("EulaAccepted", 1);  // UIManager waits for this, and then shows the loading panel
+    Settings::SetInt("EulaAccepted", 1);
     LaunchEvents::OnTermsAccepted();
     co_await Seconds(0.5f);
     Destroy(&Object());

@@ -5,7 +5,7 @@
 #include "ui/PanelBase.h"
 #include "ui/settings/ControlText.h"
 
-// The title screen. It is shown at the start of the program, until the player touches it.
+// The title screen.
 class PanelMenuIntro : public PanelBase {
 public:
     HANDLER(OnButton_Skip) { UIManager::IntroComplete = true; }

@@ -3,14 +3,12 @@
 
 #include "ui/PopUpBase.h"
 
-// Shows a long text.
 class PanelPopupEula : public PopUpBase {
 public:
     using PopupCallback = Callback<bool /*accept*/, const std::string& /*tag*/>;
 
     // `title` and `text` are localisation keys. "{0}" in the text stands for the folder with the player's files.
     static void Open(const char* title, const char* text);
-    // Shows the texts as they are. The callback is called once at most.
     void ShowPopup(const std::string& title, const std::string& info, const std::string& tag, PopupCallback callback);
 
     HANDLER(OnButton_Accept) { OnButton_Override(true); }

@@ -32,13 +32,12 @@
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The tab of a section.
 class PanelMenuStoreNavObject : public PanelMenuSubNavigationObject {
 public:
     void OnButton_Select() override;
 };
 
-// A group of products: their title, and their tiles from left to right. Two small tiles stand above each other.
+// A group of products: their title, and their tiles from left to right.
 class PanelMenuStoreGroupObject : public engine::UIView {
 public:
     void EnableGroup(const StoreSectionGroup& group, const std::vector<Ptr<StoreDataItem>>& items, float offset);
@@ -51,9 +50,9 @@ public:
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItems);
-    WIDGET(SceneObject, spriteDivider);  // separates this group from the previous one
-    VALUE(float, space, 14);             // distance between tiles
-    VALUE(float, after, 24);             // distance behind the group
+    WIDGET(SceneObject, spriteDivider);
+    VALUE(float, space, 14);  // distance between tiles
+    VALUE(float, after, 24);  // distance behind the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;
@@ -99,15 +98,13 @@ namespace {
 
 StoreDataManager& Goods() { return *StoreDataManager::Instance; }
 
-// Scrolls to a place, given as the distance from the left end. There is no animation, because tiles would move away
-// under the player's finger.
 void BringToMiddle(UIScrollView& view, float place) {
     view.InvalidateBounds();
     float window = view.Panel().ClipRect().Width(), room = view.Bounds().Width() - window;
     if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
 }
 
-// Scrolls to the place, or to the start if the place is visible from there.
+// Scrolls to the start if the place is visible from there.
 void BringIntoView(UIScrollView& view, float middle, float width) {
     const bool isSeen = middle + width / 2 <= view.Panel().ClipRect().Width();
     BringToMiddle(view, isSeen ? 0 : middle);
@@ -117,9 +114,6 @@ bool IsSoldOut(const Ptr<StoreDataItem>& item, const StoreCustomer& customer) {
     return item->GetState(customer).unitsLeft == 0;
 }
 
-// Finds a product of this kind, if possible one that isn't sold out. Some are also sold as an offer of the day. If the
-// player wants no certain one (subType1 < 0), products outside the offers are preferred, because all of that kind are
-// listed there.
 Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     auto rank = [&](const StoreDataItem& item) {
         const bool isThere = item.GetState(StoreCustomer::Now()).unitsLeft != 0;
@@ -144,7 +138,7 @@ int SectionFrom(int state, eStoreDisplay display) {
     return Goods().GetStoreSectionDefault(display);
 }
 
-// Finds the cheapest product that gives the same for the same currency. The same item may be reduced among the offers.
+// The cheapest product that gives the same for the same currency, since an item may be reduced among the offers.
 Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     ItemInfo wanted(*item);
     Currency price = item->GetTotalCost(1);  // some prices rise with each purchase
@@ -162,13 +156,11 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
 
 using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // tiles by group
 
-// Whether both hold the same products. Compares ids, because offers are created again for each request.
 bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });
 }
 
-// Keeps the choices that the player has made in containers.
 void KeepChoices(const Rows& before, const Rows& now) {
     for (auto& items : now)
         for (auto& item : items)
@@ -213,7 +205,6 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     ChangeState(SectionFrom(_state, _display));
 }
 
-// Shows the best robot in the first product that contains robots, if possible one that the player lacks.
 void PanelMenuStore::ShowWanted() {
     const Ptr<StoreDataItem> holder = FirstWithRobots();
     labelWanted->SetText(holder ? Localize("k_STORE_WANTED", StoreLook::GetTitle(*holder)) : "");
@@ -244,10 +235,8 @@ void PanelMenuStore::OnButton_Wanted() {
 void PanelMenuStore::PrepareDisablePanel(bool) {
     StopRoutine("UpdateStoreItems");
     _statePrev = -1, _displayPrev = eStoreDisplay::NONE;
-    _display = eStoreDisplay::ALL;  // a player who opens the store without a product in mind sees all sections
+    _display = eStoreDisplay::ALL;
 }
-
-// ---- The tabs ----
 
 int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
     int gifts = 0, all = 0;
@@ -279,12 +268,12 @@ void PanelMenuStore::LoadNav() {
     }
     ShowBadges();
     auto count = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
-    constexpr float Narrow = 0.89f;  // usual width of a tab, as a factor; in a narrow window the tabs get smaller still
+    constexpr float Narrow = 0.89f;
     float part = std::min(1.0f, (UIRoot::Screen().x - 64) / (float(count) * gridNav->cellWidth * Narrow));
     gridNav->transform().SetLocalScale({Narrow * part, part, 1});
     gridNav->Reposition();
     scrollNav->UpdatePosition();
-    bool hasBar = count > 1;  // a single section needs no tabs, so its products take their room
+    bool hasBar = count > 1;
     scrollNav->Object().SetActive(hasBar);
     const bool isSeen = IsShown() && !InTransition();
     engine::TweenPosition::Begin(&widgetGoods->Object(), isSeen ? 0.35f : 0, {0, hasBar ? 0 : 96, 0})
@@ -297,8 +286,6 @@ void PanelMenuStore::ShowBadges() {
             NewsBadge::Of(Goods().GetStoreSectionBadge(i, true), Goods().GetStoreSectionBadge(i)));
 }
 
-// Marks the products of this section as seen. Offers then have no badge any more, also after a new start. Gifts keep it
-// until they are collected.
 void PanelMenuStore::SeeSection() {
     Goods().SeeStoreSection(_state);
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
@@ -306,7 +293,7 @@ void PanelMenuStore::SeeSection() {
 
 void PanelMenuStore::ChangeState(int newState) {
     const StoreSection* section = Goods().GetStoreSectionData(newState);
-    if (!section) return;  // nothing is sold
+    if (!section) return;
     _state = newState;
     MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
     LoadNav();
@@ -314,8 +301,6 @@ void PanelMenuStore::ChangeState(int newState) {
     BringToMiddle(*scrollNav, place + scrollNav->Bounds().Width() / 2);
     LoadGroups(true);
 }
-
-// ---- The products ----
 
 PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGroup>& groups) const {
     StoreCustomer customer = StoreCustomer::Now();
@@ -332,7 +317,6 @@ PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGrou
     return shelf;
 }
 
-// Places the groups, with those that are sold out at the end. Returns their total width.
 float PanelMenuStore::PlaceGroups(const std::vector<StoreSectionGroup>& groups) {
     while (groupObjects.size() < groups.size())
         groupObjects.push_back(&Layout::Make<PanelMenuStoreGroupObject>(*objGroups));
@@ -380,15 +364,14 @@ void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     if (!section.m_StoreSectionNPC.empty()) spriteNPCRestricted->SetSprite(section.m_StoreSectionNPC);
 }
 
-// False if the tabs are outdated, because a section has got its first product or lost its last one.
+// False if a section has got its first product or lost its last one since the tabs were shown.
 bool PanelMenuStore::HasTabsOfNow() const {
     for (int i = 0; i < int(navObjects.size()); ++i)
         if (navObjects[std::size_t(i)]->Object().IsActive() != Goods().GetStoreSectionValid(i, _display)) return false;
     return true;
 }
 
-// Updates countdowns, and loads the section again when its products change. The pause at the beginning is for players
-// who are led on to another section: they haven't seen this one.
+// Updates countdowns, and loads the section again when its products change.
 Routine PanelMenuStore::UpdateStoreItems() {
     constexpr float Pause = 0.25f;
     co_await RealSeconds(Pause);
@@ -411,12 +394,10 @@ void PanelMenuStore::OnStoreRefresh() {
     const int before = std::exchange(_state, SectionFrom(_state, _display));
     LoadNav();
     LoadGroups(_state != before);
-    // If the current section has disappeared, another one is shown now.
+    // Another section is shown if the current one has disappeared.
     const StoreSection* section = _state != before ? Goods().GetStoreSectionData(_state) : nullptr;
     if (section) MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
 }
-
-// ---- Opening a certain product ----
 
 void PanelMenuStore::Seek(const std::string& productId, bool popup, bool isAsked, int packs) {
     eStoreDisplay display;
@@ -431,7 +412,7 @@ void PanelMenuStore::GoToTarget() {
     const std::string sought = std::exchange(target, {});
     if (sought.empty() || ShowProduct(sought)) return;
     const Ptr<StoreDataItem> product = Goods().GetStoreDataItem(sought);
-    if (product) ShowProduct(AsOffered(product)->m_ItemID);  // shows the cheaper product that is sold instead
+    if (product) ShowProduct(AsOffered(product)->m_ItemID);
 }
 
 bool PanelMenuStore::ShowProduct(const std::string& productId) {
@@ -464,8 +445,7 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     ChangeState(newState);
 }
 
-// Back to the previous section or screen. This includes settings and friends, where the usual way back would do
-// nothing.
+// Includes settings and friends, where the usual way back would do nothing.
 void PanelMenuStore::OnStoreBack() {
     if (_statePrev >= 0) {
         OnStoreSubNavigation(std::exchange(_statePrev, -1), std::exchange(_displayPrev, eStoreDisplay::NONE));

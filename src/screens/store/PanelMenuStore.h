@@ -10,11 +10,10 @@
 class PanelMenuStoreGroupObject;
 class PanelMenuStoreNavObject;
 
-// The store, with a tab for each section. Each section shows its products in a row of groups, and is updated while it
-// is open. What happens after a press on a product is mostly up to the StoreCounter.
+// The store, with a tab for each section.
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
-    int State() const { return _state; }  // index of the section
+    int State() const { return _state; }
     // The number for a badge: gifts that can be collected, and offers with a time limit that the player hasn't seen.
     static int GetNavBadge(eStoreDisplay display);
 
@@ -22,10 +21,10 @@ private:
     WIDGET(UIScrollView, scrollNav);
     WIDGET(UIGrid, gridNav);
     WIDGET(UIScrollView, scrollGroups);
-    WIDGET(UIWidget, widgetGoods);  // holds the products, and moves up where there are no tabs
+    WIDGET(UIWidget, widgetGoods);  // moves up where there are no tabs
     WIDGET(SceneObject, objGroups);
     WIDGET(RobotPlate, plate);
-    WIDGET(UILabel, labelWanted);  // says where the player can get the robot on the stage
+    WIDGET(UILabel, labelWanted);
     HANDLER(OnButton_Wanted);
     WIDGET(SceneObject, labelPromise);  // shown if nothing is sold for real money
     WIDGET(SceneObject, objRestricted);
@@ -36,7 +35,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // the products shown, by group
+    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // by group
 
     void ShowWanted();
     Ptr<StoreDataItem> FirstWithRobots() const;
@@ -53,7 +52,7 @@ private:
     Routine UpdateStoreItems();
     void Seek(const std::string& productId, bool popup, bool isAsked, int packs = 1);
     void GoToTarget();
-    bool ShowProduct(const std::string& productId);  // scrolls to the product's tile; false if there is none
+    bool ShowProduct(const std::string& productId);  // false if there is no tile for the product
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
     void OnStoreBack();

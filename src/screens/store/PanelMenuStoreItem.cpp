@@ -41,7 +41,7 @@ private:
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelWeek);
-    WIDGET(SceneObject, objHas);  // the player has seen all films and got the gold
+    WIDGET(SceneObject, objHas);
     void Appear() override { RestartRoutine("DelayedUpdateFilms", DelayedUpdateFilms()); }
     void ShowFilms();
     Routine DelayedUpdateFilms();
@@ -62,7 +62,6 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
     popup.Filled();
 }
 
-// Updates the films, because a new day may bring new ones.
 Routine PanelPopupFreeReward::DelayedUpdateFilms() {
     for (;; co_await Seconds(1)) ShowFilms();
 }
@@ -83,7 +82,6 @@ void PanelPopupFreeReward::OnButton_Video() {
     FilmReward::Earn(*item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// Leads to the films. The player comes back here after each film, until all are seen.
 void PanelPopupFreeReward::OnButton_Offers() {
     Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
         if (!isLast) return;
@@ -147,18 +145,17 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
-    if (_isForAFilm) {  // the name stays, because "Free" on the button wouldn't say what the film gives
+    if (_isForAFilm) {  // "Free" on the button doesn't say what the film gives, so the name stays
         const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup offers two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
-        look.priceBefore.clear(), look.left.clear();  // clears texts that are only about buying
-        // The product can be had again at once by watching a film.
+        look.priceBefore.clear(), look.left.clear();
         if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();
     }
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
     std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
-    // A countdown takes the place of the limit, which then stands on the tag in place of the discount.
+    // A countdown takes the place of the limit, which then stands on the tag.
     if (!look.left.empty() && !look.ends.empty()) tag = look.left;
     labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
@@ -169,7 +166,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     SetActive(labelLimit, look.ends.empty());
     labelLocked->SetText(look.lock);
     objLocked->SetActive(!look.lock.empty());
-    lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);  // a locked product can still be read
+    lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
     price->Show(look);
     if (objQuantityDiscount) objQuantityDiscount->Show(look);
     bool gift = _isForAFilm || (look.isFree && look.canBuy);
@@ -178,8 +175,6 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     objUnavailable->SetActive(!look.again.empty());
     labelLimitResetTime->SetText(look.again);
 }
-
-// ---- The picture ----
 
 std::string PanelMenuStoreItem::Picture(const std::string& name, const char* common) {
     if (name.empty()) return common;
@@ -197,7 +192,7 @@ void PanelMenuStoreItem::LoadIcon() {
     _quantity = _item->GetQuantity();
     if (itemObject) {
         const std::string picture = _item->IsRobot() ? "" : PictureOf(*_item, "");
-        const bool isAlone = !picture.empty() && _item->IsMoney();  // the title says how much money it is
+        const bool isAlone = !picture.empty() && _item->IsMoney();
         SetActive(spriteIconStore, isAlone);
         if (isAlone) spriteIconStore->SetSprite(picture);
         ItemInfo info(*_item);
@@ -226,7 +221,6 @@ void PanelMenuStoreItem::LoadGacha() {
     ShowPage(0);
 }
 
-// Number of pages with contents. Robots are shown one by one, other items several at a time.
 std::size_t PanelMenuStoreItem::PageCount() const {
     return textureRobot ? contents.size() : (contents.size() + std::size_t(maxContents) - 1) / std::size_t(maxContents);
 }
@@ -240,7 +234,6 @@ void PanelMenuStoreItem::ShowPage(std::size_t page) {
     PanelMenuItemObject::ShowSmallItems(*gridContents, shown);
 }
 
-// Shows only pictures, because names would be too small here. The popup has the details.
 void PanelMenuStoreItem::LoadBundle() {
     spriteIcon->SetSprite(PictureOf(*_item, "BundleCommon"));
     if (labelContents) labelContents->SetText(Explanation());
@@ -258,8 +251,7 @@ void PanelMenuStoreItem::LoadBundle() {
     PanelMenuItemObject::ShowSmallItems(*gridContents, bundle);
 }
 
-// The choices of a container. The player can press each one, and the chosen one is named and sold. Its further content
-// is only listed in the popup, because there is no room here.
+// The player can press each choice of a container, and the chosen one is named and sold.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
     for (std::size_t i = 0; i < choices.size(); ++i) {
         if (i == choiceObjects.size())
@@ -281,7 +273,6 @@ void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
     if (choice >= pictures.size() || pictures[choice].empty()) return;
     choiceObjects[choice]->ShowPicture(Picture(pictures[choice], "BundleCommon"));
 }
-// Marks and names the chosen product. The player may also choose it in the popup.
 void PanelMenuStoreItem::ShowChoice() {
     using Frame = PanelMenuItemObject::eItemFrame;
     const int choice = _item->selectedContainerBundle;
@@ -293,7 +284,6 @@ void PanelMenuStoreItem::ShowChoice() {
         labelContents->SetText(Explanation() + ": " + StoreLook::GetTitle(*chosen, choice));
 }
 
-// What the product contains. For a container it is one item of each choice.
 std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
     std::vector<ItemInfo> held;
     const BundleCollection& bundles = *Warehouse::Instance().BundleCollection;
@@ -308,7 +298,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
     const bool isBundle = _item->m_ItemCategory == Category::ITEM_BUNDLE;
     if (auto pack = isBundle ? bundles.GetBundlePack(_item->m_subType1) : nullptr)
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
-    if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);  // a single item
+    if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);
     return held;
 }
 
@@ -330,8 +320,7 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// Turns the pages. Neighbouring tiles do so at different times. Small items appear one by one, but a robot is too large
-// for that.
+// Neighbouring tiles turn their pages at different times.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     while (true) {
@@ -344,22 +333,17 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     }
 }
 
-// ---- Buttons ----
-
-// Whether the button starts a film. Unless films are the only way to get the product, it can still be bought in its
-// popup.
 bool PanelMenuStoreItem::IsForAFilm() const {
     return !onPurchase && (_item->IsOnlyForFilms() || GetItemAdAvailable(*_item));
 }
 
-// For gold there are two kinds of films, so a popup opens. For anything else the film begins at once.
+// For gold there are two kinds of films, so a popup opens.
 void PanelMenuStoreItem::ShowFilm() {
     if (_item->IsOnlyForFilms() && _item->IsMoney()) return PanelPopupFreeReward::Open(_item);
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// Opens the popup even if the product isn't available yet, because it says why. A product that only films give starts
-// its film instead. In a choice of two products the press only explains the item, since it is bought with the button.
+// Opens the popup even if the product isn't available yet, because it says why.
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && onPurchase) return PanelMenuItemObject::OnExplain(ItemInfo(*_item));
     if (_item && _item->IsOnlyForFilms()) return ShowFilm();

@@ -8,8 +8,6 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelMenuStorePrice.h"
 
-// The tile of a product. A small one shows the item, a tall one also what it contains. The robots in a loot case are
-// shown one after the other.
 class PanelMenuStoreItem : public engine::UIView {
 public:
     static bool IsTall(const StoreDataItem& item);
@@ -26,12 +24,12 @@ public:
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
-    HANDLER(OnButton_Bonus);  // shows the bonus that comes with the product
-    // Called when the button is pressed, in place of the popup that sells the product.
+    HANDLER(OnButton_Bonus);
+    // In place of the popup that sells the product.
     std::function<void()> onPurchase{};
 
 private:
-    WIDGET(UIWidget, widgetInfo);  // everything but the button
+    WIDGET(UIWidget, widgetInfo);
     WIDGET(UILabel, labelName);
     WIDGET(SceneObject, objTag);
     WIDGET(UISprite, spriteTag);
@@ -41,7 +39,7 @@ private:
     WIDGET(UILabel, labelTimer);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
-    WIDGET(UIWidget, lockedWidget);  // gets pale if the product is locked
+    WIDGET(UIWidget, lockedWidget);
     WIDGET(SceneObject, objButton);
     WIDGET(UISprite, spriteButton);
     WIDGET(PanelMenuStorePrice, price);
@@ -51,13 +49,13 @@ private:
     WIDGET(SceneObject, objBonus, Optional);
     WIDGET(UISprite, objVARDO, Optional);  // shown if the home page advertises the product
     WIDGET(PanelMenuItemObject, itemObject, Optional);
-    WIDGET(UISprite, spriteIconStore, Optional);  // the product's own picture, if it has one
-    WIDGET(UISprite, spriteIcon, Optional);       // icon of a bundle
+    WIDGET(UISprite, spriteIconStore, Optional);
+    WIDGET(UISprite, spriteIcon, Optional);
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
-    WIDGET(UISprite, spriteItemBadge, Optional);  // badge of a loot case that allows a second draw, or needs keys
+    WIDGET(UISprite, spriteItemBadge, Optional);  // marks a loot case that allows a second draw, or needs keys
     WIDGET(UITexture, textureRobot, Optional);
-    WIDGET(UISprite, spriteRarity, Optional);  // the glow behind the robot
+    WIDGET(UISprite, spriteRarity, Optional);
     WIDGET(UILabel, labelRobot, Optional);
     WIDGET(UIGrid, gridStars, Optional);
     WIDGETS(UISprite, spriteStars, Optional);
@@ -84,10 +82,10 @@ private:
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;
-    std::size_t _page = 0;           // the page of the content that is shown
+    std::size_t _page = 0;
     bool _isForAFilm = false;        // the product could be had for a film when the tile was filled
-    int _pictures = 0;               // version of the theme when the tile was filled; pictures may have arrived since
-    int _quantity = 0;               // quantity when the tile was filled; a bonus may have begun or ended since
+    int _pictures = 0;               // version of the theme when the tile was filled
+    int _quantity = 0;               // quantity when the tile was filled
     std::vector<ItemInfo> contents;  // what a case can contain, with the best robots first
     std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

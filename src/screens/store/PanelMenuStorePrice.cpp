@@ -7,7 +7,6 @@
 LAYOUT_CLASS(PanelMenuStorePrice);
 LAYOUT_CLASS(PanelMenuStoreQuantity);
 
-// Centres the icon, the price and the old price together.
 void PanelMenuStorePrice::Show(const StoreLook& look) {
     constexpr float Gap = 12;
     const bool slashed = !look.priceBefore.empty();

@@ -13,10 +13,10 @@ protected:
     WIDGET(UISprite, spritePrice);
     WIDGET(UILabel, labelPriceBefore);
     WIDGET(UISprite, spriteSlash);
-    VALUE(float, space, 240);  // width for its texts
+    VALUE(float, space, 240);
 };
 
-// The old number of items in a pack that now has more. It is struck through.
+// The old number of items in a pack that now has more.
 class PanelMenuStoreQuantity : public engine::UIView {
 public:
     void Show(const StoreLook& look);

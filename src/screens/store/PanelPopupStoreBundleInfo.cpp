@@ -17,7 +17,6 @@
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
-// One item of a bundle. If the bundle is a subscription, the tile says whether the item comes each day or only once.
 class PanelPopupStoreBundleItemObject : public engine::UIView {
 public:
     void EnableItem(const ItemInfo& info, const StoreDataItem& bundle);
@@ -29,7 +28,6 @@ protected:
     WIDGET(UILabel, labelDuration);
 };
 
-// A simple bundle: a large picture, and a button that lists the content.
 class PanelPopupStoreBundleSimple : public PanelPopupStoreItemInfo {
 public:
     HANDLER(OnButton_Contents);
@@ -43,7 +41,7 @@ private:
     std::vector<RewardItem> contents;
 };
 
-// A bundle that lists its items by name. Some bundles have several choices.
+// A bundle that lists its items by name.
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:
     HANDLER(OnButton_PassInfo);
@@ -51,7 +49,7 @@ public:
 
 private:
     WIDGET(UISprite, spriteBundle);
-    WIDGET(UISprite, spriteChoice);   // the picture of the chosen bundle
+    WIDGET(UISprite, spriteChoice);
     WIDGET(UITexture, textureRobot);  // the robot that the bundle contains, otherwise the player's best one
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridItems);
@@ -118,7 +116,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     const bool comesDaily = SubscriptionDays(item) > 0;
     labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
     buttonSubscriptionInfo->SetActive(comesDaily);
-    if (comesDaily) SetActive(buttonSeasonInfo, false);  // shows only one of the two explanations
+    if (comesDaily) SetActive(buttonSeasonInfo, false);
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
@@ -131,8 +129,6 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     ShowTiles(bundleItems, *gridItems, items.size(),
               [&](auto& tile, std::size_t i) { tile.EnableItem(items[i], item); });
 }
-
-// ---- Simple bundles ----
 
 void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const std::string picture = PictureOfChoice(*_itemStore, _choice);

@@ -82,18 +82,17 @@ void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Curr
     ShowPrice(look);
 }
 
-// The button shows only the price, which is enough to tell that a press buys.
 void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
     price->Show(look);
     buttonCost->Get<UISprite>()->SetSprite(look.isFree ? "ButtonGreen" : "ButtonBlue");
 }
 
 void PanelPopupStoreItemInfo::Load() {
-    _runs = StoreLook::Of(*_itemStore).runs;  // kept, to notice later when the subscription begins or ends
+    _runs = StoreLook::Of(*_itemStore).runs;
     PanelPopupItemInfo::ShowPopup(_itemStore->Info(_choice));
     ShowRoom();
     ShowPicture();
-    SetActive(objSource, false);  // a product always comes from the store, so that needn't be said
+    SetActive(objSource, false);
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(_title.empty() ? StoreLook::GetTitle(*_itemStore, _choice) : _title);
@@ -105,7 +104,7 @@ void PanelPopupStoreItemInfo::ShowRoom() {
              ItemFamily::Unit(info).QuantityMax);
 }
 
-// Gold and loot cases have pictures. Other products are shown on their tile.
+// Only gold and loot cases have pictures.
 void PanelPopupStoreItemInfo::ShowPicture() {
     const bool isCase = _itemStore->m_ItemCategory == eItemCategory::GACHA;
     const bool hasOne = isCase || _itemStore->GetItemMatch(eItemCategory::CURRENCY, Number(eCurrency::Gold));
@@ -120,13 +119,11 @@ void PanelPopupStoreItemInfo::RefreshPopup() {
     if (_itemStore) RestartRoutine("DelayedUpdateTimer", DelayedUpdateTimer());
 }
 
-// If the player can't choose a number, the price is centred.
 void PanelPopupStoreItemInfo::ShowAmount(bool several) {
     objAmount->SetActive(several);
     buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
 }
 
-// The countdown stands below the title, or at the right if there is something at the left.
 void PanelPopupStoreItemInfo::PlaceTimer(bool isAside) {
     const float end = labelOffer->Place().x + labelOffer->Size().x / 2;
     const float x = isAside ? timerAside : labelOffer->PrintedSize().x / 2 - end;
@@ -149,7 +146,6 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     ShowPrice(look);
     objQuantityDiscount->Show(look);
     buttonCost->SetActive(look.canBuy);
-    // There is room for both the limit and the discount.
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);
     objTag->SetActive(!look.tag.empty());
@@ -158,21 +154,20 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     PlaceTimer(!look.tag.empty() || objChoice->IsActive());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
-    // Says which level the product needs, instead of showing a button that would only say so.
+    // Stands in place of the button.
     labelUnavailable->SetText(!look.lock.empty()
                                   ? Localize("k_XP_UNLOCK_MSG", std::max(_itemStore->m_PurchaseEligibleMinXpLevel,
                                                                          _offered->m_PurchaseEligibleMinXpLevel))
                                   : look.again);
 }
 
-// Updates the popup while it is open. It only closes if the product is no longer sold, not if the content or the limit
-// changes.
+// Closes only if the product is no longer sold, not if its content or limit changes.
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     while (_offered && _offered->GetItemValid()) {
         const ItemInfo now = _itemStore->Info(_choice);
-        const bool changesRun = StoreLook::Of(*_itemStore).runs != _runs;  // a subscription has begun or ended
+        const bool changesRun = StoreLook::Of(*_itemStore).runs != _runs;
         if (now.Quantity != _info.Quantity || now.Value != _info.Value || changesRun) {
-            Load();  // starts this routine again
+            Load();
             co_return;
         }
         SetAmount(_amount);

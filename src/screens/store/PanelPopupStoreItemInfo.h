@@ -5,16 +5,14 @@
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/store/PanelMenuStorePrice.h"
 
-// The popup that explains a product and sells it. The player chooses a number and sees the total price. The popup is
-// updated while it is open, and closes when the product is no longer sold.
+// The popup that explains a product and sells it.
 class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
-    // isWanted: the player has pressed the product. False: the popup is an offer that appears by itself.
+    // isWanted: false for an offer that appears by itself.
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
-    // Sets the number of packs in the popup that already offers this product.
     static void Suggest(const StoreDataItem& item, int packs);
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
-    // For an item that the store doesn't sell. The button only closes the popup, and the caller gives the item.
+    // For an item that the store doesn't sell: the caller gives it.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
     // Says that the product is no longer sold, unless the player has just bought it.
     static void TellEnded(const StoreDataItem& item);
@@ -29,12 +27,12 @@ public:
     HANDLER(OnButton_NextChoice) { Choose(1); }
 
 protected:
-    WIDGET(UISprite, spriteItem, Optional);  // a picture of the product, instead of its tile
+    WIDGET(UISprite, spriteItem, Optional);
     WIDGET(SceneObject, objTag);
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTag);
     WIDGET(SceneObject, objTimer);
-    WIDGET(UILabel, labelOffer);  // how long the product is sold
+    WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelLimit);
     WIDGET(UILabel, labelRisen);
     WIDGET(SceneObject, objAmount);
@@ -54,19 +52,19 @@ protected:
 
     void RefreshPopup() override;
 
-    Ptr<StoreDataItem> _itemStore;  // the product that is shown
-    int _choice = 0;                // the chosen bundle or product, if there are several
+    Ptr<StoreDataItem> _itemStore;
+    int _choice = 0;  // index of the chosen bundle or product
 
 private:
-    Ptr<StoreDataItem> _offered;  // the same product, or the container in which it is
+    Ptr<StoreDataItem> _offered;  // the shown product, or the container in which it is
     void Choose(int step);
     void Load();
-    void ShowRoom();  // says for how many there is room in the inventory
+    void ShowRoom();  // for how many items there is room in the inventory
     void ShowPicture();
     void SetAmount(int amount);
     void PlaceTimer(bool isAside);
     void ShowAmount(bool several);
-    void ShowPrice(const StoreLook& look);  // shows the price, in green for free products, as on the tile
+    void ShowPrice(const StoreLook& look);
     Routine DelayedUpdateTimer();
     std::string _title;    // the title, if the caller has given one
     bool _runs = false;    // the subscription was running when the popup was filled

@@ -4,7 +4,7 @@
 
 class StoreDataItem;
 
-// The price and the terms of a subscription. It can be read before and after buying it.
+// The price and the terms of a subscription.
 class PanelPopupSubscriptionInfo : public PopUpBase {
 public:
     // explained: the popup from which this one was opened. It comes back unless the player subscribes here.

@@ -29,8 +29,6 @@
 LAYOUT_CLASS(PanelPopupTitleOfferItemObject);
 LAYOUT_CLASS(PanelPopupUpgradeOffer);
 
-// ---- One item ----
-
 void PanelPopupTitleOfferItemObject::InitItem(int tier, const ItemInfo& info) {
     using Frame = PanelMenuItemObject::eItemFrame;
     item->EnableItem(info);
@@ -48,11 +46,9 @@ void PanelPopupTitleOfferItemObject::ToggleItem(bool answers) {
     item->ToggleInput(answers);
 }
 
-// ---- The offer ----
-
 static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricing; }
 
-// Leaves out repair kits where the player can't use them: versus fights leave no damage, and some events forbid kits.
+// Versus fights leave no damage, and some events forbid repair kits.
 static UpgradeOfferData OffersHere() {
     UpgradeOfferData offers = *OfferWarehouse::Instance().m_Upgrade_OfferData;
     if (!RepairKits::AreAllowed(MapPosition::Mode())) offers.LeaveOutKits();
@@ -120,7 +116,6 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     ShowOffer();
 }
 
-// Shows the usual price of the items, which then drops.
 Routine PanelPopupUpgradeOffer::RevealPrice() {
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
     vfxReveal->PlayParticle(labelCostInit->transform().Position());
@@ -161,14 +156,14 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     objBadge->transform().SetLocalScale(glm::vec3(1.6f));
     engine::TweenScale::Begin(&objBadge->Object(), 0.2f, 0.7f + 0.1f * float(deal));
     engine::TweenAlpha::Begin(&objBadge->Object(), 0.2f, 1);
-    labelInfo->SetText(_offer.RewardsItemList.size() == 1  // a single item leaves room for its name
+    labelInfo->SetText(_offer.RewardsItemList.size() == 1
                            ? ItemLook::GetTitle(ItemInfo(_offer.RewardsItemList[0]))
                            : Localize("k_POP_TITLE_OFFER_DESC_" + std::to_string(Random::Show.Range(1, 4))));
     spriteNPC->SetSprite("HostSmirk");
     UISounds::Play("Badge_Unlock");
     bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
     SetActive(buttonCost, canPay), buttonStore->SetActive(!canPay);
-    // The button is visible at once, but a press that was meant to skip the animation must not buy anything.
+    // A press that was meant to skip the animation must not buy anything.
     buttonCost->SetEnabled(false);
     CallLater("Cost", 1, [this] { buttonCost->SetEnabled(true); });
     objButtons->SetActive(true);
@@ -183,9 +178,7 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
     ShowOffer();
 }
 
-// ---- Buying ----
-
-// Closes the popup because the player has too little gold. The statistics count it as the middle button.
+// If the player has too little gold, the statistics count this as the middle button.
 void PanelPopupUpgradeOffer::CloseUnpaid() {
     MenuEvents::OnPopupAnswered(*this, PopupButtonClick::CenterButtonClick);
     ClosePopup(true);

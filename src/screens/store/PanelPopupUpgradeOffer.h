@@ -6,7 +6,7 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
-// One item of the offer. It is hidden at first, and its frame shows how valuable it is.
+// An item of the offer, hidden at first.
 class PanelPopupTitleOfferItemObject : public engine::UIView {
 public:
     void InitItem(int tier, const ItemInfo& info);
@@ -19,24 +19,23 @@ protected:
     WIDGET(UISprite, spriteGlow);
 };
 
-// An offer of a few items that help in the player's situation. The items are revealed one by one, and then the price
-// drops. It can appear after a lost fight, and with another layout before a title fight. The callback gets the right
-// button for a purchase, and the left one if the player continues without it.
+// An offer of a few items that help in the player's situation. The callback gets the right button for a purchase, and
+// the left one if the player continues without it.
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:
-    static bool AttemptOffer();  // shows an offer after a lost fight; returns false if there is none
+    static bool AttemptOffer();  // false if there is no offer
     static bool Open(const UpgradeOfferItem& offer);
     void ShowPopup(UpgradeOfferItem offer);
     const UpgradeOfferItem& Offered() const { return _offer; }
 
     HANDLER(OnButton_Purchase);
-    HANDLER(OnButton_Store);  // opens the store, because the player has too little gold
-    HANDLER(OnButton_Skip);   // ends the animation
+    HANDLER(OnButton_Store);
+    HANDLER(OnButton_Skip);
 
 private:
     WIDGET(UILabel, labelInfo);
     WIDGET(UISprite, spriteNPC);
-    WIDGET(UITexture, textureRobot);  // the robot that the offer helps
+    WIDGET(UITexture, textureRobot);
     WIDGET(UIGrid, gridItems);
     WIDGET(ParticleSpawnner, vfxReveal);
     WIDGET(UIWidget, widgetCost);

@@ -26,8 +26,7 @@
 #include "ui/events/PanelMenuStoreEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Two products side by side, of which the player may buy one. They aren't always bundles: a robot may need chips for
-// two skills.
+// Two products side by side, of which the player may buy one.
 class PanelPopupStoreBundleChoice : public PopUpBase {
 public:
     using Item = PanelMenuStoreEvents::Item;
@@ -51,7 +50,6 @@ void PanelPopupStoreBundleChoice::Open(const Item& item1, const Item& item2, con
 void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2, const std::string& title) {
     labelTitle->SetText(title.empty() ? Localize("k_OFFER_1_OF_2") : title);
     const Item* offered[] = {&item1, &item2};
-    // Each product has its own button, so a locked one doesn't prevent buying the other.
     for (std::size_t i = 0; i < items.size() && i < 2; ++i) {
         items[i]->onPurchase = [this, item = *offered[i]] {
             ClosePopup(true);
@@ -62,7 +60,6 @@ void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2
     RestartRoutine("DelayedUpdateItems", DelayedUpdateItems(item1));
 }
 
-// Updates both tiles until the products are no longer sold. Both end at the same time.
 Routine PanelPopupStoreBundleChoice::DelayedUpdateItems(Item offered) {
     for (; offered->GetItemValid(); co_await RealSeconds(0.25f))
         for (auto& item : items) item->UpdateItem(StoreCustomer::Now());
@@ -97,16 +94,12 @@ void StoreCounter::Buy(const StorePurchase::Order& order) {
     StorePurchase::Attempt(order, {open.Get(), &StoreCounter::Tell});
 }
 
-// ---- The result of a purchase ----
-
-// The popup with the reward appears in front of the one in which it was bought.
 static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>(std::move(answer));
     PopupManager::Instance->BringForward(popup);
     return popup;
 }
 
-// Says when the next reward of a subscription comes.
 static std::string NextShare(std::int64_t seconds) {
     return seconds > 0 ? Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(seconds) : "";
 }
@@ -114,17 +107,15 @@ static std::string NextShare(std::int64_t seconds) {
 void StoreCounter::Tell(const StorePurchase& purchase) {
     if (!purchase.Bought()) return Refuse(purchase);
     const bool isForMoney = purchase.price.Type == eCurrency::InApp;
-    // Plays after the sound of the popup.
     CallLater("Purchased", isForMoney ? 0.5f : 0.1f, [] { UISounds::Play("Purchased"); });
-    PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // the page of a robot may be waiting for the item
+    PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
-    PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a collected gift no longer counts on the badge
+    PanelMenuPlayerEvents::OnStoreBadgeEvent();
     const std::int64_t next = purchase.order.item->GetState(StoreCustomer::Now()).nextCollection;
     if (purchase.goods.empty())  // a subscription that replaces another one has no goods of its own to show
         return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"),
                                      StoreLook::GetTitle(*purchase.order.item) + "\n" + NextShare(next));
     ItemInfo info = purchase.info;
-    // `goods` also has the bonus, so one popup shows everything.
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
     popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", purchase.goods);
@@ -158,7 +149,6 @@ void StoreCounter::Greet(bool first) {
     open->RestartRoutine("Advertise", open->Advertise());
 }
 
-// Shows on the home page whether there is an offer. It may begin or end while the player is there.
 Routine StoreCounter::Advertise() {
     for (; UIManager::StateMenu() == UIManager::MenuState::HOME; co_await Seconds(1))
         PanelMenuPlayerEvents::OnStoreOfferEvent(StoreDataManager::Instance->GetStoreDataItemVARDOValid());
@@ -180,8 +170,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     return true;
 }
 
-// A loot case is opened at once, and the back button then leads to the store again, where the player may buy another
-// one. For robots, further rewards may follow. Everything else stays in the inventory.
+// A loot case is opened at once. For robots, further rewards may follow.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));

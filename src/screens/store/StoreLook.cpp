@@ -121,7 +121,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     std::int64_t film = item.IsOnlyForFilms() ? SecondsUntilFilm(item) : 0;
     if (film > 0) again = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(film));
     if (item.m_PurchaseLimitCount < 1) return;
-    if (item.m_PurchaseLimitCount > 1)  // if only one can be bought, the button says enough
+    if (item.m_PurchaseLimitCount > 1)
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
     // Until the player has bought one, the text needn't say when the limit is reset.
     const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;
@@ -133,7 +133,6 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
                      QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
 }
 
-// Once a subscription is running, the next reward replaces the price.
 void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState& state,
                                  const StoreCustomer& customer) {
     left = Localize("k_subscription_days", SubscriptionDays(item));

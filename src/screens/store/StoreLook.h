@@ -6,12 +6,12 @@
 
 class Gacha;
 
-// The texts about a product, for its tile, its popup and offers. Texts that don't apply are empty.
+// The texts about a product, for its tile, its popup and offers.
 struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
     // `choice` -1: the title for all choices together.
     static std::string GetTitle(const StoreDataItem& item, int choice = -1);
-    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);  // the robots that a case can contain, the best first
+    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);  // the best first
     static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);
 
     std::string title;

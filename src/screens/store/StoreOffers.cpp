@@ -45,16 +45,14 @@ using Moment = eIngameOfferPlacement;
 
 PerRun<StoreOffers::Kept> StoreOffers::kept;
 
-// Returns `isShown`. If an offer was shown, the pause before the next one starts. Offers before a title fight don't
-// wait for it.
+// Returns `isShown`. If an offer was shown, the pause before the next one starts.
 bool StoreOffers::Shown(bool isShown) {
     constexpr double Pause = 15;  // minutes between two offers that appear by themselves
     if (isShown) kept.nextFrom = Time::Unscaled() + 60 * Pause;
     return isShown;
 }
 
-// Whether offers of this kind are still useful later, on the home page. Others concern only this moment, such as a
-// certain robot or fight.
+// Whether offers of this kind are still useful later, on the home page.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 void StoreOffers::Destroyed() {
@@ -104,7 +102,6 @@ void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) 
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
 }
 
-// After a victory with a lent robot, suggests to buy one. The offer appears once the player is back in the menu.
 static void SuggestLentRobot() {
     const NodeFight* fight = MapPosition::Mode() == eGameMode::STORY_MODE ? PlayedMap::NodesFight() : nullptr;
     if (fight && fight->m_fightType == eFightType::FIGHT_SURPRISE)
@@ -112,7 +109,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Suggests an offer after an episode or season of the main story. Tours have no such offers.
+// Tours have no such offers.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
@@ -121,9 +118,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
                                                                 story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
-// ---- Before a title fight ----
-
-// The stored offer. It belongs to the progress that leads to the title. Null in modes without titles.
+// Null in modes without titles.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
@@ -174,8 +169,6 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     return Shown(true);
 }
 
-// ---- When offers appear ----
-
 void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
     const auto* story = StoryModeProgressionData::Current();
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
@@ -208,20 +201,17 @@ bool StoreOffers::ShowAgain() {
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));
 }
 
-// Whether the player isn't busy, so that an offer may appear. The result of an automatic fight is read first.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
            !PanelNotificationEvents::TellsAboutPlayer() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
-// True if the opponent against which the player has lost is now defeated, by the player or by others.
 static bool IsBeatenTogether(int place) {
     const CooperativeTarget* target = CooperativeTargets::Played(place);
     return target && target->IsAchieved();
 }
 
-// Whether an offer would help after a lost fight. If too few robots can fight, all of them are repaired for free, so no
-// kits are offered.
+// If too few robots can fight, all of them are repaired for free, so no kits are offered.
 static bool IsHelpOfUse(int lostAt) {
     return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
            !IsBeatenTogether(lostAt) &&
@@ -242,8 +232,7 @@ void StoreOffers::Update() {
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
     if (isTooSoon) return void(std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); }));
-    // Pages without the main tabs are steps towards a fight, for example. Only offers that belong there may appear. The
-    // vault with the loot cases has no tabs either.
+    // Pages without the main tabs are steps towards a fight, for example. Only offers that belong there may appear.
     const bool isOnWay = !UIManager::Instance->NavigationActive(),
                isHome = UIManager::StateMenu() == UIManager::MenuState::HOME,
                isInVault = UIManager::StateMenu() == UIManager::MenuState::LOOT;

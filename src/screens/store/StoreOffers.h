@@ -14,36 +14,31 @@ class CharacterDetails;
 class GachaItem;
 enum class eGameMode : int;
 
-// Decides when an offer appears. It waits until the player isn't busy with a popup, a tutorial or an animation. It
-// exists as long as the menu.
+// Decides when an offer appears.
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
-    static void SuggestFor(const GachaItem& found);  // suggests an offer for a robot that was in a loot case
-    // Called when the player leaves the page of a robot. Suggests what it lacks for the next rank, or for an overdrive
-    // or skill if `overdrive` is true.
+    static void SuggestFor(const GachaItem& found);
+    // What the robot lacks for the next rank, or for an overdrive or skill if `overdrive` is true.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
 
-    // Offers help before a title fight, but only once for each title. Returns true if the offer is shown, and then
-    // calls `fight` when the player continues.
+    // Offers help before a title fight, but only once for each title.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
-    // The player wants the offer, but has to get gold first. It is shown again when the player comes back to the same
-    // page, or to the title fight.
+    // The player wants the offer, but has to get gold first.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static bool IsTitleOfferLeft();  // the player has left to get gold for the offer before a title fight
-    static void SuggestStart(eGameMode mode, int difficulty);  // the player has chosen a team for an episode or event
+    static void SuggestStart(eGameMode mode, int difficulty);
 
     void Destroyed() override;
     void Update() override;
 
 private:
     bool IsFree() const;
-    bool ShowAgain();  // shows the offer again for which the player has left to get gold
+    bool ShowAgain();
 
-    // State that is kept when the menu is unloaded.
     struct Kept {
         std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
-        std::optional<UpgradeOfferItem> forLater;  // the offer for which the player is getting gold
+        std::optional<UpgradeOfferItem> forLater;  // the player is getting gold for this offer
         UIManagerEvents::MenuState leftOn{};       // the page where `forLater` was shown
         double nextFrom = 0;                       // no offer appears by itself before this moment of Time::Unscaled
         bool hasLostFight = false;                 // the player has lost a fight, and may be offered help

@@ -14,8 +14,6 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 
-// Finds the portraits and texts for the speakers and numbers that a fight stores.
-
 namespace {
 
 struct Speaker {
@@ -65,7 +63,7 @@ private:
     eStoryLineTypes line_ = eStoryLineTypes::STORY_1;
     bool isGenerated_ = false;
 
-    // The special rule of an episode, which the announcer explains before the first fight.
+    // The announcer explains the special rule of an episode before the first fight.
     std::string Rule() const {
         auto episode = PlayedMap::Episode();
         if (!isGenerated_ || !episode || story_.m_currentNodeIndex > 0) return {};
@@ -133,8 +131,7 @@ private:
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }
 
-    // Finds this fight's line among all stored lines of its speaker. `find` chooses the set of lines. A rival may also
-    // have lines under its own name.
+    // `find` chooses the set of lines.
     template <class Stories, class Find>
     std::string Drawn(const Stories& stories, eSpeakerType speaker, const NarrationNode& node, Find find) const {
         std::string text;

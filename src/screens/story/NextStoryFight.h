@@ -5,21 +5,19 @@
 
 class StoryModeProgressionData;
 
-// The next fight of the story: the first open node, and the player's team for the story. The home page can start it
-// with one press.
+// The next fight of the story: the first open node, and the player's team for the story.
 class NextStoryFight : public MapFight {
 public:
     NextStoryFight();
-    std::string Title() const;  // title of the episode
-    // Name of the season; with the difficulty if that isn't the usual one and can't be changed any more.
+    std::string Title() const;
+    // Includes the difficulty if that isn't the usual one and can't be changed any more.
     std::string Season() const;
     Ptr<CharacterDetails> Rival() const;  // the opponent at the season's end; null if the player hasn't chosen one yet
 
-    // --- The difficulty of the episode. The player can change it until the episode has begun.
     std::string Difficulty() const;
     bool CanChangeDifficulty() const;
-    void SetDifficulty(int difficulty);  // does nothing if it can't be changed
-    void ChangeDifficulty();             // changes to the next difficulty that is unlocked, or back to the first
+    void SetDifficulty(int difficulty);  // only until the episode has begun
+    void ChangeDifficulty();             // to the next difficulty that is unlocked, or back to the first
 
 private:
     explicit NextStoryFight(StoryModeProgressionData* story);

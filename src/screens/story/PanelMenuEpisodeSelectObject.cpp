@@ -18,7 +18,6 @@
 
 LAYOUT_CLASS(PanelMenuEpisodeSelectObject);
 
-// Shows the rewards for the end of the episode and for taking every node, with a mark on those that the player has.
 void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episode, int difficulty) {
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
@@ -32,7 +31,6 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
     MapEvents::OnPrizesShown(story, season, episode);
 }
 
-// The last opponent of a locked episode is only a silhouette.
 void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast) {
     textureEpisode->SetPicture(StoryTitles::Picture(episode));
     textureEpisode->SetGray(isLocked);
@@ -50,7 +48,7 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
                                           episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
 }
 
-// Number of fights. For a completed episode it is the number on the path that the player has taken.
+// For a completed episode, the fights on the path that the player has taken.
 static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProgressionData& record, bool isDone) {
     FightCount fights = record.CountFights(map);
     if (!isDone) return fights;
@@ -70,8 +68,6 @@ static int NextStep(const EpisodeData& map, int difficulty, const DifficultyProg
     return isPaid ? 0 : map.GetEnergy(difficulty, int(next - record.m_nodes.begin()));
 }
 
-// The difficulty that the card shows. An episode that was left half-way keeps its difficulty. For all others it is the
-// player's current one, if they have it.
 static int DifficultyOf(StoryModeProgressionData& progress, int season, int episode, bool isCurrent, int hardest) {
     int difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
     for (int i = 0; !isCurrent && i <= hardest; ++i)
@@ -109,7 +105,6 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     objCompleted->SetActive(isDoneSo);
 }
 
-// Shows the fights of this attempt, because the share of all difficulties would stay low for long.
 bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record,
                                            bool isDone) {
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
@@ -123,8 +118,7 @@ bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const Dif
     return isBegun || fights.won > 0;
 }
 
-// Shows how much of a tour's episode the player has taken on all difficulties. Each node has a reward, so this tells
-// where some are left.
+// How much of a tour's episode the player has taken on all difficulties.
 void PanelMenuEpisodeSelectObject::ShowSeen(float share) {
     barProgress->SetValue(share);
     labelProgress->SetText(Localize("k_EVENT_COMPLETE_PROGRESS", int(std::floor(100 * share))));

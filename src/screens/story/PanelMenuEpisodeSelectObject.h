@@ -4,7 +4,6 @@
 class DifficultyProgressionData;
 class EpisodeData;
 
-// The card of an episode: its arena, its last opponent, and the player's progress.
 class PanelMenuEpisodeSelectObject : public engine::UIView {
 public:
     void EnableEpisode(int story, int season, int episode, Callback<int> select);
@@ -20,7 +19,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelNumber);
     WIDGET(UILabel, labelTitle);
-    WIDGET(SceneObject, objNeeds);  // the recommended team rating
+    WIDGET(SceneObject, objNeeds);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
     WIDGET(UILabel, labelEnergyRequired);
@@ -35,7 +34,7 @@ private:
 
     void ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast);
     void ShowMap(const EpisodeData& episode, float grown);  // grown: factor by which the opponents have become stronger
-    // Shows the progress, and the energy for the next step. Returns true if the player has begun the episode.
+    // Returns true if the player has begun the episode.
     bool ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record, bool isDone);
     void ShowSeen(float share);
     void ShowState(bool isLocked, bool isDone, bool isCurrent);

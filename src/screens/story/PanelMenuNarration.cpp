@@ -70,7 +70,7 @@ void PanelMenuNarration::CompleteDisablePanel() {
 
 Routine PanelMenuNarration::DelayedUpdateNarration() {
     std::string subject = Subject();
-    co_await RealSeconds(delayOn);  // waits until the banner has arrived
+    co_await RealSeconds(delayOn);
     for (const NarrationDataDisplay& line : _data) {
         ShowSpeaker(line);
         std::string said = Localize(line.Text, subject);
@@ -88,7 +88,6 @@ static bool StandsOnStage(const NarrationDataDisplay& line) {
                                [&](auto& robot) { return robot->GetCharacterIcon() == line.Icon; });
 }
 
-// The hosts have drawn portraits, the robots have pictures.
 void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
     const bool isOnStage = StandsOnStage(line);
     TweenAlpha::Begin(&widgetDark->Object(), delayOn, isOnStage ? 0 : 1);

@@ -6,26 +6,23 @@
 
 class NodeFight;
 
-// One line of a dialogue.
 struct NarrationDataDisplay {
-    std::string Icon;     // the speaker's portrait
-    std::string Text;     // a localisation key; "{0}" in the text is the rival or the opponent
-    std::string Speaker;  // the speaker's name
+    std::string Icon;
+    std::string Text;  // a localisation key; "{0}" in the text is the rival or the opponent
+    std::string Speaker;
     bool IsHost() const { return Icon.starts_with("Host"); }
 };
 
-// The dialogue before a fight: a banner with one line after the other, and the speaker's portrait beside it. The screen
-// is darkened. If the speaker stands on the stage, the robot there is lit instead.
+// The dialogue before a fight, one line after the other.
 class PanelMenuNarration : public TypingPanel {
 public:
     static Event<bool /*begins*/> OnTalkEvent;
     static constexpr float ALPHA_DARKEN = 0.15f;  // not fully dark, because the speakers stand in the arena
     using NarrationCallback = Callback<>;
 
-    // What is said before a fight. Empty in languages other than English, and after a defeat, because the player then
-    // wants to fight again quickly.
+    // What is said before a fight. Empty in languages other than English, and after a defeat.
     static std::vector<NarrationDataDisplay> GetNarrationData(const NodeFight& fight);
-    // Calls `callback` after the last line, or at once if there are none.
+    // `callback` is called after the last line, or at once if there are none.
     static void ShowNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);
     void EnableNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);
 
@@ -36,8 +33,8 @@ private:
     WIDGET(UILabel, labelSpeaker);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteHost);
-    WIDGET(UIWidget, widgetDark);      // darkens the whole background; hidden if the speaker is on the stage
-    WIDGET(UIWidget, spriteListener);  // darkens only the player's side, if the speaker is on the stage
+    WIDGET(UIWidget, widgetDark);      // hidden if the speaker is on the stage
+    WIDGET(UIWidget, spriteListener);  // darkens the player's side if the speaker is on the stage
 
     UILabel& Spoken() override { return *labelDialogue; }
     void InitializePanel() override;

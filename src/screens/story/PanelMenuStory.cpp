@@ -41,7 +41,7 @@
 
 LAYOUT_CLASS(PanelMenuStory);
 
-// Where the player was before looking at another episode. It is forgotten when another save is loaded.
+// Where the player was before looking at another episode.
 struct BeforeLook {
     int played;                         // the story that the player was in
     PanelMenuNodeSelect::Place listed;  // where the player was in the story whose episode he is looking at now
@@ -72,7 +72,7 @@ void PanelMenuStory::InitializePanel() {
     objNodeButtons->SetActive(false);
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
-    // A player who gives up an episode stays on the map, where it starts again.
+    // The episode starts again on the same map.
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {
         if (IsShown() && _state == eStoryState::SELECT_NODE) ShowNodes();
     });
@@ -80,7 +80,7 @@ void PanelMenuStory::InitializePanel() {
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
     });
-    // Forgets the last fight, because the next one may begin on the home page instead of the map.
+    // The next fight may begin on the home page instead of the map.
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
     });
@@ -141,7 +141,7 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
     objNodeButtons->SetActive(showsNodes);
     UIManager::OnMenuSubstateChangeEvent(newState == eStoryState::SELECT_EPISODE ? 0 : 1);
     if (!showsNodes && panelNodes->Object().IsActive()) panelNodes->Disable(false);
-    if (!showsNodes) {  // the map sets a background of its own
+    if (!showsNodes) {
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::QUEST);
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     }
@@ -166,7 +166,7 @@ void PanelMenuStory::OnStoryBack() {
 
 void PanelMenuStory::OnButton_Episodes() {
     if (stateProgress) return;
-    PanelTooltipEvents::Leave();  // the tooltip is about the map
+    PanelTooltipEvents::Leave();
     ChangeState(eStoryState::SELECT_EPISODE);
 }
 
@@ -184,8 +184,6 @@ const SceneObject* PanelMenuStory::NextStep() const {
     return step && step->IsActiveInScene() ? step : nullptr;
 }
 
-// ---- The map ----
-
 void PanelMenuStory::ShowNodes() {
     PanelMenuSubNavigationEvents::HideTabs();
     shown = PlaceIn(Story());
@@ -193,7 +191,6 @@ void PanelMenuStory::ShowNodes() {
                                  {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
-    // On a map with several paths the nodes lie below all buttons.
     bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;
     objDifficulty->transform.SetLocalPosition(isWide ? glm::vec3(-282, 98, 0) : glm::vec3(0));
     labelDifficulty->SetText(next.Difficulty());
@@ -230,13 +227,7 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// ---- After a fight, or after a node without a fight that ends the episode ----
-
-// The rewards were already given and saved together with the fight (`StoryModeProgressionData_Rewards.cpp`), so none is
-// lost if the program ends here. The player is told about them on the next page.
-
-// Whether the last fight has ended a season. The next season may still be locked, and after the last one of a tour
-// there is none.
+// The next season may still be locked, and after the last one of a tour there is none.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }
@@ -244,7 +235,7 @@ bool PanelMenuStory::HasEndedSeason() const {
 Routine PanelMenuStory::CelebrateEnd() {
     (HasEndedSeason() ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
-    co_await RealSeconds(1);  // waits for the end of the fireworks, because the page then changes
+    co_await RealSeconds(1);
 }
 
 Routine PanelMenuStory::DelayedStoryProgress() {
@@ -273,8 +264,7 @@ Routine PanelMenuStory::DelayedTellNews() {
         PanelPopupTitleShot::Open(NextStoryFight());
 }
 
-// Announces the next tour, or the next episode or season of a tour, if the player hasn't seen it yet. In the main story
-// this only happens if the game variables say so.
+// Tells about the next tour, season or episode that has opened. In the main story, game variables can prevent this.
 void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before) {
     if (int next = story + 1; story >= 0 && PanelPopupEpisodeUnlocked::IsNews(StoryModeProgressionData::Of(next)))
         return PanelPopupEpisodeUnlocked::ShowStory(next);
@@ -288,8 +278,6 @@ void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Pla
         PanelPopupEpisodeUnlocked::ShowEpisode(story, at.m_currentSeasonIndex, at.m_currentEpisodeIndex, isNextSeason);
 }
 
-// ---- The episodes ----
-
 void PanelMenuStory::ShowEpisodes() {
     StoryModeManager::Instance().UnlockNewStoryCheck();
     storyIndex = StoryModeManager::Instance().m_storyIndex;
@@ -300,7 +288,7 @@ void PanelMenuStory::ShowEpisodes() {
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
     for (int i = -1; hasLearnt && i < tours; ++i) {
         pages.push_back(StoryTitles::Story(i));
-        if (IsTourLocked(i)) break;  // the first locked tour is shown, so that the player can look forward to it
+        if (IsTourLocked(i)) break;
     }
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? storyIndex + 1 : -1, pages,
                                                           [this](int page) { return SelectStory(page - 1); });
@@ -324,7 +312,6 @@ bool PanelMenuStory::SelectStory(int story) {
     return true;
 }
 
-// Makes the listed story the current one. This only happens when the player chooses an episode.
 void PanelMenuStory::PlayListed() {
     StoryModeManager& stories = StoryModeManager::Instance();
     if (stories.m_storyIndex == storyIndex) return;
@@ -332,7 +319,7 @@ void PanelMenuStory::PlayListed() {
     MapEvents::OnStoryChosen(Story());
 }
 
-// Tells what must be done before a season of a tour opens: the level to reach, or what to complete first.
+// The level to reach, or what to complete first.
 void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
     int level = StoryModeManager::Instance().LevelOf(story, season);
     std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
@@ -340,7 +327,7 @@ void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int se
     PanelNotificationTextEvents::AttemptShowText(isTooEarly ? opensAt : Localize("k_STORY_LOCKED_SEASON", before), 3);
 }
 
-// The background that the service has sent for a story's episodes. Null if the usual one is shown.
+// Null for the usual background.
 static Ptr<engine::Texture> SentPicture(int story) {
     const STORY_MODE_CARD_CONFIG& sent = GameVariables::Instance().StoryModeCardConfig;
     std::string url = sent.m_DefaultStoryCardUrl;
@@ -367,7 +354,6 @@ void PanelMenuStory::LoadSeason() {
     textureTour->SetPicture(picture);
     SetActive(buttonRewards, storyIndex >= 0);
     const int difficulty = Listed().m_currentDifficultyIndex;  // the difficulty that the cards show
-    // For a tour the text says how much the player has completed.
     if (storyIndex < 0) labelProgress->SetKey("k_STORY_EPISODE_SELECT");
     else
         labelProgress->SetText(
@@ -388,15 +374,13 @@ void PanelMenuStory::LoadSeason() {
     scrollEpisodes->ResetPosition();
     scrollEpisodes->SetDragAmount(count > 1 ? float(Listed().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
     scrollEpisodes->RestrictWithinBounds(true);
-    // If there is a single card, the player's robot stands beside it.
     if (count == 1) MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
     else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
 void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyIndex); }
 
-// The nearest season on that side, or -1. The seasons of a tour can be seen before they open. Old seasons of the
-// endless main story have no episodes any more, and aren't saved.
+// The nearest season on that side, or -1. Old seasons of the endless main story have no episodes any more.
 int PanelMenuStory::SeasonBeside(int step) const {
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto isKept = [&](int season) {

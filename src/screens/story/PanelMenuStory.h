@@ -9,21 +9,14 @@
 class PanelMenuEpisodeSelectObject;
 class StoryModeProgressionData;
 
-// The story's screen. At first it opens on the map of the current episode. From there the player can go back to the
-// episodes of the season, and choose another episode and its difficulty. After a fight that began on the map, the
-// player comes back to it and sees what has changed.
-//
-// There is a main story, and there are tours, which are additional stories with their own seasons. Each story is a tab
-// above the episodes, and arrows lead to its other seasons. The player doesn't choose a team for a whole map, but
-// before each fight. Each node costs its own energy (`MapFight`). So the player can also go back to the episodes from a
-// map that has been begun.
+// The story's screen, with the map of the current episode, and the episodes of the season with their difficulties.
+// Beside the main story there are tours, which are additional stories with their own seasons.
 class PanelMenuStory : public PanelBase {
 public:
     MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)
     eStoryState State() const { return _state; }
     static void OpenMap();  // opens the screen with the map
-    // The button that the player presses next on the way to a fight: the arrow to the current season, the button of the
-    // episode, or that of the node. Null if there is none.
+    // What the player presses next on the way to a fight, or null.
     const SceneObject* NextStep() const;
 
     HANDLER(OnButton_Episodes);
@@ -42,9 +35,9 @@ private:
     WIDGET(SceneObject, objEpisodes);
     WIDGET(UITexture, textureTour);  // a background for the cards, if the service has sent one
     WIDGET(UILabel, labelSeason);
-    // How much of a tour is completed; in the main story, an invitation to choose an episode.
+    // How much of a tour is completed.
     WIDGET(UILabel, labelProgress);
-    WIDGET(SceneObject, buttonRewards);  // only for tours
+    WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
     WIDGET(UIScrollView, scrollEpisodes);
@@ -63,7 +56,7 @@ private:
         PanelMenuNodeSelect::Place place;
     };
     static std::optional<Fight>& Fought();
-    static StoryModeProgressionData& Story();  // the story that the player is in
+    static StoryModeProgressionData& Story();
     StoryModeProgressionData& Listed() const;  // the story whose episodes are listed
     static PanelMenuNodeSelect::Place PlaceIn(const StoryModeProgressionData& story);
 
@@ -74,7 +67,7 @@ private:
     void ShowDifficulties();
     void ShowNodes();
     void LoadSeason();
-    bool SelectStory(int story);  // false: the story is locked, or its episodes are listed already
+    bool SelectStory(int story);  // false if the story is locked, or its episodes are listed already
     void PlayListed();
     static bool IsTourLocked(int story);
     static void SayWhatIsFirst(const std::string& before, int story, int season);
@@ -82,7 +75,7 @@ private:
     void TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
     static bool OnlyLooks();  // the player looks at a completed episode, and hasn't started it again
-    void ForgetLook();        // goes back to the episode that the player was in before looking at another one
+    void ForgetLook();
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
@@ -94,15 +87,15 @@ private:
     // `before`: the page to which the back button leads from the choice of a difficulty.
     eStoryState _state = eStoryState::NONE, before = _state;
     int storyIndex = -1, seasonIndex = 0;  // the story and season whose episodes are listed
-    PanelMenuNodeSelect::Place shown;      // the place on the map
-    struct News {                          // what the last fight has changed
+    PanelMenuNodeSelect::Place shown;
+    struct News {
         int story;
         PanelMenuNodeSelect::Place before;
         bool isElsewhere, hasWon;  // isElsewhere: the next fight is in another episode
-        bool isSeason;             // it was the last fight of a season
+        bool isSeason;
     };
     bool HasEndedSeason() const;
-    // What the last fight has changed, until the player has seen it. A tutorial may lead to another screen first.
+    // What the last fight has changed, until the player has seen it.
     std::optional<News> news;
     bool stateProgress = false;  // the map is showing the result of a fight, or the player is on the way to one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;

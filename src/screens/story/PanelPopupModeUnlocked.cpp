@@ -20,7 +20,6 @@
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
-// Announces a tour, which isn't announced again.
 void PanelPopupEpisodeUnlocked::ShowStory(int story) {
     StoryModeProgressionData::Of(story)->m_statusPrev = eStatus::UNLOCKED;
     Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1),
@@ -46,7 +45,7 @@ void PanelPopupEpisodeUnlocked::ShowOpened() {
             ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
     }
 }
-// Announces automatic fights. The popup closes together with its page, and may be shown again.
+// The popup closes together with its page, and may be shown again.
 void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
     auto& popup = Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "",
                        std::move(read));
@@ -91,7 +90,6 @@ static bool HasSomethingToPlay(eGameMode mode) {
     return running.empty() || std::ranges::any_of(running, SuitsPlayer);
 }
 
-// The events' screen will open with the most important event that suits the player.
 static void ProposeEvent() {
     auto running = RunningEvents();
     std::erase_if(running, [](auto& event) { return !SuitsPlayer(event); });
@@ -124,7 +122,6 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     Filled();
 }
 
-// The text is visible from the beginning. Only the effects come later.
 Routine PanelPopupModeUnlocked::DelayedUnlock() {
     co_await RealSeconds(0.35f);
     vfxUnlock->PlayParticle();

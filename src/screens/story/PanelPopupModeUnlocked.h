@@ -7,14 +7,12 @@
 
 enum class eGameMode : int;
 
-// Announces something that has been unlocked or completed, with a badge.
 class PanelPopupEpisodeUnlocked : public PopUpBase {
 public:
     static void ShowStory(int story);
     static void ShowEpisode(int story, int season, int episode, bool seasonComplete);
     static void ShowAutoFight(PopupCallback read);
-    // Announces tours, and new seasons of tours, that have opened with the player's level. The story's screen may have
-    // opened them before.
+    // Announces tours, and new seasons of tours, that have opened with the player's level.
     static void ShowOpened();
     // Part: a story, season or episode. True if it was unlocked and not announced yet.
     static bool IsNews(const auto* part) {
@@ -34,10 +32,10 @@ private:
     Routine DelayedShowPopup();
 };
 
-// Announces a new mode that has opened with the player's level: what it is, and what it pays.
+// Announces a new mode that has opened with the player's level.
 class PanelPopupModeUnlocked : public PopUpBase {
 public:
-    // Announces the next mode that wasn't announced yet. Returns false if there is none.
+    // Returns false if no mode is left to announce.
     static bool ShowModeUnlocked(PopupCallback callback);
     void ShowPopup(eGameMode mode);
 
@@ -45,7 +43,7 @@ private:
     WIDGET(UISprite, spriteMode);
     WIDGET(UILabel, labelInfoTitle);
     WIDGETS(UILabel, labelInfo);
-    WIDGET(UILabel, labelOthers);  // explains who the other players are
+    WIDGET(UILabel, labelOthers);
     WIDGET(ParticleSpawnner, vfxUnlock);
     void Appear() override { StartRoutine(DelayedUnlock()); }
 

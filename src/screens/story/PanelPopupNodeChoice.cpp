@@ -44,7 +44,7 @@ void PanelPopupNodeChoice::ShowPopup(const EpisodeNode& node) {
     const NodeFight &n1 = *node.m_nodeFightList[0], &n2 = *node.m_nodeFightList[1];
     ShowOpponents(n1, *gridLeft);
     ShowOpponents(n2, *gridRight);
-    // The rewards are shown below each fight. They are updated, because a belt's bonus may end while the popup is open.
+    // A belt's bonus may end while the popup is open.
     auto showPrizes = [=, this] {
         PanelMenuItemObject::ShowSmallItems(*gridRewardsLeft, ItemLists::Certain(PlayedMap::PrizeWithBelt(n1)));
         PanelMenuItemObject::ShowSmallItems(*gridRewardsRight, ItemLists::Certain(PlayedMap::PrizeWithBelt(n2)));

@@ -17,7 +17,7 @@ protected:
     WIDGET(UILabel, labelInfo);
 };
 
-// Lets the player choose one of two fights. It shows the opponents, which robots may fight, and the rewards.
+// Lets the player choose one of two fights.
 class PanelPopupNodeChoice : public PopUpBase {
 public:
     // `chosen` gets 0 or 1. The node's fights must be prepared before.

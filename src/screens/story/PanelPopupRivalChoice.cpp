@@ -41,7 +41,6 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
     auto onChoice = [chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
         StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag), true);
-        // Saves the map and the player's choice.
         PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
         shown->ClosePopup(true);
         PanelPopupRivalInfo::Show(true);
@@ -51,8 +50,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     return true;
 }
 
-// The seasons after the written ones are generated, and their fights bring no experience. The player is told so when
-// the first of them begins.
+// The seasons after the written ones are generated, and their fights bring no experience.
 static bool IsFirstWithoutXp(const StoryModeProgressionData& story) {
     auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story.m_currentSeasonIndex - 1);
     return story.IsDynamicEpisodeGenerationStarted() && before && !before->m_episodes.empty();
@@ -114,7 +112,6 @@ void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
     Filled();
 }
 
-// The robot and the rewards are visible from the beginning. The effects only point at them.
 void PanelPopupRivalInfo::Appear() {
     if (restrictBackbutton) RestartRoutine("DelayedShowCharacter", DelayedShowCharacter());
 }
@@ -130,7 +127,7 @@ Routine PanelPopupRivalInfo::DelayedShowCharacter() {
     leap(*objCharacter, 1.25f);
     co_await RealSeconds(0.75);
     vfxRewards->PlayParticle();
-    leap(*objRewards, 1.15f);  // a larger leap would leave the window
+    leap(*objRewards, 1.15f);
     labelClose->SetActive(true);
     restrictBackbutton = false;
 }

@@ -13,7 +13,7 @@ public:
     HANDLER(OnButton_Select) { _callbackSelect(_index); }
 
 private:
-    WIDGET(SceneObject, buttonRival);  // holds the robot's card
+    WIDGET(SceneObject, buttonRival);
     WIDGET(UILabel, labelNick);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UILabel, labelOr);
@@ -24,10 +24,9 @@ private:
     Callback<int> _callbackSelect;
 };
 
-// Asks at the beginning of a season which robot shall be the rival.
 class PanelPopupRivalChoice : public PopUpBase {
 public:
-    static bool Offer(Callback<> chosen);  // false: there is nothing to choose
+    static bool Offer(Callback<> chosen);  // false if there is nothing to choose
     void ShowPopup(const std::vector<SquadInfo>& info);
     void OnSelectRival(int index);
     void OnButton_Close() override { ClosePopup(true); }  // the question comes again before the next fight
@@ -38,13 +37,11 @@ protected:
     WIDGET(UIGrid, gridRivals);
 };
 
-// Shows the season's rival, and the rewards for beating it. A new rival is introduced with an animation, during which
-// the popup can't be closed.
+// A new rival is introduced with an animation, during which the popup can't be closed.
 class PanelPopupRivalInfo : public PopUpBase {
 public:
     static void Show(bool isNew);
     void ShowPopup(const SquadInfo& rival, bool isNew);
-    // Fills the card, the nickname and the rewards of a rival. The popup with the choice uses it, too.
     static void LoadCharacter(const SquadInfo& rival, SceneObject& card, UILabel& nick, engine::UIGrid& rewards);
 
 private:

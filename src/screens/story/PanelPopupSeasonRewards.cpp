@@ -12,7 +12,6 @@
 LAYOUT_CLASS(PanelPopupSeasonRewardsObject);
 LAYOUT_CLASS(PanelPopupSeasonRewards);
 
-// Shrinks the tiles if there are more than three. Rewards that the player has are grey.
 static void ShowPrizes(UIGrid& grid, const Reward& rewards, bool isClaimed) {
     const auto items = ItemLists::Certain(rewards.m_ItemList);
     PanelMenuItemObject::ShowSmallItems(grid, items);

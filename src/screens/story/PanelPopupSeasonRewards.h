@@ -17,7 +17,7 @@ protected:
     WIDGET(SceneObject, objClaimedFull);
 };
 
-// The rewards of a tour besides those of its fights, and which of them the player has.
+// The rewards of a tour besides those of its fights.
 class PanelPopupSeasonRewards : public PopUpBase {
 public:
     static void Open(int storyIndex);

@@ -38,7 +38,6 @@ std::string StoryTitles::Season(int story, int season) {
     return name.empty() ? Localize("k_SEASON_NUM", season + 1) : name;
 }
 
-// Generated episodes only have a number.
 std::string StoryTitles::Episode(int story, int season, int episode) {
     if (std::string key = fmt::format(KEY_EPISODE_TITLE, story, season, episode); story >= 0 && Localization::Has(key))
         return Localize(key);

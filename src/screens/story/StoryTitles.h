@@ -13,7 +13,7 @@ class CharacterDetails;
 class EpisodeData;
 class EpisodeDifficulty;
 
-// Titles and pictures of the stories, their seasons and episodes. A story is given by its index. -1 is the main story.
+// Titles and pictures of the stories, their seasons and episodes. Story -1 is the main story.
 struct StoryTitles {
     static constexpr const char* KEY_TOUR_TITLE = "k_STORY_SEASON_EX_{0}";
     static constexpr const char* KEY_SEASON_TITLE = "k_STORY_SEASON_EX_SEASON_{0}_{1}";
@@ -22,21 +22,19 @@ struct StoryTitles {
     static std::string Story(int story);
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
-    static std::string Here();                            // title of the current map
-    static std::string Current();                         // title of the episode that the story has reached
-    static eArenaType Arena(const EpisodeData& episode);  // where the episode is fought
+    static std::string Here();
+    static std::string Current();  // title of the episode that the story has reached
+    static eArenaType Arena(const EpisodeData& episode);
     // The picture of the episode's arena. Maps of an alliance may have one for each difficulty.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
-    // The background with this name: a picture of the game, or one from the web. Empty if there is neither.
+    // A picture of the game, or one from the web. Empty if there is neither.
     static std::string NamedGround(const std::string& name);
-    // The background of an event's card: the one that the event's plan names, or else the map's arena. The arena is
-    // also shown until a picture from the web has been loaded.
+    // The background of an event's card: the one that the event's plan names, or else the map's arena.
     static void ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground);
     // The last opponent, in the outfit that it will wear against the team of that mode. NONE stands for a map on which
     // the player won't fight any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
-    // The portrait of the last opponent, or of the opponent that comes `fromEnd` fights earlier. Empty if there is
-    // none.
+    // `fromEnd`: how many fights before the last one. Empty if there is no such opponent.
     static std::string Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd = 0);
 };

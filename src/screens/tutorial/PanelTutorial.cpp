@@ -26,7 +26,7 @@ DEFINE(OnChangePanelDepth);
 #undef DEFINE
 
 void PanelTutorial::InitializePanel() {
-    // Hides the lower edge below the screen, so that the box covers the main tabs completely.
+    // The lower edge lies below the screen, so that the box covers the main tabs completely.
     constexpr float Sunk = 28;
     boxHeight = objText->Height();
     bannerMenu = GameManager::State() == eGameState::MENU;
@@ -46,7 +46,6 @@ void PanelTutorial::InitializePanel() {
     OnTutorialTextTypeEvent.Add(this, &PanelTutorial::OnTutorialTextType);
     OnTutorialBlockEvent.Add(this, [this](bool block) {
         SetBlocks(block);
-        // Nothing is darkened if the player may use the page.
         if (!block) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 0);
     });
     OnTutorialContinueEvent.Add(this, [this](bool enabled) { textContinue = enabled; });
@@ -79,20 +78,18 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
     SetBoxHeight(boxHeight);
-    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // opens the panel, which may just be closing
+    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // the panel may just be closing
     labelTutorial->SetAlpha(0);
     ResetText("");
 }
 
-// Moves the text box and changes its height, so that the things above and below it stay visible.
 void PanelTutorial::OnTutorialHeight(float place, float height) {
     posTextOn.y = place;
     SetBoxHeight(height);
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 
-// Fits the host's portrait to the box. Directly below the player's bar the host's head must stay inside the box. Only
-// in front of the main tabs the box has its full height.
+// Fits the host's portrait to the box.
 void PanelTutorial::SetBoxHeight(float height) {
     const bool isBelowBar = posTextOn.y > 0, coversTabs = posTextOn.y <= bannerOffset;
     spriteBanner->Get<engine::UIPin>()->rest.y = coversTabs ? 0 : -30;
@@ -118,7 +115,6 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 
-// Lets the hand pulse after a touch anywhere but where it points.
 void PanelTutorial::AnswerTouch() {
     if (!animInput->Object().IsActive()) return;
     UISounds::Play("Toggle");

@@ -2,8 +2,7 @@
 #include "screens/frame/TypingPanel.h"
 #include "ui/events/PanelTutorialEvents.h"
 
-// The tutorial's layer over the screen: the host's text box, a hand that points at things, and widgets that are drawn
-// in front of the darkness.
+// The tutorial's layer over the screen: the host's text box, a hand that points, and widgets in front of the darkness.
 class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
     static constexpr float ALPHA_DARKEN = 0.1f;  // only slightly dark, so that the explained things stay visible
@@ -17,7 +16,7 @@ private:
     WIDGET(UILabel, labelTutorial);
     WIDGET(UISprite, spriteCharacter);
     WIDGET(UIWidget, widgetHighlight);
-    WIDGET(UIPanel, objInput);  // holds the hand, in front of the lifted widget
+    WIDGET(UIPanel, objInput);
     WIDGET(UISprite, animInput);
 
     HANDLER(OnButton_Later);
@@ -40,12 +39,11 @@ private:
     Routine DelayedUpdateTutorial(std::vector<std::string> text, bool block);
 
     TutorialTextCallback _callback;
-    bool bannerMenu = false;                // this panel belongs to the menu, not to a fight
-    bool isHidden_ = false;                 // the text box is hidden, but the hand may still be visible
+    bool bannerMenu = false;  // in the menu, not in a fight
+    bool isHidden_ = false;
     float bannerOffset = 0, boxHeight = 0;  // boxHeight: as in the layout
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
-    // Widgets that are drawn in front of the darkness, for example a loot case and its button. Each goes back to its
-    // own place.
+    // Widgets that are drawn in front of the darkness. Each goes back to its own place.
     struct Lifted {
         Ref<SceneObject> widget, parent;  // `parent`: the object to which the widget goes back
         glm::vec3 place;

@@ -21,7 +21,7 @@ void TutorialManager::Created() {
     LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
     LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
-    // A guided fight counts as a tutorial until its result is shown. Other fights don't change the record of tutorials.
+    // A guided fight counts as a tutorial until its result is shown.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
         putOff_ = eTutorial::NONE;  // after this fight the tutorial may be due again
         if (_tutorial == eTutorial::NONE) return;
@@ -63,7 +63,6 @@ Routine TutorialManager::CompleteGuidedFight() {
     CompleteTutorial();
 }
 
-// Records the tutorial as learnt. Afterwards none is active.
 void TutorialManager::CompleteTutorial() {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(_tutorial);
     PlayerProgressionData::Instance->m_tutorial->SetTakenUp(_tutorial);
@@ -71,7 +70,6 @@ void TutorialManager::CompleteTutorial() {
     _tutorialActive = false;
 }
 
-// The tutorial doesn't count as learnt, so it is offered again.
 void TutorialManager::GiveUpTutorial() {
     _tutorial = eTutorial::NONE;
     _tutorialActive = false;

@@ -17,19 +17,17 @@ class CharacterDetails;
 class PanelMenuSquadInfo;
 struct Thing;
 
-// Runs the tutorials: three guided fights, and the ones in the menu. Other code decides which one comes next, and asks
-// for it. A tutorial is complete once the player has done what it teaches, or has left it. Otherwise it begins again
-// after a restart.
+// Runs the tutorials: three guided fights, and the ones in the menu.
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);
-    // The player leaves a tutorial in the menu. It counts as learnt, and can be continued on the objectives screen.
+    // The tutorial counts as learnt, and can be continued on the objectives screen.
     void LeaveLesson();
     void EnterLessonsFight();  // ends a tutorial that has led the player into the fight that begins now
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
-    void StartGameplayTutorial();                   // called when the fight begins
+    void StartGameplayTutorial();                   // when the fight begins
     void CompleteTutorial();
-    void GiveUpTutorial();  // ends a tutorial that doesn't count as learnt
+    void GiveUpTutorial();  // the tutorial doesn't count as learnt
 
     // Ends when the host has said everything.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
@@ -42,7 +40,6 @@ public:
     void Destroyed() override;
 
 private:
-    // --- Tutorials in the menu. Most are in a file of their own.
     Routine BeginMenuTutorial(eTutorial tutorial);
     void EndMenuTutorial(bool isLearnt = true);
     bool LeadsAway(eTutorial lesson) const;
@@ -50,10 +47,10 @@ private:
     Routine WaitForTurn();
     Routine WaitForPopups();
     static eTutorialTextType HostsFace();
-    Routine Say(const char* key);                 // shows a text, and waits until the player continues
-    void Hint(const char* key);                   // shows a text while the player does what it says
+    Routine Say(const char* key);
+    void Hint(const char* key);                   // a text that stays while the player does what it says
     static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
-    void Suggest(const char* key);                // shows a text while the player may touch anything
+    void Suggest(const char* key);                // a text that stays while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     // A key was pressed that acts as a press on this object; false if a popup covers it.
@@ -72,7 +69,6 @@ private:
     Routine DelayedMenuTutorialRepair(eTutorial tutorial);
     Routine UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before, eHealKitType kit);
 
-    // --- The guided fights: TutorialManager_Fights.cpp
     void InitGamePlayTutorial_1();
     void InitGamePlayTutorial_2();
     void InitGameplayTutorial_3();
@@ -89,7 +85,7 @@ private:
     CharacterState cachedPrevStateOpp{};
     bool _tutorialText = false;
     bool isWaiting_ = false;  // the tutorial waits until nothing else is shown
-    bool _tapped = false;     // the object at which the tutorial points was pressed
+    bool _tapped = false;
     Ref<SceneObject> pointed_;
     // A postponed tutorial, which begins on the home page or on the screen that it is about.
     eTutorial putOff_ = eTutorial::NONE;

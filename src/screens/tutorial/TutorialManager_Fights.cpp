@@ -39,7 +39,6 @@ namespace {
 
 const TUTORIAL_DATA& Settings() { return GameVariables::Instance().TutorialData; }
 
-// Makes a node of the first season's story the current fight.
 EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
     StoryModeManager::Instance().m_storyIndex = -1;
     MapPosition& place = MapPosition::Current();
@@ -60,7 +59,7 @@ void OpenDifficulty(int episode) {
         if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
 }
 
-// Puts the player's best robots into the story team. With `bestFirst` false the strongest one comes last.
+// With `bestFirst` false, the strongest robot comes last.
 void SetTopRobots(bool bestFirst, int count = 2) {
     PlayerData& player = *PlayerData::Instance;
     std::vector<SquadInfo> squad;
@@ -85,7 +84,7 @@ void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 AnimationController* OwnRobot() { return Fight::Current().teams.GetActivePlayerControlScript(); }
 AnimationController* Opponent() { return Fight::Current().teams.GetActiveOpponentControlScript(); }
 
-// Ends the lesson part of the fight. From now on the opponent fights, at the lowest difficulty.
+// From now on the opponent fights, at the lowest difficulty.
 void LetOpponentFight() {
     AnimationController* opponent = Opponent();
     NewAIController* ai = opponent ? opponent->AIHandler() : nullptr;
@@ -115,9 +114,6 @@ bool CanStrike(AnimationController& player, CharacterState attack) {
 
 }  // namespace
 
-// ---- Preparing the fights ----
-
-// Prepares the first fight, for which the player is lent a robot.
 void TutorialManager::InitGamePlayTutorial_1() {
     _tutorial = eTutorial::GAMEPLAY_1;
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount = 0;
@@ -152,8 +148,6 @@ void TutorialManager::InitGameplayTutorial_3() {
     SetTopRobots(true, PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetUnlockedSlotCount());
 }
 
-// ---- The first fight ----
-
 Routine TutorialManager::DelayedGameplayTutorial_1() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
@@ -184,7 +178,6 @@ void TutorialManager::UpdateGamePlay_1() {
     PlayLightAttackPrompt("Tap_Light", 1);
 }
 
-// The player has done what the text asked for, so the next text follows.
 void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
     LessonEvents::OnMoveDone(state);
     switch (state) {
@@ -209,7 +202,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapPerform.Clear();
             Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
             ClearPrompt(1);
-            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);  // shown at once, because the scene stands still for it
+            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);  // at once, because the scene stands still for this text
             return CallLater("EnableButton", 1.5f, [] {
                 if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
             });
@@ -246,11 +239,8 @@ void TutorialManager::OnTap() {
     ClearSpPrompt();
 }
 
-// ---- The second fight ----
-
 Routine TutorialManager::DelayedGameplayTutorial_2() {
-    // Only a player who has finished the lesson has damaged the opponent. The damage is kept for another try, and the
-    // lesson isn't repeated.
+    // The opponent's damage is kept for another try, and the lesson isn't repeated.
     if (Opponent()->m_HealthManager->FactorHealth() < 1) {
         Guide::OnTutorialEnableEvent(true, false, false);
         co_return GameControlPlay_2(State::COMBO_ATTACK_INFO);
@@ -304,9 +294,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     tutorialCS = State::NONE;
 }
 
-// ---- The third fight ----
-
-// The player fights freely. The only hint comes with the first damage, and explains why the robot regains health.
+// The only hint comes with the first damage, and explains why the robot regains health.
 Routine TutorialManager::DelayedGameplayTutorial_3() {
     co_await Until([] { return OwnRobot() && OwnRobot()->m_HealthManager->FactorHealth() < 0.99f; });
     Guide::OnTutorialEnableEvent(true, false, false);

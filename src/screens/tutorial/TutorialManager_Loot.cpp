@@ -19,8 +19,6 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 
-// The tutorial with the first loot cases. Each holds one of the player's first two robots, and the player opens them.
-
 using Overlay = PanelTutorialEvents;
 using Progress = PanelTutorialProgressEvents;
 
@@ -33,7 +31,7 @@ int Held(GachaType type) {
     return held ? held->Quantity() : 0;
 }
 
-// Puts this robot into the case. If the case has a second group, that one lists other robots that could have come out.
+// If the case has a second group, that one lists other robots that could have come out.
 void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacterNames>& others) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!gacha || gacha->m_GachaOption.empty() || gacha->m_GachaOption[0].m_ItemCategory != eItemCategory::CHARACTERS)
@@ -59,7 +57,7 @@ void TutorialManager::UpdateFTUECharacter() {
     FillCase(GachaType::FTUE2, LessonOrder::SecondRobot(), some);
 }
 
-// If this tutorial was interrupted before, it continues with the robot that is still missing.
+// An interrupted tutorial continues with the robot that is still missing.
 Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     co_await BeginMenuTutorial(eTutorial::LOOT_1);
     UpdateFTUECharacter();
@@ -83,8 +81,7 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     UIManager::Instance->GetMenuTutorialActive();
 }
 
-// Shows the popup with which the store sells things. The case is free, so the player's money stays as it is, even if
-// the program ends now. So no popup about a payment or a received case is needed.
+// Shows the popup with which the store sells things. The case is free, so the player's money stays as it is.
 Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency price) {
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();
@@ -103,7 +100,6 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
 }
 
-// Waits until the player drags the case into the vault, taps it, or opens it with a key.
 Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     UIManager::Instance->ShowLootClaim(gacha);
     auto screen = [] { return ShownScreen<PanelMenuLoot>(UIManager::Instance->_pnlMenuLoot); };
@@ -116,7 +112,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
     constexpr float BelowCase = -493, AwayFromSkip = -255, Height = 150;
-    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // the text stands below the button, which also opens the case
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // the text stands below the button
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
     LessonEvents::OnCaseWaits(gacha);
@@ -142,10 +138,10 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Progress::OnProgressEnableEvent(false, false);
     Overlay::OnTutorialBlockEvent(false);  // a tap continues the animation
     while (loot->LootActive()) co_await NextFrame();
-    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // leaves the cards visible
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);
     Overlay::OnTutorialBlockEvent(true);
     Progress::OnProgressEnableEvent(true, false);
     Progress::OnProgressUpdateEvent(robots());
-    co_await Seconds(0.75);  // leaves time to read the progress
+    co_await Seconds(0.75);
     Progress::OnProgressEnableEvent(false, false);
 }

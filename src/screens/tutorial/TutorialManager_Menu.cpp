@@ -24,8 +24,6 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/ScreenOrder.h"
 
-// What all tutorials in the menu share: how they begin and end, and how they point at things.
-
 using Overlay = PanelTutorialEvents;
 
 static bool IsAtHomeOrOn(eTutorial lesson) {
@@ -34,9 +32,7 @@ static bool IsAtHomeOrOn(eTutorial lesson) {
     return UIManager::StateMenu() == HOME || UIManager::StateMenu() == (isOfStory ? STORY : SQUAD);
 }
 
-// True if the tutorial would take the player away from the current screen without being asked. A tutorial may open
-// another screen only from the home page, or directly after the fight that it is about. Later the player may be busy
-// with something else.
+// True if the tutorial would take the player away from the current screen without being asked.
 bool TutorialManager::LeadsAway(eTutorial lesson) const {
     using enum UIManager::MenuState;
     const bool isAsked = PlayerProgressionData::Instance->m_tutorial->HasLeft(lesson) || lesson == eTutorial::TEAM_1;
@@ -66,7 +62,7 @@ void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
         StartRoutine(DelayedMenuTutorialRepair(tutorial));
 }
 
-// Begins a tutorial. From now on the player can only touch what the tutorial allows.
+// From now on the player can only touch what the tutorial allows.
 Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     _tutorialActive = true;
     _tutorial = tutorial;
@@ -90,7 +86,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
 }
 
-// Gives the player the first robots, without which nobody can play. Their cases count for goals like any others.
+// Nobody can play without robots. Their cases count for goals like any others.
 static void OpenFirstCases() {
     const auto& robots = PlayerData::Instance->m_ownedCharacters;
     const std::size_t before = robots.size();
@@ -138,8 +134,7 @@ void TutorialManager::EndMenuTutorial(bool isLearnt) {
     PlayerSaveData::Instance->Save();
 }
 
-// Waits until nothing else is shown. One popup often leads to the next, so there must be nothing for a short time, in
-// which nobody could press anything.
+// One popup often leads to the next, so nothing may be shown for a short time.
 Routine TutorialManager::WaitForTurn() {
     constexpr double Pause = 0.3;
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())

@@ -17,9 +17,6 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 
-// The tutorials about the first badly damaged robot and the first defeated one. The player uses a repair kit, and gets
-// one if there is none.
-
 using Overlay = PanelTutorialEvents;
 
 static PanelPopupRepair* RepairPopup() {
@@ -31,7 +28,7 @@ static Ref<PanelMenuSquadInfo> RobotScreen() {
     return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo);
 }
 
-// The robot on whose page the player is, for example to upgrade it after a defeat.
+// Null unless the player is on a robot's page.
 static Ptr<CharacterDetails> RobotLookedAt() {
     Ref<PanelMenuSquadInfo> squad = RobotScreen();
     return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character() : Ptr<CharacterDetails>();
@@ -50,7 +47,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
     if (!robot) co_return EndMenuTutorial(false);  // the robot was repaired meanwhile, for example at midnight
     const float hurt = robot->HealthFactor(eGameMode::STORY_MODE);
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its stats and its health bar are below the text
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
     bool revives = tutorial == eTutorial::REVIVE_1;
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
@@ -62,13 +59,12 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    // Returns to the robot that the player was looking at before; without one, the page stays open.
+    // Returns to the robot that the player was looking at before.
     if (before) ShowRobot(before, wasAway);
     EndMenuTutorial();
 }
 
-// Waits until the robot is repaired, by any kit or by the nightly repair. If the player closes the popup, the tutorial
-// points at its button again.
+// Waits until the robot is repaired, by any kit or by the nightly repair.
 Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before,
                                 eHealKitType kit) {
     Ref<SceneObject> button = squad->Details().RepairButton();
@@ -85,14 +81,14 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         Overlay::OnTutorialHideEvent(true, true, false);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
-        // The player may switch to the boosts, and the hand then points at the button that leads back.
+        // If the player switches to the boosts, the hand points at the button that leads back.
         for (SceneObject* shown = nullptr; RepairPopup() && isHurt(); co_await NextFrame())
             if (SceneObject* next = RepairPopup()->NextStep(); std::exchange(shown, next) != next)
                 Overlay::OnTutorialInputEvent("Default", next->transform.Position(), false);
         Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
         Overlay::OnChangePanelDepth(false);
     }
-    co_await Seconds(1);  // leaves time to see the result
+    co_await Seconds(1);
     if (auto* popup = RepairPopup()) popup->ClosePopup(false);
     co_await WaitForPopups();
 }

@@ -17,9 +17,6 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// Tutorials that lead into a story fight. A text and a tapping hand show the way, but the player can touch anything and
-// chooses the robots. A player who opens another screen leaves the tutorial.
-
 using Overlay = PanelTutorialEvents;
 
 namespace {
@@ -45,7 +42,7 @@ PanelMenuSquadSelectTeam* TeamScreen() {
     return ShownScreen<PanelMenuSquadSelectTeam>(UIManager::Instance->_pnlMenuSquadSelectTeam);
 }
 
-// Hides the elements at the top of the map to make room for the text. They come back when this object is destroyed.
+// Hides the elements at the top of the map to make room for the text.
 class TopAway {
 public:
     explicit TopAway(const PanelMenuStory& story)
@@ -62,7 +59,7 @@ private:
     Ref<SceneObject> parts_[2];
 };
 
-// A hand that taps on an object and follows its movements. It disappears when this object is destroyed.
+// A hand that taps on an object and follows its movements.
 class Hand {
 public:
     ~Hand() { Hide(); }
@@ -108,7 +105,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
             away.reset();
             if (isMap) away.emplace(*story);
-            // The robots that an opponent may meet are shown right below.
+            // On the map, the text leaves free the robots that may meet an opponent, which are right below.
             if (isMap) Overlay::OnTutorialHeightEvent(378, 120);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
@@ -140,9 +137,7 @@ void TutorialManager::EnterLessonsFight() {
     EndMenuTutorial();
 }
 
-// ---- Building a team ----
-
-// Opens the page for the story's team, unless the player is already choosing a team.
+// Opens nothing if the player is already choosing a team.
 Routine TutorialManager::OpenTeamBuilder() {
     const Ref<PanelBase>& builder = UIManager::Instance->_pnlMenuSquadSelectTeam;
     if (!builder || !builder->Object().IsActive())

@@ -16,8 +16,6 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// The tutorial about the first upgrade. After it the player knows enough to continue alone.
-
 using Overlay = PanelTutorialEvents;
 
 // A value that changes with each upgrade of the robot.
@@ -60,14 +58,14 @@ static int ChipsToNextLevel(const CharacterDetails& robot, const PanelMenuSquadI
     return std::max(1, (xp + each - 1) / each);
 }
 
-// Gives the player a material, and waits until the robot's page shows it.
+// Waits until the robot's page shows the material.
 Routine TutorialManager::GiveMaterial(Thing material, int count) {
     for (; count > 0; --count) PlayerData::Instance->m_PlayerInventory->Add(material);
     PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
     co_await NextFrame();
 }
 
-// Lets the player use chips for one level. Missing chips are given for free.
+// Lets the player use chips for one level.
 Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
     const Thing any{eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1};

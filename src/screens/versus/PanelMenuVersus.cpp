@@ -54,7 +54,6 @@ void PanelMenuVersus::InitializePanel() {
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
-        // After an attack on a rival, opens the page where the player can search for the next one.
         if (IsRivals()) Go(eVersusState::RIVALS);
         else SelectMode(VersusBout::Current().event);
     });
@@ -78,7 +77,7 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
-    auto standUp = [this] {  // shows the player's best robot again, which may be another one after a repair
+    auto standUp = [this] {  // the best robot may be another one after a repair
         if (!IsShown() || State() != eVersusState::MODES) return;
         plate->ShowBest(eGameMode::PVP_EVENT);
         for (auto& card : modeObjects)
@@ -136,8 +135,7 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
-// On the page of the modes the player's best robot stands beside the cards. On the page with a result it is the robot
-// that has fought.
+// On the page with a result, the robot that has fought stands beside the cards.
 void PanelMenuVersus::Go(eVersusState state) {
     if (state == eVersusState::MODES) {
         plate->ShowBest(eGameMode::PVP_EVENT);
@@ -160,14 +158,12 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] {
-                                 // Goes back to the page from which the player came.
                                  Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
                                  LeaveChallenge();
                              }}));
 }
 
 // After a fight the screen opens on the result, unless it was a challenge, and after choosing a team on the last page.
-// A player without a user name was asked for one before (`UIManager::MayOpen`).
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
@@ -195,13 +191,11 @@ void PanelMenuVersus::PrepareDisablePanel(bool instant) {
     ModeHub::PrepareDisablePanel(instant);
 }
 
-// Begins a challenge against a player who was chosen on another screen.
 Routine PanelMenuVersus::BeginChallenge() {
     co_await NextFrame();  // waits until the screen is open
     if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
 }
 
-// Leads back to the screen on which the player found the opponent.
 void PanelMenuVersus::LeaveChallenge() {
     using State = UIManager::MenuState;
     auto from = std::exchange(VersusBout::Current().metAt, std::nullopt);
@@ -216,8 +210,7 @@ static bool HasFoughtIn(const EventData& event) {
     return event.Score() > 0 || (record && record->m_WinCount + record->m_LoseCount > 0);
 }
 
-// Sorts running events before those to come, and events that the player can enter before the others. Completed events
-// are only listed for some days, and only if the player has fought in them. They have a tab of their own.
+// Completed events are only listed for some days, and only if the player has fought in them.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = GameSwitches::Now().m_FinishedEventShownHours * 3600;
@@ -236,8 +229,6 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     return events;
 }
 
-// Shows the card for single fights, then the events, and the card for rivals at the end. A player who reads about
-// completed events stays on that tab when other events begin or end.
 void PanelMenuVersus::LoadModes() {
     objSeason->EnableSeason(PvPSeasons::Active());
     bool hasCompleted = !EventsOf(true).empty();

@@ -13,8 +13,7 @@
 
 class PanelMenuVersusModeObject;
 
-// The versus screen, where the player fights against teams of other players. It has pages for the ways to fight, for
-// the opponent that was found, and for the result of a fight.
+// The versus screen, where the player fights against teams of other players.
 class PanelMenuVersus : public ModeHub, public PanelMenuVersusEvents {
 public:
     MEMBER_ENUM(eVersusState, NONE = -2, LOCKED, MODES, RIVALS, MATCH, PROGRESS, SELECT_NODE)
@@ -42,12 +41,11 @@ private:
     void LoadModes();
     static List<EventData> EventsOf(bool completed);
 
-    // --- finding an opponent and fighting: PanelMenuVersus_Match.cpp
     void SelectMode(Ptr<EventData> event);
     void SignUp(Ptr<EventData> event);
     void PayEntry(Ptr<EventData> event);
     void Enter(Ptr<EventData> event);
-    // False if the event, or the time to answer a challenge, has ended meanwhile. The player is told so.
+    // False if the event, or the time to answer a challenge, has ended meanwhile.
     bool IsOpen();
     Routine WatchMatch();
     bool HasFollowedChallenge();
@@ -61,7 +59,6 @@ private:
     void Meet(bool again);
     void Accept();
 
-    // --- rivals: PanelMenuVersus_Rivals.cpp
     void AddRivalsPages();
     void SelectRivals();
     void EditDefense(int slot);
@@ -75,10 +72,9 @@ private:
     void OnNodeSelect(int node, int fight);
     static bool IsRivals();
     static bool HasFoughtRival();  // the last fight was against a rival who still has defenders to beat
-    bool HasOpenedWay() const;     // the last fight has opened another node, which the map will show
+    bool HasOpenedWay() const;
     Routine DelayedVersusProgressRivals();
 
-    // --- leaderboards and results: PanelMenuVersus_Progress.cpp
     Routine DelayedVersusProgress();
     static Routine DelayedShowChallenge();
     static void SendSponsoredEvtProgress(const EventData& tagEvt);

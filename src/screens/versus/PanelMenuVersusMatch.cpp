@@ -36,11 +36,11 @@ void PanelMenuVersusSide::OnButton_SeasonPass() {
 void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, const Robots& robots,
                                const Robots& mates) {
     const eGameMode mode = VersusBout::Current().GameMode();
-    const float width = 610 - 118 * std::min(float(robots.size()), 3.0f);  // leaves room for the robots
+    const float width = 610 - 118 * std::min(float(robots.size()), 3.0f);
     labelName->SetWidth(width);
     labelName->SetPlace({310 - width / 2, 64});
     labelName->SetText(who.name);
-    // The country is written as a code, because there are no pictures of flags.
+    // There are no pictures of flags.
     std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
     ShowSeasonPass(who.hasSeasonPass);
@@ -81,7 +81,7 @@ static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool pla
 
 void PanelMenuVersusMatch::DisableMatch() {
     Object().SetActive(false);
-    ShowOnStage({}, false);  // removes the opponent's robots from the stage
+    ShowOnStage({}, false);
 }
 
 void PanelMenuVersusMatch::ShowOpponent(bool shown) {
@@ -129,7 +129,6 @@ void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
     AskService(GetDuels{QV_SignedIn::Me(), {{"username", other}}}, {this, show});
 }
 
-// Only the two sides slide in. The buttons between them stay in their places.
 static engine::UITween* ComeIn(SceneObject& side, std::optional<glm::vec3>& place, float from) {
     if (!place) place = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*place + glm::vec3(from, 0, 0));
@@ -149,7 +148,6 @@ void PanelMenuVersusMatch::EnableMatch() {
                           // The season's points of players that the game plays are only on the leaderboard.
                           !opponent.m_bIsBot;
     auto shown = [&](std::int64_t respect) { return isScored ? respect : -1; };
-    // Shows all defenders of a rival, and the player's attackers, so that the player can judge whether to accept.
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = AccountLevel::OfPlayer(),

@@ -15,8 +15,8 @@ public:
         int level = 1;
         bool hasSeasonPass = false;
         std::int64_t respect = -1;  // points in the season, for a match between rivals; else -1
-        bool isInDuel = false;      // a duel: the record only counts fights between these two players
-        bool hasOneRecord = false;  // for players that the game itself plays: one record for all modes
+        bool isInDuel = false;      // the record only counts fights between these two players
+        bool hasOneRecord = false;  // one record for all modes, for players that the game itself plays
     };
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void Show(const Person& who, const VersusRecord& record, const Robots& robots, const Robots& mates);
@@ -39,12 +39,11 @@ private:
     std::vector<Ref<PanelMenuSquadObject>> squadObjects;
 };
 
-// Shows the opponent that was found. The player can accept, or pay for another one.
 class PanelMenuVersusMatch : public engine::UIView {
 public:
-    void EnableMatch();  // shows the current opponent
+    void EnableMatch();
     void DisableMatch();
-    void ShowOpponent(bool shown);  // false hides the opponent, while another one is searched
+    void ShowOpponent(bool shown);  // false while another opponent is searched
 
     Event<> OnAccept, OnFindNew;
     HANDLER(OnButton_Accept);
@@ -57,14 +56,14 @@ private:
     WIDGET(PanelMenuVersusSide, objPlayer);
     WIDGET(PanelMenuVersusSide, objOpponent);
     WIDGET(UITable, tableMatch);
-    WIDGET(SceneObject, buttonFindNew);  // hidden if the player has asked for this opponent
+    WIDGET(SceneObject, buttonFindNew);
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // price of searching another opponent; hidden if it is free
+    WIDGET(SceneObject, objFindCost);  // hidden if searching another opponent is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelAccept);
     WIDGET(UILabel, labelPoints);  // points for a win, or the points to beat in a duel
-    // A further note about the opponent, such as robots that have beaten the player before, but don't defend now.
+    // For example robots that have beaten the player before, but don't defend now.
     WIDGET(UILabel, labelAbsent);
 
     void Bound() override;

@@ -46,8 +46,7 @@ static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
     return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
 }
 
-// The background that the developers have set for a mode, or an empty text for the usual one. The mode's own
-// configuration has priority.
+// The background that the developers have set for a mode, or an empty text for the usual one.
 static std::string NamedPicture(eVersusMode mode, const Ptr<EventData>& event) {
     const GameVariables& values = GameVariables::Instance();
     std::vector<std::string> names;
@@ -80,7 +79,6 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     else LoadMode();
 }
 
-// Shows all rules of the event about robots, as large as the room permits.
 void PanelMenuVersusModeObject::LoadRequirements() {
     const ModeData* rules = _data && _data->Status() != Status::Completed ? _data->modeData.Get() : nullptr;
     const int count =
@@ -89,7 +87,6 @@ void PanelMenuVersusModeObject::LoadRequirements() {
     gridRequirement->transform().SetLocalScale(glm::vec3(0.85f * 4 / float(std::max(count, 4))));
 }
 
-// Shows the robots that would fight now. For rivals it is the defence team, if there is one.
 void PanelMenuVersusModeObject::LoadRobots() {
     VersusBout next;
     next.mode = _mode, next.event = _data;
@@ -111,8 +108,8 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
-// The prizes on the card. For an event it is the next milestone, for a sponsored event the best prize, and for a
-// completed one the prizes that the player's rank has brought.
+// For an event the next milestone, for a sponsored event the best prize, and for a completed one the prizes that the
+// player's rank has brought.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
     if (_data && _data->Status() == Status::Completed) return EventPrizeList::OfOwnPlace(*_data);
     if (_data && _data->IsSponsored()) return EventPrizeList::Best(*_data);
@@ -156,7 +153,7 @@ bool PanelMenuVersusModeObject::IsNew() const {
     return _mode == eVersusMode::SINGLE && PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
-// The text on the card for rivals. During an attack it also explains why the other cards show weaker robots.
+// During an attack, the text also explains why the other cards show weaker robots.
 static std::string AboutRivals() {
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
     return run.m_bPvpRivalSessionOn ? Localize("k_VS_RIVAL_UNDER_WAY", run.HowFar())
@@ -175,7 +172,6 @@ void PanelMenuVersusModeObject::LoadMode() {
     else StopRoutine("DelayedUpdateEvent");
 }
 
-// Updated every second, because the defence team earns points meanwhile.
 Routine PanelMenuVersusModeObject::DelayedUpdateTag() {
     for (;; co_await Seconds(1)) {
         bool isAvenged = PvPRivalProgressionData::Revenges().empty();
@@ -203,8 +199,7 @@ void PanelMenuVersusModeObject::DisableMode() {
     Object().SetActive(false);
 }
 
-// Each card shows its own record, so that the player can compare the modes. An event that hasn't begun has none, even
-// if the present one has the same name.
+// Each card shows its own record, so that the player can compare the modes.
 void PanelMenuVersusModeObject::LoadRecord() {
     objRecord->SetActive(!_data || _data->Status() != Status::UpComing);
     VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
@@ -213,11 +208,10 @@ void PanelMenuVersusModeObject::LoadRecord() {
     labelStreak->SetText(std::to_string(now.record.streak) + factor);
     labelRecord->SetText(now.record.Fights());
     objScore->SetActive(bool(_data));
-    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -124, 0});  // centred if there are only two values
+    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -124, 0});
     if (_data) LoadScore(now.eventScore);
 }
 
-// Shows the player's points in the event, and the points for the next milestone if there is one.
 void PanelMenuVersusModeObject::LoadScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
@@ -226,7 +220,6 @@ void PanelMenuVersusModeObject::LoadScore(double score) {
     labelScore->SetText(FormatText("{0:n0}", std::floor(score)) + limit);
 }
 
-// Counts down to the event's end or beginning.
 Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     while (_data->league->timeRemaining > 0 && _data->Status() == status) {

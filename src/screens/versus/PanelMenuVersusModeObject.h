@@ -10,7 +10,7 @@ class PanelMenuVersusModeObject : public engine::UIView {
 public:
     void EnableMode(eVersusMode mode, Ptr<EventData> data);  // data: the event for team fights
     void DisableMode();
-    void LoadRobots();  // shows the robots that would fight now; for rivals, the defence team
+    void LoadRobots();  // the robots that would fight now; for rivals, the defence team
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
@@ -31,7 +31,7 @@ private:
     WIDGET(UILabel, labelScore);
     WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, objRequirement);
-    WIDGET(UIGrid, gridRequirement);  // the rules about robots
+    WIDGET(UIGrid, gridRequirement);
     WIDGET(SceneObject, buttonEnter);
     WIDGET(SceneObject, objCost);  // price of entering the event, or else of each search
     WIDGET(UISprite, spriteCost);
@@ -39,12 +39,12 @@ private:
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, buttonBoard);
-    WIDGET(SceneObject, buttonRewards);  // only for events, which have a list of prizes
+    WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // the player can take revenge, or collect points of the defence team
     WIDGET(UILabel, labelTag);
-    WIDGET(SceneObject, objNew);  // the player hasn't tried this mode, and the main tab has a badge for it
+    WIDGET(SceneObject, objNew);  // the player hasn't tried this mode
 
     void ShowState(int opensAt, bool isRunning);
     bool IsNew() const;

@@ -34,8 +34,8 @@ void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
     UISounds::Play("Upgrade_Level");
 }
 
-// In an event: the winning streak, its factor, and fights won and lost. Otherwise: the best streak, the present one,
-// and fights won and lost.
+// In an event: the winning streak, its factor, and the fights. Otherwise: the best streak, the present one, and the
+// fights.
 static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
     const auto& event = VersusBout::Current().event;
     const std::string streak = std::to_string(record.streak);
@@ -88,7 +88,6 @@ Routine PanelMenuVersusProgress::TallyProgress() {
                              (bout.boosted > 0 ? boosted : ""));
         labelPoints->transform().SetLocalScale({2, 2, 1});
         TweenScale::Begin(&labelPoints->Object(), 0.3f, 1);
-        // A victory over a rival takes several fights, so it gets a larger effect.
         (bout.mode == eVersusMode::RIVALS ? vfxComplete : vfxSuccess)->PlayParticle(labelVictory->transform.Position());
         UISounds::Play("Fireworks");
         co_await Seconds(0.6f);
@@ -100,8 +99,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     }
     if (season == PvPSeasons::Active())  // the points may have arrived from the service meanwhile
         now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    // Counts to the expected score, because the leaderboard's answer may still be missing. In sponsored events
-    // milestones give prizes, too.
+    // Counts to the expected score, because the leaderboard's answer may still be missing.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
     if (objSeason->Object().IsActive() && bout.isWon)
         co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);
@@ -133,7 +131,6 @@ static std::string RestText(std::int64_t seconds) {
         time);
 }
 
-// Counts down until the robots have rested.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
     const Ptr<EventData>& event = VersusBout::Current().event;
     for (;; co_await Seconds(0.5f)) {

@@ -4,23 +4,21 @@
 #include "screens/versus/PanelMenuVersusSeasonObject.h"
 #include "ui/ParticleSpawnner.h"
 
-// One number of the player's record, with its title.
 class PanelMenuVersusStatObject : public engine::UIView {
 public:
     void EnableStat(const std::string& title, const std::string& stat);
-    void ToggleStat(const std::string& stat);  // shows a new value
+    void ToggleStat(const std::string& stat);
 
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelStat);
 };
 
-// The result of a fight: points, winning streak and record, the progress in the event and the season, and how long the
-// robots have to rest. The first robot of the player's team stands beside it.
+// The result of a fight: points, winning streak and record, and how long the robots have to rest.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
-    void SetProgress();       // shows the values from before the fight
-    void ShowSeason();        // shows the current season
+    void SetProgress();  // the values from before the fight
+    void ShowSeason();
     Routine TallyProgress();  // counts up to the present values
 
     Event<> OnNext, OnVersus, OnRevenge;
@@ -31,7 +29,7 @@ public:
 private:
     WIDGET(RobotPlate, plate);
     WIDGET(ParticleSpawnner, vfxSuccess);
-    WIDGET(ParticleSpawnner, vfxComplete);  // effect after a victory over a rival
+    WIDGET(ParticleSpawnner, vfxComplete);
     WIDGET(SceneObject, labelVictory);
     WIDGET(SceneObject, labelDefeat);
     WIDGET(UILabel, labelPoints);
@@ -40,11 +38,11 @@ private:
     WIDGET(UIGrid, gridSeasons);
     WIDGET(PanelMenuVersusSeasonObject, objEvent);  // objEvent and objSeason lead to their own leaderboards
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
-    WIDGET(SceneObject, objSponsor);  // replaces the season in sponsored events, which don't count for it
+    WIDGET(SceneObject, objSponsor);  // sponsored events don't count for the season
     WIDGET(UILabel, labelRest);
     WIDGET(UIGrid, objButtons);
     WIDGET(SceneObject, buttonNext);
-    WIDGET(SceneObject, buttonRevenge);  // Shown after a defeat. The player can attack the defence team of the winner.
+    WIDGET(SceneObject, buttonRevenge);  // the player can attack the defence team of the winner
 
     Routine DelayedUpdateRest();
 };

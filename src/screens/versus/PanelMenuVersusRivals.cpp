@@ -53,7 +53,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     CheckSynergy(_team, team.GetUnlockedSlotCount(), eGameMode::PVP_DEFENSE);
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
-    // An empty place also shows which class gets the bonus. With a robot of that class, the rating includes it.
+    // An empty place also shows which class gets the bonus.
     objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);
     if (bonus > 0)
         _squad->ShowRating(SquadLook::GetRating(StatsOf(*robot, _team, eGameMode::PVP_DEFENSE).rating * (1 + bonus)));
@@ -84,8 +84,6 @@ using engine::TweenAlpha;
 using engine::TweenPosition;
 using Income = eCoinGenerationStates;
 
-// ---- One attacker ----
-
 void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
     const QV_SessionUserInfo& rival = raid.OppnInfo();
     sessionID = raid.id, _userName = rival.userName;
@@ -107,8 +105,6 @@ void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
 
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }
 void PanelMenuVersusRevengeObject::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
-
-// ---- The tabs ----
 
 Ref<PanelMenuVersusRivals> PanelMenuVersusRivals::_instance;
 bool PanelMenuVersusRivals::ShowsRevenges() { return _instance && _instance->panelRivalsMatch->IsActiveInScene(); }
@@ -142,7 +138,6 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     if (isNew) PanelMenuVersusEvents::OnDefenseShown();
 }
 
-// The defence team fills its tab. On the other tab there is room for the player's robot.
 void PanelMenuVersusRivals::ShowCompany() {
     const bool isBeside = _state == eVersusRivalsState::OPPONENT;
     objMatch->transform.SetLocalPosition({isBeside ? 300 : 0, 0, 0});
@@ -193,8 +188,6 @@ void PanelMenuVersusRivals::LoadRevenge() {
     labelRevengeEmpty->SetActive(raids.empty());
 }
 
-// ---- Points of the defence team ----
-
 Routine PanelMenuVersusRivals::UpdateIncome() {
     for (;; co_await Seconds(0.5f)) {
         const SquadIncome& income = PvPRivalProgressionData::Current().Income;
@@ -218,7 +211,6 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
     PlayerSaveData::Instance->Save();
     UISounds::Play("Gold");
-    // The points rise from where they were shown. The player can continue meanwhile.
     SceneObject* taken = &labelIncomeTween->Object();
     labelIncomeTween->SetText(Localize("k_VS_POINTS_WON", respect));
     taken->transform.SetLocalPosition(labelIncome->transform().LocalPosition());
@@ -229,14 +221,12 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     ShowGains();  // the points may have reached a milestone of the season
 }
 
-// ---- Searching for a rival ----
-
 // Ignores Enter in an empty field, because a search costs money.
 void PanelMenuVersusRivals::OnSearchSubmit() {
     if (!Trim(inputRivalsSearch->Text()).empty()) OnButton_AttemptFindMatch();
 }
 
-// If the player has typed a name, searches for that player. Names may contain spaces, such as "Mina K.".
+// Only removes the spaces around a name, because names such as "Mina K." may contain some.
 void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {
     bool canBeNamed = panelRivalsMatch->IsActive();
     OnFind(canBeNamed ? std::string(Trim(inputRivalsSearch->Text())) : "");

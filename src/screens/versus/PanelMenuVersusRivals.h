@@ -7,12 +7,11 @@ class QV_Session;
 class Team;
 enum class eCharacterColors : int;
 
-// A place in the player's defence team: a robot, an empty place, or one that is still locked. Most places give a bonus
-// to one class.
+// A place in the player's defence team: a robot, an empty place, or one that is still locked.
 class PanelMenuVersusDefenseObject : public PanelMenuSquadSelectTeamObject {
 public:
     void InitTeam(int index, Callback<int> select);
-    void EnableTeam(Team& team);  // shows this object's place in the team
+    void EnableTeam(Team& team);
     void OnButton_Select() override;
     void OnButton_Synergy() override;
     HANDLER(OnButton_Bonus);
@@ -25,12 +24,12 @@ private:
     void InitBonus(eCharacterColors color, float bonus);
 
     eCharacterColors _color{};
-    int _bonus = 0;  // bonus of this place in percent
+    int _bonus = 0;  // in percent
     Robots _team;
     Callback<int> _select;
 };
 
-// A player who has attacked the defence team. If the attack was successful, the player can take revenge.
+// If the attack was successful, the player can take revenge.
 class PanelMenuVersusRevengeObject : public engine::UIView {
 public:
     void EnableRaid(const QV_Session& raid);
@@ -49,12 +48,11 @@ private:
     std::string sessionID, _userName;
 };
 
-// The page of the rivals. One tab has the player's defence team and the points that it earns. The other one leads to
-// attacks on other players.
+// The page of the rivals: the player's defence team, and attacks on other players.
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    void EnableRivals();          // opens the page on the tab where the player was last
+    void EnableRivals();          // on the tab where the player was last
     static bool ShowsRevenges();  // the list of attackers is visible
 
     Event<const std::string& /*user name; empty: anybody*/> OnFind;
@@ -69,11 +67,11 @@ private:
     WIDGET(SceneObject, panelRivalsDefense);
     WIDGET(UIScrollView, scrollDefense);
     WIDGET(UIGrid, gridDefense);
-    WIDGET(UILabel, labelDefense);  // rating of the defence team
+    WIDGET(UILabel, labelDefense);
     WIDGET(UILabel, labelIncome);
     WIDGET(UILabel, labelIncomeTime);
     WIDGET(SceneObject, objIncomeClaim);
-    WIDGET(UILabel, labelIncomeTween);  // the points that were just collected
+    WIDGET(UILabel, labelIncomeTween);
 
     WIDGET(SceneObject, panelRivalsMatch);
     WIDGET(UIScrollView, scrollRevenge);
@@ -87,10 +85,10 @@ private:
     WIDGET(SceneObject, objMatchInactive);
     WIDGET(UIWidget, buttonFind);  // faint if the player has no defence team
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // price of the search; hidden if it is free
+    WIDGET(SceneObject, objFindCost);
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
-    WIDGET(SceneObject, objMatchActive);  // shown while the player is attacking a rival
+    WIDGET(SceneObject, objMatchActive);
     WIDGET(UILabel, labelRival);
     WIDGET(UILabel, labelProgress);
 

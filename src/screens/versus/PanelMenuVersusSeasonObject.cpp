@@ -25,8 +25,7 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
-// The bar only covers the way to the next milestone. On a bar for all of them, the points of one fight would hardly be
-// visible. After the last milestone the player's rank is shown instead.
+// On a bar for all milestones, the points of one fight would hardly be visible.
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();
@@ -45,7 +44,6 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
         PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);
 }
 
-// The label pulses at each milestone that is reached.
 Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
     if (to == from) co_return;
     const CountingSound sound;

@@ -6,8 +6,8 @@ class EventData;
 // The player's points (respect) in the season, and the way to the next prize.
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
-    void EnableSeason(Ptr<EventData> data);        // null hides it
-    void ShowScore(double score);                  // shows this number of points
+    void EnableSeason(Ptr<EventData> data);  // null hides it
+    void ShowScore(double score);
     Routine DelayedTally(double from, double to);  // counts up to the new points
 
     HANDLER(OnButton_SeasonRewards);

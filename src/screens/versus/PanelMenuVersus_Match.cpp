@@ -37,14 +37,12 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// From the card of a mode to the fight: choosing a team, and finding an opponent.
-
 void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (IsBusy()) return;
     if (!event) return Enter({});
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) {
-        if (State() != eVersusState::MODES) Go(eVersusState::MODES);  // back from the page with the last result
+        if (State() != eVersusState::MODES) Go(eVersusState::MODES);
         return SayOver(*event);
     }
     if (LacksConnection(*event) || LacksPass(*event) ||
@@ -54,7 +52,7 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     else PayEntry(event);
 }
 
-// Signs up with the event's sponsor. This is needed once for each event, and replaces the entry fee.
+// Signs up with the event's sponsor.
 void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     auto signedUp = [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
@@ -64,19 +62,18 @@ void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     PopupManager::Open<PanelPopupSponsorDetails>({this, signedUp}).ShowPopup(event);
 }
 
-// Asks for the entry fee, which is paid once for each event.
+// The entry fee is paid once for each event.
 void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     const ModeData* rules = event->modeData.Get();
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
     EntryFee::Ask(event, rules->cost, "PaidPVPEvent", {this, [=, this](bool hasPaid) {
                                                            if (hasPaid || event->Status() != QV_LeagueStatus::Started)
-                                                               // Enters the event, or tells the player that it is over.
+                                                               // If the event is over, the player is told.
                                                                Enter(event);
                                                        }});
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
-    // Another single fight isn't a new visit.
     if (event || State() == eVersusState::MODES) OnVersusEntered(event);
     if (event && !EventManager::Instance->SelectEvent(event)) return SayOver(*event);
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
@@ -98,7 +95,6 @@ Routine PanelMenuVersus::WatchMatch() {
         if (State() == eVersusState::MATCH && MaySayOver() && IsOpen()) HasFollowedChallenge();
 }
 
-// If the challenger has fought meanwhile, shows the changed opponent and returns true.
 bool PanelMenuVersus::HasFollowedChallenge() {
     VersusBout& bout = VersusBout::Current();
     if (!bout.IsOutdated()) return false;
@@ -121,8 +117,6 @@ void PanelMenuVersus::ShowTeam() {
                                               .done = {this, [this] { FindMatch(false); }}});
 }
 
-// ---- The search ----
-
 void PanelMenuVersus::FindMatch(bool again) {
     if ((again && IsBusy()) || search.Now() == VersusSearch::State::Running || !IsOpen()) return;
     const VersusBout& bout = VersusBout::Current();
@@ -143,7 +137,6 @@ void PanelMenuVersus::FindMatch(bool again) {
                    DelayedSearch(VersusBout::Current().DecideDeathSquad(), {this, [this, again] { PayMatch(again); }}));
 }
 
-// Opens repairs for the first defeated robot, in front of the page where the team is chosen.
 void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
     ShowTeam();
     Ptr<CharacterDetails> broken =
@@ -186,8 +179,6 @@ void PanelMenuVersus::Meet(bool again) {
     OnOpponentFound(again);
     Go(eVersusState::MATCH);
 }
-
-// ---- Into the fight ----
 
 void PanelMenuVersus::Accept() {
     if (IsBusy() || !IsOpen() || HasFollowedChallenge()) return;

@@ -21,8 +21,7 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     EndTelling();
 }
 
-// Waits until the service has combined the points of both players. If the other one hasn't fought yet, there is nothing
-// more to show.
+// Waits until the service has combined the points of both players.
 Routine PanelMenuVersus::DelayedShowChallenge() {
     auto known = [] {
         Ptr<QV_Challenge> challenge = QV_Friends::Own().FindChallenge(VersusBout::Current().session);

@@ -27,27 +27,24 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 
-// Rivals: the player's defence team, and attacks on the defence teams of others.
-
 bool PanelMenuVersus::IsRivals() { return VersusBout::Current().mode == eVersusMode::RIVALS; }
 
 void PanelMenuVersus::AddRivalsPages() {
     SetActive(panelRivals, false);
     panelNodes->Initialize(true);
-    AddPage(int(eVersusState::RIVALS),
-            {.open =
-                 [this] {
-                     MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
-                     UIManager::OnMenuSubstateChangeEvent(1);
-                     UIManager::Instance->ToggleNavigation(true, false);
-                     panelRivals->EnableRivals();  // opens on the tab where the player was last
-                 },
-             .close =
-                 [this] {
-                     SetActive(panelRivals, false);
-                     PanelMenuSubNavigationEvents::HideTabs();
-                 },
-             .back = [this] { Go(eVersusState::MODES); }});
+    AddPage(int(eVersusState::RIVALS), {.open =
+                                            [this] {
+                                                MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
+                                                UIManager::OnMenuSubstateChangeEvent(1);
+                                                UIManager::Instance->ToggleNavigation(true, false);
+                                                panelRivals->EnableRivals();
+                                            },
+                                        .close =
+                                            [this] {
+                                                SetActive(panelRivals, false);
+                                                PanelMenuSubNavigationEvents::HideTabs();
+                                            },
+                                        .back = [this] { Go(eVersusState::MODES); }});
     AddPage(int(eVersusState::SELECT_NODE), {.open = [this] { ShowNodes(); },
                                              .close = [this] { panelNodes->Disable(false); },
                                              .back = [this] { Go(eVersusState::RIVALS); },
@@ -88,7 +85,6 @@ void PanelMenuVersus::SelectRivals() {
     Go(eVersusState::RIVALS);
 }
 
-// Opens the list of robots with the pressed place selected. All other places can be filled there, too.
 void PanelMenuVersus::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->RivalDefenseTeam();
@@ -101,8 +97,6 @@ void PanelMenuVersus::EditDefense(int slot) {
                                                            PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
                                                        }}});
 }
-
-// ---- Choosing a rival ----
 
 // The player chooses a team before the search, as in all modes, because opponents that the game generates depend on it.
 void PanelMenuVersus::FindRival(const std::string& name) {
@@ -131,8 +125,7 @@ void PanelMenuVersus::TakeRevenge(const std::string& session) {
                     .seen = PvPRivalProgressionData::FaceOf(*lost)});
 }
 
-// Lets the player attack the winner of a lost fight that the player has begun. If the winner has also beaten the
-// player's defence team, this revenge counts for both.
+// If the winner has also beaten the player's defence team, this revenge counts for both.
 void PanelMenuVersus::AvengeDefeat() {
     const auto winner = VersusBout::Current().opponent;
     if (IsBusy() || !winner) return;
@@ -148,14 +141,12 @@ void PanelMenuVersus::AvengeDefeat() {
 
 void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
-    // Refuses, because the attack that is under way, which was paid for, would be lost.
+    // The attack that is under way, which was paid for, would be lost.
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     rivals.mode = eVersusMode::RIVALS;
     VersusBout::Current() = std::move(rivals);
     ShowTeam();
 }
-
-// ---- The attack ----
 
 void PanelMenuVersus::BeginRun() {
     VersusBout& bout = VersusBout::Current();
@@ -170,7 +161,6 @@ bool PanelMenuVersus::HasFoughtRival() {
     return IsRivals() && VersusBout::Current().node >= 0 && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
 }
 
-// Opens the map after a fight. It will show what the fight has changed.
 void PanelMenuVersus::ReturnToMap() {
     BeginTelling();
     Go(eVersusState::SELECT_NODE);

@@ -13,7 +13,7 @@
 
 LAYOUT_CLASS(PanelPopupFame);
 
-// The leaderboards as the service has sent them last.
+// As the service has sent them last.
 static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;
 
 static LeaderboardManager::Player Me() {

@@ -17,7 +17,7 @@ private:
 
     void Ask();
     void ShowBoard();
-    std::vector<LeaderboardPlayer> Rows();  // the rows of the leaderboard that is shown
+    std::vector<LeaderboardPlayer> Rows();
     LeaderBoardType type = LeaderBoardType::DAILY;
     LeaderBoardCategory category = LeaderBoardCategory::GLOBAL;
 };

@@ -83,8 +83,7 @@ void PanelPopupSponsorDetails::OnButton_Info() {
                       {this, &PanelPopupSponsorDetails::OnPopupOk});
 }
 
-// The close button of a message leads back to the form. Any other button closes both. The entered details are kept for
-// the next time.
+// The close button of a message leads back to the form. Any other button closes both.
 void PanelPopupSponsorDetails::OnPopupOk(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::CloseButtonClick) return;
     KeepDetails();

@@ -6,8 +6,7 @@
 
 class EventData;
 
-// The form with which the player signs up for a sponsored event. The sponsor gets the entered contact details. When the
-// service has accepted them, the callback gets the centre button.
+// The form with which the player signs up for a sponsored event. The sponsor gets the entered contact details.
 class PanelPopupSponsorDetails : public PopUpBase {
 public:
     static constexpr const char *PREF_DETAIL_NAME = "SPONSOR_DETAIL_NAME", *PREF_DETAIL_EMAIL = "SPONSOR_DETAIL_EMAIL",

@@ -10,7 +10,7 @@ void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
     std::string text = input.Text().substr(std::min(input.Text().find_first_not_of(' '), input.Text().size()));
     std::string kept = RegexCheck::ValidateInput(text, keeps);
     if (kept != text) PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_SIGN"), 2);
-    // Some scripts need more bytes for a letter, so the player sees where the text ends.
+    // Some letters need more bytes than others, so the text is cut here and not when it is sent.
     kept = QV_ChatHandler::Cut(kept);
     if (kept != input.Text()) input.SetText(kept, false);
 }
@@ -24,7 +24,7 @@ bool ChatInput::IsReady(UIInput& input) { return MaySend() && !Trim(input.Text()
 
 std::string ChatInput::Take(UIInput& input) {
     input.Select(true);
-    if (!MaySend()) {  // without a connection, the text for players who write too fast would be wrong
+    if (!MaySend()) {
         const char* why = QV_AsyncChat::IsConnected() ? "k_ALLIANCE_AL_CHAT_WAIT"
                           : Online()                  ? "k_CHAT_CONNECTING"
                                                       : "k_POP_NETWORK_NULL";

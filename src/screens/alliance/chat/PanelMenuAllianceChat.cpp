@@ -39,8 +39,8 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuAllianceChat::CompleteEnablePanel() {
-    RefreshChat();  // includes texts that arrived while the page was opening
-    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // an open popup needs the keys for itself
+    RefreshChat();
+    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);
 }
 
 void PanelMenuAllianceChat::RegisterListeners() {
@@ -57,7 +57,7 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
 }
 
 // Joins news of the same kind that follow each other, such as fights. If there are more than three, only the last two
-// stay, below a line that counts the others. Otherwise they would push the chat texts out of sight.
+// stay, below a line that counts the others.
 static void FoldRows(std::vector<UIChatMessage>& lines) {
     constexpr std::ptrdiff_t LinesKept = 2;
     for (auto first = lines.begin(); first != lines.end();) {
@@ -74,10 +74,8 @@ static void FoldRows(std::vector<UIChatMessage>& lines) {
 
 void PanelMenuAllianceChat::RefreshChat() {
     if (!IsShown()) return;  // the page around the chat has closed
-    // Requests to join are shown on the members' page, because chat texts would push them out of sight.
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
-        // Counts the news as read, so that no notice repeats what the player sees here.
         for (auto& activity : clan->activities->Activities()) activity->isRead = true;
         for (auto& activity : AllianceTexts::News(clan->activities->Activities())) {
             // A request that has ended is an ordinary text, which says who has helped.
@@ -91,7 +89,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                              .thisRequest = isOpen ? activity->request : nullptr});
         }
     }
-    if (auto room = Room()) {  // adds the members' texts to the alliance's news
+    if (auto room = Room()) {
         for (auto& message : QV_AsyncChat::Instance->ChatHandler()->TextsIn(*room))
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since() && IsHeard(line.userName))
                 lines.push_back(line);
@@ -106,7 +104,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
-// Shows how many people are online, including the player. Hidden if nobody else is online.
+// Shows how many people are online, including the player.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();
@@ -118,11 +116,10 @@ void PanelMenuAllianceChat::RefreshOnline() {
     for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 
-// Shows whether the chat is connected. Without a connection the texts can still be read.
 void PanelMenuAllianceChat::ShowChatStatus() {
     QV_AsyncChat::Hurry();
     bool isConnected = QV_AsyncChat::IsConnected();
-    bool isWriting = !inputChat->Text().empty();  // a text that the player has begun to write stays visible
+    bool isWriting = !inputChat->Text().empty();
     objConnecting->SetActive(!isConnected && !isWriting);
     objChatInput->SetActive(isConnected || isWriting);
     buttonChat->SetAlpha(ChatInput::IsReady(*inputChat) ? 1 : 0.5f);
@@ -139,8 +136,6 @@ Routine PanelMenuAllianceChat::PollChatStatus() {
 }
 
 void PanelMenuAllianceChat::PrepareDisablePanel(bool) { PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(false); }
-
-// ---- writing ----
 
 RegexPatternType PanelMenuAllianceChat::Signs() const {
     return RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat;

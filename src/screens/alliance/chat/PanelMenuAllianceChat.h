@@ -5,13 +5,12 @@
 
 class QV_ChatChannel;
 
-// The alliance's chat. It shows the members' texts and the alliance's news, and has a field to write in.
 class PanelMenuAllianceChat : public PanelBase {
 public:
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
-    HANDLER(OnButton_Ask);  // asks the members for an item
+    HANDLER(OnButton_Ask);
 
 protected:
     WIDGET(UILabel, labelChatOnline);
@@ -26,10 +25,9 @@ protected:
 
     virtual Ptr<QV_ChatChannel> Room() const;
     virtual std::int64_t Since() const { return 0; }  // time from which on texts are shown
-    virtual bool ShowsNews() const { return true; }   // whether the alliance's news appears between the texts
+    virtual bool ShowsNews() const { return true; }
     // Whether this member can read the texts here.
     virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }
-    // Whether this player's texts are shown here.
     virtual bool IsHeard(const std::string& /*userName*/) const { return true; }
     virtual RegexPatternType Signs() const;  // characters that may be written
     void PrepareEnablePanel(bool instant) override;

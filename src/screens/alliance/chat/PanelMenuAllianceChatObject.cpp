@@ -34,8 +34,7 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Lists how much each member has given for a request, including those who have given nothing. The member who asks is
-// left out, because he can't give anything to himself.
+// Lists how much each member has given for a request, including those who have given nothing.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
     static void Open(const Ptr<QV_ClanActivityItemRequested>& request);
@@ -84,7 +83,7 @@ void PanelPopupAllianceDonatedMembers::Show() {
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    // All that a line shows, because the writer may have a new name or role.
+    // The writer may have a new name or role.
     auto shown = [](const UIChatMessage& each) {
         return std::tie(each.id, each.type, each.role, each.displayName, each.message);
     };
@@ -131,8 +130,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
 
-// Shows the number of such items that the player owns, since those are given first. Without any, shows the price, and
-// the button has another colour.
+// Shows how many such items the player owns, or the price if he has none.
 void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     int owned = AllianceGifts::Owned(gift);
     buttonDonate->SetSprite(owned > 0 ? "ButtonGreen" : "ButtonBlue");
@@ -144,8 +142,6 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift.Price.Type, true));
 }
 
-// Tells the player how his gift has ended. If the request was answered by somebody else or has run out, the text says
-// so.
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
     const std::string& why = AllianceWallet::Instance->parcels.Refusal().err_str;
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
@@ -162,7 +158,7 @@ static const bool hearsOfGifts = (AllianceParcels::OnLateEnd.Add([](const Allian
                                   true);
 
 void PanelMenuAllianceChatObject::OnButton_Donate() {
-    if (_line.thisRequest && !_line.thisRequest->IsValid())  // the request has just ended
+    if (_line.thisRequest && !_line.thisRequest->IsValid())
         return void(PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_DONATE_F_TITLE"),
                                           Localize("k_POP_ALLIANCE_AL_DONATE_F2")));
     if (_line.thisRequest && MayGive()) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
@@ -171,12 +167,10 @@ void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
     if (_line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest);
 }
 
-// Marks other players who are online. The player himself needs no mark.
 void PanelMenuAllianceChatObject::ToggleOnline(bool online) {
     SetActive(objOnline, online && !_line.IsMyMessage && !MachineSign::IsOn(_line.userName));
 }
 
-// Shows a text in a bubble of the right size.
 void PanelMenuAllianceChatObject::ShowMessage() {
     labelName->SetText(MachineSign::Name(_line.displayName, MachineSign::IsOn(_line.userName)) +
                        (_line.role.empty() ? "" : "  " + _line.role));
@@ -190,7 +184,7 @@ void PanelMenuAllianceChatObject::ShowMessage() {
     ShowAge();
 }
 
-// Updates the text's age, and the width of the bubble, since "20m ago" is wider than "now".
+// Also fits the bubble, since "20m ago" is wider than "now".
 void PanelMenuAllianceChatObject::ShowAge() {
     if (_line.type != eChatType::MESSAGE) return labelSince->SetText(_line.TimeAgoTxt());
     labelTimeAgo->SetText(_line.TimeAgoTxt());
@@ -204,15 +198,12 @@ void PanelMenuAllianceChatObject::ShowAge() {
 
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     for (;; co_await RealSeconds(1)) {
-        if (_line.thisRequest) ShowRequest();  // the player may have got an item that he can give
+        if (_line.thisRequest) ShowRequest();
         else if (_line.type != eChatType::NONE) ShowAge();
     }
 }
 
-// ---- all lines ----
-
-// Fills the chat with these lines. If the last line was visible, the view moves on to the new last line. If the player
-// reads older lines, it stays, unless he has just written something.
+// If the last line was visible, the view moves on to the new last line. If the player reads older lines, it stays.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

@@ -6,7 +6,6 @@
 
 struct ItemRequest;
 
-// One line of a chat. The player's own texts are on the right, other texts on the left, and news in the middle.
 class PanelMenuAllianceChatObject : public engine::UIView {
 public:
     void EnableChat(const UIChatMessage& line);
@@ -23,8 +22,8 @@ private:
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(UILabel, labelChat);
     WIDGET(UILabel, labelActivity);
-    WIDGET(UILabel, labelSince);      // age of a piece of news
-    WIDGET(UIWidget, widgetRequest);  // a member asks for an item
+    WIDGET(UILabel, labelSince);  // age of a piece of news
+    WIDGET(UIWidget, widgetRequest);
     WIDGET(UISprite, spriteItem);
     WIDGET(UILabel, labelRequest);
     WIDGET(UILabel, labelReceived);

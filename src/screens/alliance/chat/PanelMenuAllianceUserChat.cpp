@@ -27,12 +27,9 @@ void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, co
     objOnline->SetActive(!isMachine && QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
     objUnread->SetActive(unread > 0);
 }
-// Opens the conversation. Its partner's profile can be opened from there.
 void PanelMenuAllianceUserChatObject::OnButton_Select() {
     PanelPopupAlliancePrivateChat::Open(_userName, _displayName);
 }
-
-// ---- all conversations ----
 
 void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
@@ -69,10 +66,8 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const bool hasRows = std::ranges::any_of(privateChatObjects, [](auto& row) { return row->Object().IsActive(); });
     objNoChats->Get<UILabel>()->SetKey(chat ? "k_CHAT_NO_PRIVATE" : "k_CHAT_CONNECTING");
-    // Without a connection, the conversations that are listed already stay visible.
     if (!chat) return objNoChats->SetActive(!hasRows);
     const auto& messages = chat->GetChannel(QV_ChatChannel::Private)->messages;
-    // The conversation with the latest text comes first, because the player may be looking for an answer.
     for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
         const QV_ChatMessage& text = **message;
         auto known = std::ranges::find(talks, text.Partner(), &Talk::userName);

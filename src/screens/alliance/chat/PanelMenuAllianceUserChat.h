@@ -5,7 +5,6 @@
 
 struct QV_ChatMessage;
 
-// A private conversation in the list: the other player, and the latest text.
 class PanelMenuAllianceUserChatObject : public engine::UIView {
 public:
     void EnableUser(const std::string& userName, const std::string& displayName, const QV_ChatMessage& last,
@@ -22,7 +21,7 @@ private:
     std::string _userName, _displayName;
 };
 
-// Lists the player's private conversations, the latest first. A button finds other players.
+// Lists the player's private conversations, the latest first.
 class PanelMenuAllianceUserChat : public PanelBase {
 public:
     HANDLER(OnButton_SearchUsers);

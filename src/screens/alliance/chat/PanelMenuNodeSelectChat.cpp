@@ -35,7 +35,6 @@ bool PanelMenuNodeSelectChat::IsHeard(const std::string& userName) const {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     return clan && clan->HasMember(userName);
 }
-// Allows the letters of all languages, digits, and the usual punctuation.
 RegexPatternType PanelMenuNodeSelectChat::Signs() const {
     return RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat;
 }

@@ -6,8 +6,8 @@ class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
 public:
     static bool IsOpen();  // the player has an alliance, and the service allows this chat
     static int CountUnread();
-    static bool HasNews();           // whether the player fights on these maps and has unread texts
-    static inline Event<> OnWanted;  // the player has pressed a notice about the chat, here or on another screen
+    static bool HasNews();           // the player fights on these maps and has unread texts
+    static inline Event<> OnWanted;  // the player has pressed a notice about the chat
     Event<> OnMembers;               // the player wants to see who fights here
     Event<> OnClose;
     HANDLER(OnButton_Members) { OnMembers(); }
@@ -17,8 +17,7 @@ protected:
     Ptr<QV_ChatChannel> Room() const override;
     std::int64_t Since() const override;  // the time when the current set of maps began
     bool ShowsNews() const override { return false; }
-    // Whether this member is in a battle group. Others see neither a map nor this chat, though they are in the chat
-    // room.
+    // Whether this member is in a battle group.
     bool IsReadBy(const std::string& userName) const override;
     bool IsHeard(const std::string& userName) const override;  // the writer must still be in the alliance
     RegexPatternType Signs() const override;

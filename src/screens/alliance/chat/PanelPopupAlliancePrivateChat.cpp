@@ -21,7 +21,7 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
-    // The player may have opened the other player's profile from this very conversation. Its old popup closes then.
+    // The player may have opened the other player's profile from this very conversation.
     for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {
         auto* talk = dynamic_cast<PanelPopupAlliancePrivateChat*>(open.Get());
         if (talk && QV_SignedIn::IsMatched(talk->_userName, userName)) PopupManager::Instance->DeactivatePopup(talk);
@@ -74,8 +74,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
 bool PanelPopupAlliancePrivateChat::IsOpenToHim() {
     return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer();
 }
-// Why no texts can be sent now. The popup stays open without a connection, so that the player can read, and keeps what
-// he has written.
+// Why no texts can be sent now.
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
     if (PanelPopupAlliancePrivateChat::IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
@@ -90,7 +89,6 @@ Routine PanelPopupAlliancePrivateChat::SeeWhetherHere() {
         });
 }
 
-// Whether the other player is online, for the popup's headline.
 std::string PanelPopupAlliancePrivateChat::Presence() const {
     if (!_isKnown) return "";
     if (Chat()->HasEnoughToRead(_userName)) return Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName));
@@ -114,7 +112,6 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     }
 }
 
-// Allows the letters of all languages, digits, and the usual punctuation.
 void PanelPopupAlliancePrivateChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
 }

@@ -2,10 +2,9 @@
 #include "screens/alliance/chat/PanelMenuAllianceChatObject.h"
 #include "ui/PopUpBase.h"
 
-// A private conversation between the player and another player.
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
-    // Opens the conversation in front of other popups. If a popup for the same conversation is open, that one closes.
+    // Opens the conversation in front of other popups.
     static void Open(const std::string& userName, const std::string& displayName);
     // Whether the player may write private texts; if not, the popup says at which level he can.
     static bool IsOpenToHim();
@@ -32,7 +31,7 @@ private:
     Routine SeeWhetherHere();
     std::string Presence() const;
 
-    std::string _userName, _displayName;  // names of the other player
+    std::string _userName, _displayName;  // of the other player
     bool _isKnown = false;                // the chat has answered whether the other player is online
     ChatLines _lines;
 };

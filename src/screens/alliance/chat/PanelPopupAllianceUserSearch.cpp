@@ -40,11 +40,10 @@
 #include "ui/TileList.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// A player in a list of search results, with a button to write to him.
 class PanelMenuSocialUserObject : public engine::UIView {
 public:
     void EnableMember(Ptr<QV_User> user, const std::string& allianceTag);
-    HANDLER(OnButton_Select);  // opens the player's profile, which has all other actions
+    HANDLER(OnButton_Select);
     HANDLER(OnButton_Message);
 
 private:
@@ -73,7 +72,6 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + OtherName(*user));
-    // The same level as in the player's profile. Hidden until the service knows it.
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
     labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
@@ -99,8 +97,7 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     popup._purpose = purpose;
     popup.Say("");
     popup.labelFound->SetKey(purpose == Purpose::Friendship ? "k_ALLIANCE_SEARCH_NEAR" : "k_ALLIANCE_SEARCH_FRIENDS");
-    // The service suggests players of a similar level. For a new player it may not know the level yet, so the level is
-    // sent first.
+    // The service suggests players of a similar level, which it may not know yet for a new player.
     const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     AskService(UpdateProfileScores::Own({{"level", level}}),
                {&popup, [&popup](auto&) {
@@ -112,9 +109,8 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     auto refresh = [&popup] {
         if (!popup._found.empty()) popup.Refresh();
     };
-    // One of the found players may have accepted an invitation.
     ClanMembership::OnClanMembersEvent.Add(&popup, refresh);
-    QV_Friends::OnChangedEvent.Add(&popup, refresh);  // one of the found players may have become a friend
+    QV_Friends::OnChangedEvent.Add(&popup, refresh);
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
     QV_AsyncChat::OnNewNameEvent.Add(&popup, [&popup](const std::string& before, const std::string& now) {
         for (auto& user : popup._found)
@@ -125,7 +121,6 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
 
 void PanelPopupAllianceUserSearch::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Updates the first of the found players, because they may join or leave an alliance or rise while the list is open.
 Routine PanelPopupAllianceUserSearch::DelayedFollow() {
     constexpr int MostAtOnce = 10;
     for (;; co_await RealSeconds(3)) {
@@ -137,7 +132,7 @@ Routine PanelPopupAllianceUserSearch::DelayedFollow() {
 
 static std::string WhyNot() { return Localize(Online() ? "k_POP_ERROR_MISC" : "k_POP_NETWORK_INACTIVE"); }
 
-// Suggests some players to a player who doesn't know any names yet.
+// For a player who doesn't know any names yet.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // greatest difference between the players' levels
     AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
@@ -159,15 +154,12 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                 }});
 }
 
-// Shows a text in place of the list. So the player can search again without closing a popup, and doesn't take old
-// results for new ones.
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {
     labelResult->SetText(text);
     for (auto& row : memberObjects) row->Object().SetActive(false);
 }
 
-// Allows more than a player's own name can contain, because the service's players have names like "Bolt Baron" or "Mina
-// K."
+// Allows more than a player's own name can contain, because players of the service have names like "Bolt Baron".
 void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
     ChatInput::Clean(*inputUserName, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
     spriteSearch->SetAlpha(RegexCheck::Length(Trim(inputUserName->Text())) < MinimumLetters ? 0.5f : 1);
@@ -175,8 +167,8 @@ void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
     std::string name = Trim(inputUserName->Text());
-    inputUserName->Select(true);                    // the player may search again
-    if (RegexCheck::Length(name) < MinimumLetters)  // a short line that fades, so that the player can go on typing
+    inputUserName->Select(true);
+    if (RegexCheck::Length(name) < MinimumLetters)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
     _found.clear();
@@ -190,8 +182,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
                                           {this, [this](auto& users) { users ? ShowFound(*users) : Say(WhyNot()); }});
 }
 
-// Whether the list shows this player: he can answer, and isn't the player himself. Players of the service do answer.
-// They chat, join alliances and become friends.
+// Whether the list shows this player: he can answer, and isn't the player himself.
 static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
@@ -199,15 +190,13 @@ static bool IsOfInterest(const QV_User& user) {
     return isHere && !user.bIsGuest && !user.IsAbandoned() && !Service::Instance->player->IsMatched(user.userName);
 }
 
-// Whether this player's level is too low for alliances. A member usually searches for players to invite, so those are
-// hidden unless they are friends.
+// A member of an alliance usually searches for players to invite, so players whose level is too low for alliances are
+// hidden, except friends.
 static bool IsTooNew(const QV_User& user) {
     return AllianceManager::IsInAlliance() && !user.HasJoinedClan() && !QV_Friends::Own().IsFriend(user.userName) &&
            (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// Fills in the player's alliance. Other players' games have uploaded it, perhaps some time ago. For the player's own
-// alliance, its list of members is more reliable.
 static void ReadAlliance(QV_User& user) {
     auto noted = [&](const char* key) { return profile::Text(user.clanMiscData, key); };
     Ptr<QV_Clan> own = Service::Instance->Clan();
@@ -224,7 +213,7 @@ static void ReadAlliance(QV_User& user) {
     if (hasLeft) user.clanMiscData.erase("clan_tag");
 }
 
-// Several of the service's players can have the same name. Only one of them is shown, preferably one in an alliance.
+// Of the service's players with the same name, only one is shown.
 static void NameOnce(List<QV_User>& users) {
     std::map<std::string, const QV_User*> chosen;
     for (auto& user : users)
@@ -247,12 +236,10 @@ static bool IsNamedLikeFriend(const QV_User& user) {
            std::ranges::any_of(requests.asked, isNamesake);
 }
 
-// Updates a player in the list from his profile, which is newer than the search result.
 void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
     if (user == _found.end()) return;
     (*user)->name = now.name, (*user)->firstName = now.firstName;
-    // These contain the level and the season pass.
     (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;
     (*user)->clanId = now.clanId, (*user)->clanName = now.clanName, (*user)->clanRole = now.clanRole;
     (*user)->clanMiscData = {
@@ -260,18 +247,16 @@ void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     Refresh();
 }
 
-// Shows the result of a search.
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     _found = found;
     for (auto& user : _found) ReadAlliance(*user);
-    if (_purpose == Purpose::Alliance)  // players without an alliance come first, since they can be invited
+    if (_purpose == Purpose::Alliance)
         std::ranges::stable_partition(_found, [](auto& user) { return !user->HasJoinedClan(); });
     Refresh();
     scrollUsers->ResetPosition();
-    RestartRoutine("DelayedFollow", DelayedFollow());  // the search result may contain old data
+    RestartRoutine("DelayedFollow", DelayedFollow());
 }
 
-// Whether to suggest this player. A search for new members or friends leaves out those who are that already.
 bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
     Ptr<QV_Clan> own = Service::Instance->Clan();
     if (_purpose == Purpose::Alliance) return !own || !own->HasMember(user.userName);
@@ -279,8 +264,7 @@ bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
            !(QV_Friends::Own().IsFriend(user.userName) || QV_FriendRequests::Own().IsAsked(user.userName));
 }
 
-// Fills the list, which has a limited number of rows. First comes a player with exactly this name, then friends, then
-// other people, and then the service's players.
+// First comes a player with exactly this name, then friends, then other people, and then the service's players.
 void PanelPopupAllianceUserSearch::Refresh() {
     List<QV_User> users = _found;
     auto isWanted = [wanted = Trim(inputUserName->Text())](auto& user) {

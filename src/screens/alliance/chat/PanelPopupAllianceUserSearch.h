@@ -28,7 +28,7 @@ private:
     WIDGET(UIScrollView, scrollUsers);
     WIDGET(UIGrid, gridUsers);
     WIDGET(UILabel, labelResult);
-    WIDGET(UILabel, labelFound);  // heading of the list of players
+    WIDGET(UILabel, labelFound);
 
     enum class Purpose { Talk, Alliance, Friendship };
     static void Open(Purpose purpose);

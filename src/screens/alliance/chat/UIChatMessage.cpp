@@ -26,7 +26,6 @@ static std::string WithBreaks(const std::string& text) {
     return Utf8::Encode(broken);
 }
 
-// The writer's role in the alliance, in a colour of its own.
 static std::string RoleOfAuthor(const std::string& userName) {
     static constexpr const char* Colors[] = {"A9B6C9", "FFC533", "F5F8FC", "A9B6C9", "3CCB6C"};
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -49,7 +48,7 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .IsMyMessage = isMine};
 }
 
-// The time in whole days, hours, minutes or seconds.
+// Rounded down to whole days, hours, minutes or seconds.
 static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
     constexpr std::pair<std::int64_t, const char*> units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
     for (auto [length, sign] : units)
@@ -68,7 +67,7 @@ void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
     ChangingText::Show(label, [timeStamp] { return timeStamp ? Ago(timeStamp) : ""; });
 }
 
-// The time until `endTime`, at least one second, because a line that has ended disappears a moment later.
+// At least one second, because a line that has ended disappears a moment later.
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
     auto [count, unit] = Roughly(std::max<std::int64_t>(1, endTime - GameClock::Seconds()));
     return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);

@@ -11,7 +11,6 @@ class UILabel;
 class QV_ClanActivityItemRequested;
 struct QV_ChatMessage;
 
-// What a line of a chat is: a player's text, or news of the alliance.
 ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)
 
 // One line of a chat: a text that somebody has written, or news of the alliance.

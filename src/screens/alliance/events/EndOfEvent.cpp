@@ -29,8 +29,7 @@ void TellEnd(PopupTexts told, const std::string& prize) {
                       }));
 }
 
-// Tells the player how a duel has ended. Returns false if the result may still arrive, since the service has a clock of
-// its own.
+// Returns false if the result may still arrive, since the service has a clock of its own.
 static bool TellResult(const EventData& duel) {
     const Ptr<QV_Clan> clan = SharedWar::OwnClan();
     const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
@@ -49,7 +48,6 @@ static bool TellResult(const EventData& duel) {
     return true;
 }
 
-// Called every second. When the duel is over, it asks for the result, which the service needs a moment to count.
 void EndOfDuel::Follow() {
     const Ptr<EventData> running = AllianceSeason::Duel();
     if (!duel_) duel_ = running;

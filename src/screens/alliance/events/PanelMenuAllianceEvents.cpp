@@ -56,7 +56,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
         // Returning to a map that was begun costs nothing.
         eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);
     });
-    // Shows another group's map only in small, with its fighters, because nothing on it could be pressed.
+    // Another group's map is only shown in small, because nothing on it could be pressed.
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);
@@ -90,10 +90,9 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     bool hasFought = HasFought();
     GoOn();
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces(hasFought));
-    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the place of the tabs
+    if (State() != eEventsState::EVENTS) OnToggleTabs(false);
 }
 
-// If the player leaves this screen while it shows results, they aren't shown again.
 void PanelMenuAllianceEvents::PrepareDisablePanel(bool instant) {
     if (panelAllianceProgress->Object().IsActive()) ForgetFight(), EndTelling();
     PanelMenuEvents::PrepareDisablePanel(instant);
@@ -105,7 +104,7 @@ void PanelMenuAllianceEvents::ForgetFight() {
     AllianceSeason::ForgetLastFight();
 }
 
-// After a change of alliance, the player starts with a new team, new maps and the list of events.
+// After a change of alliance, the player starts with a new team and new maps.
 void PanelMenuAllianceEvents::CheckAlliance() {
     std::string& last = PlayerData::Instance->m_lastPlayedClanID;
     std::string before = std::exchange(last, QV_SignedIn::ClanId());
@@ -121,8 +120,6 @@ void PanelMenuAllianceEvents::CheckAlliance() {
 
 Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return MapPosition::Current().m_AllianceEvent; }
 std::string& PanelMenuAllianceEvents::LastLeague() const { return PlayerData::Instance->m_lastAllianceLeagueId; }
-
-// ---- the list of events, and the season above it ----
 
 void PanelMenuAllianceEvents::LoadEvents() {
     AllianceSeason::Join();
@@ -154,8 +151,6 @@ void PanelMenuAllianceEvents::LoadSeason() {
     else SetActive(objSeasonComplete, false);
 }
 
-// Updates the points of members and alliances regularly. Without a chat connection, which would report changes, it does
-// so twice as often. After the machine has slept, it does so at once.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     const int calm = ClanRulesData::Instance().leaderboards_refresh_time_sec;
     auto answered = [this](auto&, bool isThere) {
@@ -169,14 +164,13 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
         const std::int64_t asked = GameClock::Seconds();
         for (int i = 0; i < pause && GameClock::Seconds() - asked < pause && season == AllianceSeason::Shown(); ++i) {
-            if (i % 5 == 0) AskService(GetClanWallet{QV_SignedIn::ClanId()});  // the treasury is shown above the list
+            if (i % 5 == 0) AskService(GetClanWallet{QV_SignedIn::ClanId()});
             co_await Seconds(1);
         }
     }
 }
 
-// Shows the ranking of a duel between two alliances. If the duel costs something, the player has to pay first. From
-// then on, his points count for it.
+// If the duel costs something, the player has to pay before his points count.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);
@@ -188,9 +182,7 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
                                                     }});
 }
 
-// ---- into an event, and back from a fight ----
-
-// A press on news can lead to this event even between two seasons.
+// News can lead here even between two seasons.
 void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
     if (!AllianceSeason::Active()) return Say("k_NO_SEASON_EVT_TITLE", "k_NO_SEASON_EVT_DESC");
     PanelMenuEvents::ComeTo(event);
@@ -231,7 +223,6 @@ void PanelMenuAllianceEvents::GoBack() {
     else PanelMenuEvents::GoBack();
 }
 
-// Called when a member has fought, joined a group or opened a new set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!IsShown() || &event != eventData.Get()) return;
     WhenFree({this, [this] {
@@ -241,8 +232,6 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
               }});
 }
 
-// Shows the points that the last fight has brought for the season. If the event has ended meanwhile, they are shown in
-// front of the list.
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season && AllianceSeason::LastFight()) {

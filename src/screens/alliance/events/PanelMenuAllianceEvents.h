@@ -16,10 +16,10 @@ public:
 private:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
     WIDGET(PanelMenuAllianceSeasonComplete, objSeasonComplete);
-    WIDGET(SceneObject, objAbout);  // explains the events
+    WIDGET(SceneObject, objAbout);
     WIDGET(PanelMenuAllianceProgress, panelAllianceProgress);
     WIDGET(PanelMenuBattleGroupSelect, panelBattleGroups);
-    WIDGET(UILabel, labelMultiplier);  // multiplier of the alliance's points
+    WIDGET(UILabel, labelMultiplier);
     WIDGET(SceneObject, objMultiplierBadge);
     WIDGET(UILabel, labelMultiplierBadge);
 
@@ -33,8 +33,7 @@ private:
     void LoadEvents() override;
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
-    // Except after a fight, the page opens with the list of events and not on a map, because other members may have
-    // begun something new.
+    // Other members may have begun something new since the player was on a map.
     bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;
@@ -49,7 +48,6 @@ private:
     void SelectDuel(Ptr<EventData> duel);
     void OnEventSetsChanged(EventData& event);
 
-    // the map on which several members fight: PanelMenuAllianceEvents_Map.cpp
     void InitializeMap();
     void AskForPlace(int node, Callback<bool> answer);
     void TellSetIsOver();
@@ -58,5 +56,5 @@ private:
     Routine DelayedUpdatePlaces(bool wasThere);
     Routine DelayedUpdateSeasonLB();
 
-    bool _hasNoBoard = false;  // the service couldn't send the ranking of the last season
+    bool _hasNoBoard = false;
 };

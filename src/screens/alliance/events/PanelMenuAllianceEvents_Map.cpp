@@ -29,9 +29,6 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The map of an event on which several members fight. In events with sets, only one of them at a time can be at a
-// place.
-
 void PanelMenuAllianceEvents::InitializeMap() {
     panelNodes->SetGate({this, [this](int node, Callback<bool> answer) {
                              UnconfirmedFight::Settle({this, [=, this](bool isSettled) {
@@ -47,8 +44,7 @@ void PanelMenuAllianceEvents::InitializeMap() {
     });
 }
 
-// Why the player can't fight at this place. All members start at the same first place, so its text tells a player who
-// waits there how it goes on.
+// Why the player can't fight at this place.
 static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeRefusal refusal, int node) {
     const EpisodeNode* place = PlayedMap::NodeAt(node);
     if (refusal == eNodeRefusal::Taken && node == 0 && place && place->m_childrenID.size() > 1)
@@ -60,7 +56,7 @@ void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     if (!eventData) return answer(false);  // the event has ended while the player's last points were counted
     if (!eventData->IsAllianceEventSet()) return answer(true);
     auto* record = AllianceEventProgressionData::Of(eventData);
-    PanelConnectingEvents::ShowWaiting();  // prevents the player from pressing another place before the answer
+    PanelConnectingEvents::ShowWaiting();
     auto done = [answer, record, node](eNodeRefusal refusal) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (refusal != eNodeRefusal::None)
@@ -77,8 +73,7 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-// Tells the player that the set has ended. Before that it asks the service for the final result. A button leads to the
-// prize in the inbox.
+// Asks the service for the final result first.
 void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(),
                {this, [this](auto&) {
@@ -93,8 +88,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
                 }});
 }
 
-// Updates where the members are and whom they have beaten. The end of a set is only reported to players who were on its
-// map.
+// Updates where the members are and whom they have beaten.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     constexpr int SecondsBetweenChecks = 3;
     for (int patience = 0;; co_await Seconds(1)) {
@@ -103,7 +97,6 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         const auto* record = AllianceEventProgressionData::Of(eventData);
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
-            // The points of the last fight are shown first.
             if (wasThere && AllianceSeason::LastFight()) continue;
             if (!MaySayOver()) continue;
             EntryFee::GiveBack();
@@ -118,8 +111,8 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     }
 }
 
-// The damage that the members have done at a place. It can't exceed the opponents' health, although members who fight
-// there at the same time can do more. It is rounded down, so that it is only complete when no health is left.
+// Members who fight at the same time can do more damage than the opponents have health. Rounded down, so that it is
+// only complete when no health is left.
 static std::string DamageAt(const EpisodeNode& place, double done) {
     double health = 0;
     if (const auto& fight = place.m_nodeFightList.at(0)->m_fight)
@@ -127,8 +120,7 @@ static std::string DamageAt(const EpisodeNode& place, double done) {
     return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(health > 0 ? std::min(done, health) : done)));
 }
 
-// Shows at each place which member is there or has captured it, or else the damage done there. Who has done the damage
-// is in the list of fighters, because a press on an open place starts its fight.
+// Shows at each place which member is there or has captured it, or else the damage done there.
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {

@@ -43,14 +43,13 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     UIManager::Instance->HideBlocker();
     auto standing = [&] { return std::pair(std::max(season->Score(), now), season->Place()); };
     for (auto shown = standing(); !canClose; co_await NextFrame())
-        if (auto next = standing(); std::exchange(shown, next) != next)  // other members win points, too
+        if (auto next = standing(); std::exchange(shown, next) != next)
             objSeason->UpdateStanding(), objSeason->ShowScore(next.first);
     UIManager::Instance->ShowBlocker();
     Object().SetActive(false);
 }
 
-// Shows the points line by line, with short pauses. Lines without points are left out. Points for featured robots have
-// a line of their own, so that the lines add up to the sum.
+// Shows the points line by line, with short pauses. Lines without points are left out.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
     const std::string factor = won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : "";

@@ -2,7 +2,6 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
-// A line with a reason for points, and their number.
 class PanelMenuAlliancePointsObject : public engine::UIView {
 public:
     void EnablePoints(const std::string& title, int points);
@@ -17,7 +16,7 @@ protected:
 class PanelMenuAllianceProgress : public engine::UIView {
 public:
     Routine TallyProgress(Ptr<EventData> season);  // ends when the player closes this view
-    // Whether all points are shown, so that the player can close the view.
+    // All points are shown, so the player can close the view.
     bool IsTold() const { return Object().IsActive() && buttonClose->IsActive(); }
 
     HANDLER(OnButton_Close) { canClose = true; }

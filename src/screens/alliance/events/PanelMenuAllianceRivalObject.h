@@ -5,7 +5,6 @@
 class EventData;
 class QV_Clan;
 
-// The two alliances of a duel on the event's card, with their signs and points.
 class PanelMenuAllianceRivalObject : public engine::UIView {
 public:
     void ShowDuel(const EventData& event);  // hidden for other events

@@ -54,7 +54,6 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season, bool
     RestartRoutine("CountDown", CountDown());
 }
 
-// Counts down to the next season, once the service has announced it.
 Routine PanelMenuAllianceSeasonComplete::CountDown() {
     for (;; co_await Seconds(1)) {
         const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_SEASONS);

@@ -5,7 +5,6 @@
 class EventData;
 class QV_GameScore;
 
-// An alliance with its rank and points.
 class PanelMenuAllianceSeasonCompleteObject : public engine::UIView {
 public:
     void EnableAlliance(const QV_GameScore& alliance, bool isOwn);

@@ -32,7 +32,7 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
 void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
 
 void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
-    // Pages for a player who has just joined an alliance. The season's info button shows all pages.
+    // For a player who has just joined an alliance.
     constexpr std::size_t LessonPages = 3;
     std::vector<std::string> keys = AllianceManager::GetSeasonInfoKeys(),
                              pictures = AllianceManager::GetSeasonInfoTextures();

@@ -4,8 +4,8 @@
 // The alliance's season: the points that its members have won together, its rank, and the distance to the next prize.
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
-    void UpdateStanding();  // shows the current points, rank and multiplier
-    // Explains seasons page by page. As a lesson it is shorter, and has its close button only on the last page.
+    void UpdateStanding();
+    // As a lesson, the explanation is shorter, and can be closed only on its last page.
     static void Explain(bool isLesson);
 
     HANDLER(OnButton_Info) { Explain(false); }

@@ -42,7 +42,6 @@ void PanelMenuBattleGroupPlaceObject::PlaceName(glm::vec2 pos, const Ways& ways)
     labelUserName->SetPlace(at(free == sides.end() ? *sides.begin() : *free));
 }
 
-// The positions of all places. The map is stretched so that it fills the area.
 std::vector<glm::vec2> PanelMenuBattleGroupMapObject::Places(const EpisodeData& episode, int map) const {
     std::vector<glm::vec2> places;
     for (const auto& node : episode.GetDifficulty(map).Nodes)

@@ -10,7 +10,7 @@ struct BattleGroupData;
 // A place on the small map of a battle group, with the name of the member who has captured it.
 class PanelMenuBattleGroupPlaceObject : public engine::UIView {
 public:
-    // The paths between places; each has the positions of its two ends.
+    // Paths between places, each with the positions of its two ends.
     using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;
     void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen, const Ways& ways);
 
@@ -23,13 +23,12 @@ private:
     void PlaceName(glm::vec2 pos, const Ways& ways);
 };
 
-// The whole map of a battle group in small.
 class PanelMenuBattleGroupMapObject : public engine::UIView {
 public:
     void ShowMap(const EpisodeData& episode, const BattleGroupData& group);
 
 private:
-    WIDGET(UIWidget, widgetArea);  // the area that the map fills
+    WIDGET(UIWidget, widgetArea);
     WIDGET(SceneObject, objLines);
     WIDGET(SceneObject, objPlaces);
 

@@ -29,8 +29,7 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// A map that a leader can choose for a battle group. Maps of the last set can be chosen again. If a map isn't
-// available, the card says why, and still shows its prizes.
+// A map that a leader can choose for a battle group. If it isn't available, the card says why.
 class PanelMenuMapSelectObject : public PanelMenuDifficultyObject {
 public:
     void EnableMap(const EventData& event, int map, const std::string& price, bool canBePaid, Callback<int> select);
@@ -40,7 +39,6 @@ protected:
     void ShowButton(const std::string& text, const std::string& locked);
 };
 
-// A battle group: its map, its progress, and a button to join it.
 class PanelMenuBattleGroupSelectObject : public PanelMenuMapSelectObject {
 public:
     void EnableGroup(const EventData& event, const BattleGroupData& group, eJoinRefusal refusal, bool isOwn,
@@ -89,7 +87,6 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowMap(event, group.m_mapIndex);
     _callback = [select, id = group.id](int) { select(id); };
     _spectate = [spectate, id = group.id] { spectate(id); };
-    // The reason needn't name the remaining time of the set, which is shown above.
     bool isTooLate = refusal == eJoinRefusal::JoinedTooLate;
     std::string reason = refusal == eJoinRefusal::None ? ""
                          : isTooLate                   ? Localize("k_BG_REFUSED_JOINEDTOOLATE_INFO")
@@ -98,7 +95,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
-    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));  // shows whether there is room
+    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));
     labelPoints->SetText(Localize("k_BG_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
     labelExploredPercentage->SetText(
@@ -106,7 +103,6 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
                  event.m_episodeData->GetDifficulty(group.m_mapIndex).m_RecommendedUserCount));
 }
 
-// A set of an alliance event that has ended, with its result.
 class PanelMenuBattleGroupHistoryObject : public engine::UIView {
 public:
     void EnableSet(const EventSetData& set);
@@ -124,7 +120,7 @@ LAYOUT_CLASS(PanelMenuBattleGroupHistoryObject);
 
 void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     Object().SetActive(true);
-    labelSet->SetText(Localize("k_BG_SET", set.id + 1));  // sets and groups are shown with numbers from 1
+    labelSet->SetText(Localize("k_BG_SET", set.id + 1));  // sets are shown with numbers from 1
     labelBattlegroupCount->SetText(std::to_string(set.m_BattleGroupList.size()));
     labelPointsEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Points)));
     const int change = int(set.Scoring.Performance);  // how much the prestige of the next set changes
@@ -138,8 +134,8 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-// Says why the player can't do something. `what` fills a gap in the text: a member's name, the missing money, or a
-// number. `seconds` is the time after which the reason may be gone.
+// `what` fills a gap in the text: a member's name, the missing money, or a number. `seconds` is the time after which
+// the reason may be gone.
 static void Refuse(const char* key, std::string_view reason, const std::string& what = "", std::int64_t seconds = 0) {
     PopupManager::Ask(
         "PanelPopupOk", "ok",
@@ -169,8 +165,6 @@ void PanelMenuBattleGroupSelect::ForgetPlan() {
     selectedMaps.clear();
 }
 
-// Updates the page after other members have changed something. A player who is looking at earlier sets isn't disturbed,
-// and the list of groups stays where he has scrolled it.
 void PanelMenuBattleGroupSelect::Refresh() {
     if (state == View::BATTLEGROUP_HISTORY) return;
     if (state == View::SELECT_BATTLEGROUP_JOIN && Sets().ActiveEventSet()) ShowBattleGroups();
@@ -190,8 +184,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // Hidden while a leader plans a set. The way back from the history leads to the first page, so the plan would be
-    // lost.
+    // The way back from the history leads to the first page, so the plan would be lost.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
@@ -231,7 +224,6 @@ void PanelMenuBattleGroupSelect::ShowStateTitle() {
                                                                       : Localize("k_BG_SET", number + 1));
 }
 
-// Called again while the page is open, because the player may be promoted, or the event may end.
 void PanelMenuBattleGroupSelect::ShowRole() {
     objLeader->SetActive(Sets().MayOpenSet());
     SetActive(labelEventSetNotStarted, !Sets().MayOpenSet());
@@ -246,7 +238,6 @@ bool PanelMenuBattleGroupSelect::GoBack() {
     return true;
 }
 
-// Marks the news that this set has begun as read, because the player sees it here.
 static void HaveReadOfSets(const EventData& event) {
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan())
         for (auto& activity : clan->activities->Activities())
@@ -260,14 +251,12 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         if (set) HaveReadOfSets(*eventData);
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
-        ShowTreasury();  // shows money that other members may have added
+        ShowTreasury();
         if (state == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
-        ShowStateTitle();  // the next set may have started at once
+        ShowStateTitle();
         labelEventTimer->SetText(TimeText());
     }
 }
-
-// ---- planning a set ----
 
 static std::string MoneyName(eCurrency money) { return Localize("k_CURRENCY_" + ToUpper(NameOf(money))); }
 static std::string PriceText(const std::vector<Currency>& costs) {
@@ -291,8 +280,7 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
     gridCounts->Reposition(), gridCosts->Reposition();
 }
 
-// Shows the alliance's money that can pay for sets. While a leader chooses a map, it shows how much the other groups of
-// his plan leave.
+// Shows the alliance's money that can pay for sets.
 void PanelMenuBattleGroupSelect::ShowTreasury() {
     bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && Sets().MayOpenSet();
     bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
@@ -306,7 +294,7 @@ void PanelMenuBattleGroupSelect::ShowTreasury() {
         add(LeastCost(0), -1);
         add(AllianceEventProgressionData::GetGroupCost(int(selectedMaps.size()), 0), 1);
     }
-    // Never below 0, even if other members have spent some.
+    // Other members may have spent some of the money.
     for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);
     SetActive(labelTreasury, isPlanning && !held.empty());
     labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));
@@ -363,7 +351,6 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
-// The lock of the leader who has last opened this set. It may have expired.
 static Ptr<QV_ClanLock> LockOf(const EventData& event, int set) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     return clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
@@ -394,18 +381,14 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
                                Refuse("k_BG_NOT_OPENED", NameOf(refusal), WhatHinders(refusal), SecondsLocked());
                            using enum eEventSetRefusal;
                            const bool isLater = !Sets().ActiveEventSet() && (refusal == Failed || refusal == Busy);
-                           if (refusal == TooPoor || refusal == Fought || isLater)
-                               return;  // the leader can change his plan, or wait
+                           if (refusal == TooPoor || refusal == Fought || isLater) return;
                            selectedMaps.clear();
                            Show(FirstView());
                            if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
                        }});
 }
 
-// ---- a running set ----
-
-// The group to recommend to a player. A member stays in his group until the set ends. So this is the hardest group for
-// which the player's team is strong enough, or else the easiest.
+// The hardest group for which the player's team is strong enough, or else the easiest.
 const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const {
     const BattleGroupData* best = nullptr;
     auto suits = [&](const BattleGroupData& group) {
@@ -448,12 +431,10 @@ void PanelMenuBattleGroupSelect::Join(int group) {
                                    }});
 }
 
-// ---- earlier sets, and prizes ----
-
 void PanelMenuBattleGroupSelect::ShowHistory() {
     std::vector<const EventSetData*> over;
     for (const EventSetData& set : Sets().Sets())
-        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest of the ended sets comes first
+        if (!set.IsRunning()) over.insert(over.begin(), &set);
     ShowTiles(setObjects, *gridEventSets, over.size(), [&](auto& row, std::size_t i) { row.EnableSet(*over[i]); });
     objNoHistory->SetActive(over.empty());
     ShowFromBeginning(*panelEventSetHistory, over.size(), *gridEventSets);

@@ -13,20 +13,18 @@ class PanelMenuMapSelectObject;
 struct Currency;
 enum class eEventSetRefusal : int;
 
-// The sets of maps in an alliance event. Before a set begins, a leader plans it: how many battle groups, on which maps,
-// and at which price for the alliance. During a set, each member joins one of its groups, and returns to its map from
-// here.
-// Groups and sets have numbers from 1, and maps have names, because the members talk about them.
+// The sets of maps in an alliance event. A leader plans a set: how many battle groups, on which maps, and at which
+// price for the alliance. During a set, each member joins one of its groups.
 class PanelMenuBattleGroupSelect : public engine::UIView {
 public:
     MEMBER_ENUM(eBattleGroupSelect, SELECT_BATTLEGROUP_COUNT, SELECT_BATTLEGROUP_MAP, SELECT_BATTLEGROUP_SUMMARY,
                 SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
-    void ForgetPlan();      // drops a half-made plan when the player comes back from the event's card
-    void Refresh();         // called when other members have changed something
-    bool GoBack();          // goes back one page; returns false on the first page
-    Event<int> OnEnterMap;  // the player belongs to a group, and goes to this map
+    void ForgetPlan();  // drops a half-made plan
+    void Refresh();
+    bool GoBack();          // returns false on the first page
+    Event<int> OnEnterMap;  // the player goes to this map
     Event<int> OnSpectate;  // the player wants to look at the group with this index
 
     HANDLER(OnButton_1) { ChooseCount(1); }
@@ -76,12 +74,11 @@ private:
     std::vector<Currency> LeastCost(int map) const;
     void ChooseCount(int count);
     void ChooseMap(int map);
-    std::size_t ShowMaps();  // shows the maps to choose from, and returns how many there are
+    std::size_t ShowMaps();  // returns the number of maps
     void ShowSummary();
-    // What prevents the next set: the name of the member who has opened a set or is just opening one, or of the money
-    // that is missing.
+    // The name of the member who has opened a set or is just opening one, or of the money that is missing.
     std::string WhatHinders(eEventSetRefusal refusal) const;
-    std::int64_t SecondsLocked() const;  // how long another leader, who is opening the set, can still block it
+    std::int64_t SecondsLocked() const;  // how long another leader who is opening the set can still block it
     const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
     void ShowHistory();
@@ -91,7 +88,7 @@ private:
     Ptr<EventData> eventData;
     eBattleGroupSelect state{};
     int selectedBattleGroupCount = 1;
-    std::vector<int> selectedMaps;  // the map chosen for each battle group
+    std::vector<int> selectedMaps;
     std::vector<Ref<PanelMenuMapSelectObject>> mapObjects;
     std::vector<Ref<PanelMenuBattleGroupSelectObject>> battleGroupObjects;
     std::vector<Ref<PanelMenuBattleGroupHistoryObject>> setObjects;

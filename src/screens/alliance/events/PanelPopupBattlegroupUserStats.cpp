@@ -56,11 +56,11 @@ void PanelPopupBattlegroupUserStats::ShowGroup() {
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     if (!set || _group >= set->m_BattleGroupList.size()) return;
     const BattleGroupData& group = set->m_BattleGroupList[_group];
-    title->SetText(Localize("k_BG_GROUP", group.id + 1));  // the same number as on the group's card
+    title->SetText(Localize("k_BG_GROUP", group.id + 1));
     objMap->ShowMap(*_event->m_episodeData, group);
     objEmpty->SetActive(group.userStatsData.empty());
     objColumns->SetActive(!group.userStatsData.empty());
-    bool isFirst = _players.empty();  // the first fighter has just appeared, so the list starts at the top
+    bool isFirst = _players.empty();
     // Fighters are listed in the order in which they have joined, so that the rows don't move while the player reads.
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     StableSort(fighters, {}, [](auto& fighter) { return fighter.second.Joined; });

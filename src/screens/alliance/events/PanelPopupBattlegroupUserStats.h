@@ -6,7 +6,6 @@
 class EventData;
 struct UserStats;
 
-// What a member has done in his battle group, and the health of his robots.
 class PanelMenuBattlegroupStatObject : public engine::UIView {
 public:
     void EnableTeam(const std::string& userName, const UserStats& stats);
@@ -23,10 +22,9 @@ protected:
     WIDGETS(UIProgressBar, barsHealth);
 };
 
-// The progress of a battle group, and its fighters.
 class PanelPopupBattlegroupUserStats : public PopUpBase {
 public:
-    static void Open(const Ptr<EventData>& event, int group);  // `group` is its index in the running set
+    static void Open(const Ptr<EventData>& event, int group);  // `group` is an index in the running set
 
 protected:
     WIDGET(UILabel, title);

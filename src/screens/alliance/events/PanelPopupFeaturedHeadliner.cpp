@@ -41,7 +41,7 @@ void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const st
     for (const CharacterBonus& bonus : stars.featureBonusLst)
         for (const SquadInfo& robot : bonus.robots) robots.emplace_back(robot.ID, ShownRarity(robot));
     PanelMenuItemObject::ShowSmallItems(*popup.gridCharacters, robots);
-    const float size = 1.5f * 6 / std::max(float(robots.size()), 6.0f);  // shrinks the robots so that all fit
+    const float size = 1.5f * 6 / std::max(float(robots.size()), 6.0f);
     popup.gridCharacters->transform().SetLocalScale(glm::vec3(size));
     popup._offer = offer;
     popup.LoadOffer();

@@ -3,8 +3,7 @@
 
 class FeaturedCharacters;
 
-// Shows the robots that earn additional points in this season, and how many. All of them are in one row. If there are
-// several groups with different points, the text names the robots of each.
+// Shows the robots that earn additional points in this season, and how many.
 class PanelPopupFeaturedHeadliner : public PopUpBase {
 public:
     // `offer` is the id of a store product. While it is on sale, a button leads there.
@@ -17,7 +16,7 @@ private:
     WIDGET(UIGrid, gridCharacters);
     WIDGET(SceneObject, buttonOffer);
     WIDGET(UIGrid, gridButtons);
-    void PrepareEnablePanel(bool instant) override;  // updates the offer, which may have ended while the store was open
+    void PrepareEnablePanel(bool instant) override;
 
     void LoadOffer();
     std::string _offer;

@@ -26,7 +26,6 @@ static bool IsOnline(const QV_User& user) {
 void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user,
                                               const std::string& damage) {
     labelName->SetText(user ? MachineSign::Name(*user) : Localize("k_ALLIANCE_FORMER_MEMBER"));
-    // The country is shown as a code, since there are no pictures of flags.
     labelCountry->SetText(user ? ToUpper(user->country) : "");
     labelDamage->SetText(damage);
     labelDefeats->SetNumber(stats.ugeDefeats);
@@ -88,7 +87,7 @@ void PanelPopupNodePlayers::OpenForPlace(const Players& players, const FindUser&
 
 void PanelPopupNodePlayers::OpenForMembers(const Players& players, bool onlyGiants) {
     auto find = [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
-        // Without an alliance, the player has just left it, and the names of the old one are still used.
+        // The player may have just left the alliance.
         if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;
         return clan ? clan->Recall(name) : nullptr;
     };

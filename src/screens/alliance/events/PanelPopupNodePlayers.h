@@ -9,7 +9,6 @@
 struct CoopPlayerStats;
 class QV_User;
 
-// A row with a player, and what he has done.
 class PanelPopupNodePlayerObject : public engine::UIView {
 public:
     // `user` is null if the player is no longer known.
@@ -23,19 +22,15 @@ protected:
     WIDGET(SceneObject, objOnline);
 };
 
-// Lists the players who have fought at a place or on a shared map, the one with the most damage first. The list is
-// updated while it is open.
+// Lists the players who have fought at a place or on a shared map, the one with the most damage first.
 class PanelPopupNodePlayers : public PopUpBase {
 public:
-    using Players = std::function<std::vector<CoopPlayerStats>()>;  // returns the current numbers
+    using Players = std::function<std::vector<CoopPlayerStats>()>;
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    // Opens the list for the group of an event. Each player meets giants that match his own strength, so only shares of
-    // their health can be compared.
+    // Each player meets giants that match his own strength, so only shares of their health can be compared.
     static void OpenForGroup(const Players& players, const FindUser& find);
-    // Opens the list for the players of the group who are at this place now.
     static void OpenForPlace(const Players& players, const FindUser& find);
-    // Opens the list for the player's alliance. With `onlyGiants`, the members share only the giants of the map, and
-    // otherwise all opponents.
+    // With `onlyGiants`, the members share only the giants of the map, and otherwise all opponents.
     static void OpenForMembers(const Players& players, bool onlyGiants);
 
 protected:

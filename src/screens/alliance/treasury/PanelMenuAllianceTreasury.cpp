@@ -59,7 +59,6 @@ void PanelMenuAllianceTreasury::RegisterListeners() {
 }
 void PanelMenuAllianceTreasury::UnRegisterListeners() { AllianceBoostManager::OnMultiplierChanged.RemoveAll(this); }
 
-// Updates the page regularly, because members give and spend money, boosts end, and a new week begins.
 Routine PanelMenuAllianceTreasury::DelayedFollow() {
     constexpr int SecondsBetweenCalls = 4;
     for (int seconds = 0;; ++seconds, co_await Seconds(1)) {

@@ -7,7 +7,6 @@
 struct MemberDonationStats;
 struct WalletDonation;
 
-// One kind of money in the treasury, with a button to give some.
 class TreasuryCurrencyObject : public engine::UIView {
 public:
     void Show(eCurrency currency, const MemberDonationStats& week);
@@ -22,7 +21,6 @@ private:
     eCurrency _currency = eCurrency::None;
 };
 
-// A row with a member and all that he has given this week.
 class TreasuryDetailDonorItem : public engine::UIView {
 public:
     void EnableDonorMember(const WalletDonation& donation, int rank);
@@ -31,11 +29,10 @@ protected:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelName);
-    WIDGETS(UILabel, labelsAmount);  // how much the member has given of each money: cash, mettle, match chips
+    WIDGETS(UILabel, labelsAmount);  // what the member has given: cash, mettle, match chips
 };
 
-// The alliance's treasury: its money, the members who have given it, and the multipliers of the alliance's points. How
-// much the player has himself is shown in the popup in which he gives some.
+// The alliance's treasury: its money, the members who have given it, and the multipliers of the alliance's points.
 class PanelMenuAllianceTreasury : public PanelBase {
 public:
     void Refresh();

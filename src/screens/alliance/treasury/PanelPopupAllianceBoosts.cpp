@@ -87,8 +87,6 @@ void PanelPopupAllianceBoostObject::Buy(const AllianceBoostManager::Items& ended
     });
 }
 
-// ---- all boosts ----
-
 void PanelPopupAllianceBoosts::Open() {
     auto& popup = PopupManager::Open<PanelPopupAllianceBoosts>();
     AllianceActions::CloseWithAlliance(popup);

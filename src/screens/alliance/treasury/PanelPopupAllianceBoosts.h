@@ -8,11 +8,10 @@
 class AllianceBoostBase;
 struct AllianceBoostItem;
 
-// A boost that the alliance can buy or is using.
 class PanelPopupAllianceBoostObject : public engine::UIView {
 public:
     void EnableBoost(Ptr<AllianceBoostBase> boost);
-    void Refresh();  // updates whether the boost is active, and the time left
+    void Refresh();
     HANDLER(OnButton_Buy);
 
 private:

@@ -58,7 +58,6 @@ void DonationAmountObject::CountOwned() {
     labelOwned->SetText(owned > 0 ? Localize(text, FormatText("{0:N0}", owned), FormatText("{0:N0}", _limit))
                                   : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
 }
-// Keeps the amount within what the player has and may give.
 void DonationAmountObject::Set(int value) {
     _value = std::clamp(value, 0, _most);
     labelValue->SetText(FormatText("{0:N0}", _value));
@@ -67,8 +66,7 @@ void DonationAmountObject::Set(int value) {
     OnChanged();
 }
 
-// The slider uses round steps, and the buttons smaller ones. While a button is held, the amount changes faster and
-// faster.
+// The slider uses round steps, and the buttons smaller ones.
 void DonationAmountObject::Press(int way) {
     if (!std::exchange(_wasHeld, false)) Set(_value + way * _least);
 }
@@ -111,8 +109,6 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
     enterShowsPrice = total > 0;
 }
 
-// Sends the money and closes the popup. When the service has answered, another popup says whether the money has
-// arrived.
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;

@@ -2,10 +2,9 @@
 #include "alliance/economy/AllianceParcels.h"
 #include "ui/PopUpBase.h"
 
-// Chooses an amount of money with a slider or with buttons.
 class DonationAmountObject : public engine::UIView {
 public:
-    void Show(eCurrency currency, int limit, int least);  // lets the player choose an amount, beginning with 0
+    void Show(eCurrency currency, int limit, int least);
     int Value() const { return _value; }
     void Set(int value);
     Event<> OnChanged;
@@ -29,7 +28,7 @@ private:
     bool _wasHeld = false;  // a button was held, so its release doesn't count as a press
 };
 
-// The player gives money to his alliance's treasury. Gold can be given, too, which is changed into that money.
+// The player gives money to his alliance's treasury.
 class PanelPopupAllianceDonate : public PopUpBase {
 public:
     static void Open(eCurrency currency);
@@ -43,7 +42,7 @@ private:
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);
     WIDGET(UILabel, labelLoyalty);
-    WIDGET(UILabel, labelNext);  // how much more earns the next loyalty point
+    WIDGET(UILabel, labelNext);  // how much more the player must give for the next loyalty point
     WIDGET(UIWidget, buttonDonate);
 
     void ShowPopup(eCurrency currency);

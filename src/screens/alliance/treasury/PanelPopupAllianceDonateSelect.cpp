@@ -24,8 +24,6 @@ LAYOUT_CLASS(PanelPopupAllianceDonateSelectItemObject);
 LAYOUT_CLASS(PanelPopupAllianceDonateSelectGroupObject);
 LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
 
-// ---- one item ----
-
 void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid, bool hasPrice) {
     _request = request, _canSelect = valid;
     if (!_item) _item = &Layout::Make<PanelMenuItemObject>(*objItem);
@@ -40,7 +38,6 @@ void PanelPopupAllianceDonateSelectItemObject::ShowCount(std::int64_t count) {
     SetActive(labelCost, count > 0);
     labelCost->SetText(FormatText("x{0}", count));
 }
-// Marks the item as chosen, without a fade.
 void PanelPopupAllianceDonateSelectItemObject::SelectRequest(bool selected) {
     spriteSelected->SetAlpha(selected ? 1 : 0);
 }
@@ -48,15 +45,13 @@ void PanelPopupAllianceDonateSelectItemObject::OnButton_Select_Req() {
     if (_canSelect) OnRequestSelectEvent(this);
 }
 
-// Shows the group's title, for example "From level 10".
+// For example "From level 10".
 void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestData& group) {
     std::string key = "k_" + std::string(engine::NameOf(group.DonationFilter));
     labelTitle->SetText(group.MaxValue < 0 ? Localize(key + "_FROM_ABOVE", group.MinValue)
                                            : Localize(key + "_FROM_TO", group.MinValue, group.MaxValue));
     labelTitle->SetAlpha(group.IsOpen() ? 1 : 0.6f);
 }
-
-// ---- all items ----
 
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) { Open(user, false); }
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
@@ -109,8 +104,7 @@ void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
     group.gridGroup->Reposition();
 }
 
-// Whether the player has an alliance. For other players this comes from the data that their game has uploaded, which
-// may be old.
+// For other players this comes from data that their game has uploaded, which may be old.
 static bool HasAlliance(const QV_User& user) {
     const std::string noted = profile::Text(user.clanMiscData, "currently_joined");
     return user.HasJoinedClan() || (noted != "0" && !profile::Text(user.clanMiscData, "clan_tag").empty());
@@ -141,7 +135,6 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
 }
 
-// Gives the item. A player who lacks the money can get some, or choose something else.
 void PanelPopupAllianceDonateSelect::Give() {
     // The player may have given all of today's gifts meanwhile, or have another role.
     if (!MayGive()) return ClosePopup(true);

@@ -9,11 +9,10 @@ class ItemInfo;
 class PanelMenuItemObject;
 class QV_User;
 
-// An item that can be given, with its price.
 class PanelPopupAllianceDonateSelectItemObject : public engine::UIView {
 public:
     void EnableRequest(const ItemRequest& request, bool valid, bool hasPrice);
-    void ShowCount(std::int64_t count);  // shows a number instead of the price; nothing for 0
+    void ShowCount(std::int64_t count);  // hidden for 0
     void SelectRequest(bool selected);
     const ItemRequest& Request() const { return _request; }
     Event<PanelPopupAllianceDonateSelectItemObject*> OnRequestSelectEvent;
@@ -41,8 +40,7 @@ protected:
     WIDGET(UIGrid, gridGroup);
 };
 
-// The player chooses a gift for another player and pays for it, or he chooses what to ask his alliance or his friends
-// for.
+// The player chooses a gift for another player, or what to ask his alliance or his friends for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
     static void Open(Ptr<QV_User> user);  // null: the player asks his alliance for an item
@@ -55,7 +53,7 @@ private:
     WIDGET(UIScrollView, scrollItems);
     WIDGET(UITable, tableItems);
     WIDGET(SceneObject, labelEmpty);
-    WIDGET(SceneObject, objChosen);  // visible while an item is chosen
+    WIDGET(SceneObject, objChosen);
     WIDGET(UILabel, labelItem);
     WIDGET(UILabel, labelDesc);  // what the item does, or why it would be useless for its receiver
     WIDGET(SceneObject, objGain);

@@ -46,7 +46,7 @@ void PanelPopupAllianceStore::Open() {
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceStore::Ask);
 }
 
-// Tells the other members to load the treasury again, to which the store room belongs.
+// The store room belongs to the treasury, so the other members load that again.
 static void TellOthers() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
 }
@@ -57,8 +57,8 @@ void PanelPopupAllianceStore::Ask() {
                                                }});
 }
 
-// Takes over changes that other members have made. The chosen item stays chosen. If it is gone, the list of receivers
-// closes, so that the player doesn't give away another item by mistake.
+// Takes over changes that other members have made. If the chosen item is gone, the list of receivers closes, so that
+// the player doesn't give away another item by mistake.
 void PanelPopupAllianceStore::Follow(const std::vector<QV_Item>& now) {
     const bool isFirst = _items.empty();
     const std::string chosen = isFirst ? "" : _items[_chosen].name;
@@ -70,8 +70,6 @@ void PanelPopupAllianceStore::Follow(const std::vector<QV_Item>& now) {
     ShowItems();
     if (isFirst) scrollItems->ResetPosition();
 }
-
-// ---- items ----
 
 void PanelPopupAllianceStore::ShowItems() {
     ShowTiles(_tiles, *gridItems, _items.size(), [&](auto& tile, std::size_t i) {
@@ -85,7 +83,6 @@ void PanelPopupAllianceStore::ShowItems() {
     if (!_items.empty()) Choose(std::min(_chosen, _items.size() - 1));
 }
 
-// Chooses an item of which the player has some himself.
 void PanelPopupAllianceStore::ChooseOwn() {
     auto own = std::ranges::find_if(_items, [](auto& item) { return CountOwn(item) > 0; });
     if (own != _items.end()) _chosen = std::size_t(own - _items.begin());
@@ -103,8 +100,6 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);
 }
 
-// Says why the player couldn't put in an item or give one. The player may have been removed from the alliance, or may
-// no longer be a leader.
 void PanelPopupAllianceStore::TellWhyNot(bool isGift) {
     AskService(GetClanMembers{QV_SignedIn::ClanId()},
                {this, [this, isGift](auto& members) {
@@ -124,8 +119,6 @@ void PanelPopupAllianceStore::OnButton_PutIn() {
                                            }});
     Choose(_chosen);
 }
-
-// ---- the receiver ----
 
 void PanelPopupAllianceStore::ToggleMembers(bool shown) {
     _isGiving = shown;

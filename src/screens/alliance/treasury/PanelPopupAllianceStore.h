@@ -7,7 +7,6 @@
 class PanelPopupAllianceDonateSelectItemObject;
 class QV_User;
 
-// A member who can receive the chosen item.
 class PanelPopupAllianceStoreMemberObject : public engine::UIView {
 public:
     void EnableMember(const QV_User& member, Callback<> give);
@@ -33,14 +32,14 @@ private:
     WIDGET(UIGrid, gridItems);
     WIDGET(UIScrollView, scrollMembers);
     WIDGET(UIGrid, gridMembers);
-    WIDGET(SceneObject, objChosen);  // visible while an item is chosen
+    WIDGET(SceneObject, objChosen);
     WIDGET(UILabel, labelItem);
     WIDGET(UILabel, labelDesc);
     WIDGET(UILabel, labelOwn);
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
-    void TellWhyNot(bool isGift);  // says why an item couldn't be put in or given away
+    void TellWhyNot(bool isGift);
     void Ask();
     void Follow(const std::vector<QV_Item>& now);
     void ShowItems();

@@ -25,8 +25,6 @@ LAYOUT_CLASS(PanelPopupMultiplier);
 
 using Items = AllianceBoostManager::Items;
 
-// ---- one multiplier ----
-
 void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item, bool activated) {
     _item = item;
     Object().SetActive(true);
@@ -59,8 +57,7 @@ void PanelPopupMultiplierObject::OnButton_Select() {
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 
-// Called when a multiplier was started, or couldn't be. If it is active already or has run out, the updated list shows
-// that.
+// If the multiplier is active already or has run out, only the list shows that.
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -73,8 +70,6 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PopupManager::TellNow(Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR_T"),
                           Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
 }
-
-// ---- all multipliers ----
 
 // Multipliers stay valid after the end of a season, so the popup doesn't close then.
 void PanelPopupMultiplier::Open() {
@@ -102,7 +97,6 @@ void PanelPopupMultiplier::LoadMultipliers() {
     Fill(inactive_, AllianceBoostManager::Waiting(), false, *gridInactive, *scrollInactive, *objNoneInactive);
 }
 
-// Updates the countdowns. When a multiplier ends, the manager reports it, and the lists are filled again.
 Routine PanelPopupMultiplier::DelayedUpdateMultipliers() {
     for (;;) {
         for (auto* rows : {&active_, &inactive_})

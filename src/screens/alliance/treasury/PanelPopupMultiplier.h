@@ -5,11 +5,10 @@
 #include "online/clan/ClanChange.h"
 #include "ui/PopUpBase.h"
 
-// A multiplier of the alliance's points. It is active, or waits to be started.
 class PanelPopupMultiplierObject : public engine::UIView {
 public:
     void EnableMultiplier(const AllianceBoostItem& item, bool activated);
-    void UpdateMultiplier();  // updates its countdown, and whether the player may start it
+    void UpdateMultiplier();
     HANDLER(OnButton_Select);
 
 private:
@@ -24,8 +23,8 @@ private:
     AllianceBoostItem _item;
 };
 
-// Lists all multipliers that the members have earned. They help the whole alliance, and can be started by the member
-// who has earned them, or by a leader.
+// Lists all multipliers of the alliance's points that the members have earned. Each can be started by the member who
+// has earned it, or by a leader.
 class PanelPopupMultiplier : public PopUpBase {
 public:
     static void Open();

@@ -9,7 +9,6 @@
 #include "screens/alliance/AllianceActions.h"
 #include "ui/PopupManager.h"
 
-// Tells the player whether his gift has arrived.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {
     const AllianceParcels& parcels = AllianceWallet::Instance->parcels;
     if (outcome == AllianceParcels::Refused && AllianceActions::TellIfLocked(parcels.Refusal())) return;
@@ -21,7 +20,7 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
 // Whether the player can give something to others now. If he has given all gifts that he may give for now, a popup says
 // so.
 inline bool MayGive() {
-    if (!AllianceGifts::AreAllowed()) return false;  // gifts are switched off, so there is no button either
+    if (!AllianceGifts::AreAllowed()) return false;  // gifts are switched off
     if (AllianceGifts::LeftToday() != 0) return true;
     std::int64_t wait = AllianceGifts::DayLeft();
     if (wait > 0)

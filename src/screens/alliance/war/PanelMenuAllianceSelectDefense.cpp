@@ -6,7 +6,6 @@
 #include "screens/versus/PanelMenuVersusRivals.h"
 #include "ui/TileList.h"
 
-// Shows the team in the cards of the versus mode. Their button for synergies works here, too.
 LAYOUT_CLASS(PanelMenuAllianceSelectDefense);
 
 void PanelMenuAllianceSelectDefense::LoadDefense() {

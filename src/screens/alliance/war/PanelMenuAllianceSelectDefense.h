@@ -16,7 +16,7 @@ private:
     WIDGET(UIGrid, gridDefense);
     WIDGET(UILabel, labelRating);
     WIDGET(SceneObject, buttonMap);
-    WIDGET(SceneObject, labelWait);  // shown until the rival is known
+    WIDGET(SceneObject, labelWait);
 
     std::vector<Ref<PanelMenuVersusDefenseObject>> defenseObjects;
 };

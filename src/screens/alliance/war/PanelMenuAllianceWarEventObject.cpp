@@ -22,8 +22,6 @@ LAYOUT_CLASS(PanelMenuAllianceWarEventObject);
 
 using enum eAllianceWarStates;
 
-// ---- the time line ----
-
 void PanelMenuAllianceWarPhaseObject::Show(eAllianceWarStates phase, eAllianceWarStates now) {
     static constexpr const char* icons[] = {"IconTeam", "MatchHandicap", "NavAlliance", "IconFist", "", "IconTrophy"};
     bool isNow = phase == now, isDone = phase < now;
@@ -33,8 +31,6 @@ void PanelMenuAllianceWarPhaseObject::Show(eAllianceWarStates phase, eAllianceWa
     labelPhase->SetKey("k_WAR_PHASE_" + std::string(NameOf(phase)));
     labelPhase->SetColor(Theme::GetColor(isNow ? "gold" : isDone ? "dim" : "faint"));
 }
-
-// ---- the card ----
 
 static std::string NameWithTag(const std::string& tag, const std::string& name) {
     return UILabel::Plain((tag.empty() ? "" : "[" + tag + "] ") + name);
@@ -50,8 +46,6 @@ void PanelMenuAllianceWarEventObject::EnableWarObject() {
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
-// The index of the war that the card shows. Usually there is only one. If there are several, a button leads to the
-// next.
 static std::size_t PlaceIn(const List<EventData>& wars) {
     return std::size_t(std::ranges::find(wars, AllianceWarManager::Instance->CurrentEventData()) - wars.begin());
 }
@@ -99,7 +93,6 @@ static bool IsOlderThanAlliance(const AllianceWarManager& war) {
     return QV_SignedIn::Clan()->creationTime.UnixSeconds() > war.WarProgressionData().EndOf(ENLISTING);
 }
 
-// Says how many defenders the player has chosen, or asks him to choose some.
 static std::string TellDefenders() {
     const Team& team = OwnDefenders();
     int chosen = team.GetNonEmptySlotCount();
@@ -107,7 +100,6 @@ static std::string TellDefenders() {
                       : Localize("k_WAR_CHOOSE_DEFENDERS");
 }
 
-// Shows the phases, the score, and a text about the alliance's situation in the war.
 void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
     static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
     std::string situation = SituationOf(war);
@@ -130,7 +122,7 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
 Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
         const AllianceWarManager& war = *AllianceWarManager::Instance;
-        // An alliance without a part in this war waits for the next one.
+        // An alliance that takes no part in this war waits for the next one.
         eAllianceWarStates phase = SituationOf(war) == "OUT" ? RESULT : war.WarStatus();
         std::int64_t left = war.WarProgressionData().EndOf(phase) - GameClock::Seconds();
         // The war ends with its battle. In the hours after that, only the result is shown.

@@ -5,7 +5,6 @@
 class AllianceWarManager;
 enum class eAllianceWarStates : int;
 
-// A phase of the war on its time line: over, running, or still to come.
 class PanelMenuAllianceWarPhaseObject : public engine::UIView {
 public:
     void Show(eAllianceWarStates phase, eAllianceWarStates now);
@@ -16,8 +15,7 @@ protected:
     WIDGET(UILabel, labelPhase);
 };
 
-// The card of a war: both alliances, the phase, the score, and what the player can do now. It fills the page, so only
-// one war is shown at a time.
+// The card of a war: both alliances, the phase, the score, and what the player can do now.
 class PanelMenuAllianceWarEventObject : public engine::UIView {
 public:
     void EnableWarObject();
@@ -38,14 +36,14 @@ private:
     WIDGET(AllianceSign, signPlayer);
     WIDGET(UILabel, labelPlayerClanName);
     WIDGET(AllianceSign, signOpp);
-    WIDGET(SceneObject, objUnknown);  // shown until the rival is known
+    WIDGET(SceneObject, objUnknown);
     WIDGET(UILabel, labelOppClanName);
     WIDGET(UILabel, labelScore);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, buttonEnter);
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, buttonWithdraw);
-    WIDGET(SceneObject, buttonOther);  // shown if there are several wars
+    WIDGET(SceneObject, buttonOther);
     WIDGET(UILabel, labelOther);
 
     void LoadInfo(const AllianceWarManager& war);

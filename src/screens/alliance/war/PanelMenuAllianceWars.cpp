@@ -42,7 +42,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// A war or duel that is over: the rival and the result. A press shows what each member has done.
+// A war or duel that is over.
 class PanelMenuAllianceWarHistoryObject : public engine::UIView {
 public:
     void EnableEvent(const PastWar& war);
@@ -133,12 +133,10 @@ void PanelMenuAllianceWars::AddPages() {
             {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam, .stays = true});
 }
 
-// Changes the page. All pages but the first use the whole screen.
 void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
     OnToggleTabs(isFirst);
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
-    // Shows the main tabs, which the choice of robots has hidden.
     if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);
     const bool hasOwnPlace = state == eAllianceWarUIState::SELECT_NODE;
     if (!hasOwnPlace) MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
@@ -148,18 +146,16 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_WAR);
-    EntryFee::GiveBack();  // returns the price of a fight that the player has not started
+    EntryFee::GiveBack();
     if (HasWon()) BeginTelling();
-    // In the war of another alliance, the page that the player saw last doesn't exist.
     const bool isOther = std::exchange(seenClan, QV_SignedIn::ClanId()) != seenClan;
     if (isOther && FoughtNode() < 0) Go(eAllianceWarUIState::HOME);
     else GoOn();
-    if (!HasWon()) FoughtNode() = -1;  // the player has lost the fight, or has not started it
+    if (!HasWon()) FoughtNode() = -1;
     RestartRoutine("DelayedLook", DelayedLook());
 }
 
-// Updates the war every few seconds, so that all members see the same score, even if the chat was disconnected. The
-// ranking is only needed in the popup with the prizes, which loads it itself.
+// All members should see the same score, even if the chat was disconnected.
 Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
@@ -170,7 +166,6 @@ static bool IsSettingUp() {
     return war.IsEnlisted() && war.WarStatus() < eAllianceWarStates::BATTLE;
 }
 
-// The page to show now. The war may have reached another phase while the player was elsewhere.
 PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
     using enum eAllianceWarUIState;
     if (FoughtNode() >= 0 && (HasWon() || War().CanAttack())) return SELECT_NODE;
@@ -178,8 +173,6 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
     return State() == DEFENSE_TEAM && IsSettingUp() ? DEFENSE_TEAM : HOME;
 }
 
-// Shows the page that fits the war's phase. If another member has withdrawn the alliance from the war, the player is
-// told who it was.
 void PanelMenuAllianceWars::GoOn() {
     const eAllianceWarUIState next = StateNow();
     const bool isSentHome = State() == eAllianceWarUIState::SELECT_NODE && next != State() && War().IsBattleOver();
@@ -188,12 +181,10 @@ void PanelMenuAllianceWars::GoOn() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
                                                      4);
     Go(next);
-    // Closes popups about places on the map, because the page now shows the result.
     if (isSentHome) PopupManager::Instance->CloseSeen();
 }
 
-// Tells a player who is preparing his defence that the attack has begun. A player who is moving robots at that moment
-// hears it from WarPlacement, when they are saved.
+// Tells a player who is preparing his defence that the attack has begun.
 void PanelMenuAllianceWars::TellIfAttackBegins() const {
     using enum eAllianceWarUIState;
     const bool isSettingUp = State() == DEFENSE_TEAM || (State() == SELECT_NODE && !isRivalsMap);
@@ -214,8 +205,6 @@ void PanelMenuAllianceWars::ShowNow() {
     if (War().CanAttack()) ShowFighters();
     else panelPlacement->ShowMembers();
 }
-
-// ---- the current war, and earlier ones ----
 
 void PanelMenuAllianceWars::LoadEvents() {
     warObject->EnableWarObject();
@@ -245,8 +234,7 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// The prizes for the player's own points. When the battle is over, or all of the rival's places are captured, no
-// further ones can be won.
+// When the battle is over, or all of the rival's places are captured, no further prizes can be won.
 static EventPrizes Milestones(const EventData& event) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);
@@ -256,15 +244,14 @@ static EventPrizes Milestones(const EventData& event) {
     return milestones;
 }
 
-// The player's rank among all who have fought. It is only shown at the end, because it changes until then.
+// Empty until the war has ended.
 static std::string PlaceAtEnd(const EventData& event) {
     if (event.Status() != QV_LeagueStatus::Completed) return "";
     return " · " +
            (event.Place() > 0 ? Localize("k_UI_EVENT_RANK", event.Place()) : Localize("k_UI_EVENT_NO_RANK_LEFT"));
 }
 
-// The pages of the popup with the prizes. The first has the prizes of the whole alliance, the others those for the
-// player's own points.
+// The first page has the prizes of the whole alliance, the others those for the player's own points.
 static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>& event) {
     EventPrize won{.title = Localize("k_WAR_VICTORY"),
                    .note = Localize("k_WAR_PRIZE_WON_INFO"),
@@ -272,9 +259,9 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
     EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS",  // with the word "points", since there is enough room
+    std::string points = Localize("k_UI_EVENT_POINTS",  // with the word "points"
                                   FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
-    std::string reached =  // says in words what was reached, because two numbers would look like points
+    std::string reached =  // in words, because two numbers would look like points
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},
@@ -283,23 +270,18 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
 
 void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().CurrentEventData(), &PrizePages); }
 
-// ---- what the player does ----
-
-// The button of the war's card. It signs the alliance up, or opens what belongs to the phase: the player's defenders,
-// the rival's map, or a list of what the members have done.
+// Signs the alliance up, or opens what belongs to the war's phase.
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();
     if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE))
         return PanelMenuEventsEvents::OnEventEntered(*War().CurrentEventData(), false);
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
-    // During the preparation, the player first sees his own robots. A button there leads to the map. The rival's map
-    // can be looked at even when all of it is captured.
+    // The rival's map can be looked at even when all of it is captured.
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
 
-// Tells the player that a request has failed, in general words. Success is only reported if `success` is given, because
-// usually the page shows it.
+// If `done` is false, says that the request has failed. Otherwise shows the text `success`, if there is one.
 static void TellOutcome(bool done, const char* success = nullptr) {
     PanelConnectingEvents::OnHideConnectEvent();
     const char* text = done ? success : "k_ALLIANCE_SERVER_ERROR";
@@ -315,7 +297,6 @@ void PanelMenuAllianceWars::Enlist(bool takesPart) {
                                     }});
 }
 
-// Withdraws the alliance from the war. This concerns all members, so the player is asked first.
 void PanelMenuAllianceWars::Withdraw() {
     if (IsBusy()) return;
     auto question = PopupManager::Ask("PanelPopupYesNo", "Withdraw",
@@ -325,7 +306,6 @@ void PanelMenuAllianceWars::Withdraw() {
     AllianceWarManager::OnWarStatusChanged.Add(&*question, [question](auto, auto) { question->ClosePopup(true); });
 }
 
-// Opens the choice of defenders. It doesn't compare them with opponents, since nobody knows yet who will attack.
 void PanelMenuAllianceWars::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;

@@ -12,7 +12,7 @@ class PanelMenuAllianceWarHistoryObject;
 // The alliance's wars: the current war, the player's defenders, and the maps of both alliances.
 class PanelMenuAllianceWars : public ModeHub {
 public:
-    // Signing up and waiting for a rival have no pages of their own; the war's card shows these phases.
+    // Signing up and waiting for a rival have no pages of their own.
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
     void ForgetFight() override;
@@ -22,9 +22,9 @@ private:
     std::string seenClan;  // the alliance whose war was shown last
     WIDGET(SceneObject, panelEvents);
     WIDGET(PanelMenuAllianceWarEventObject, warObject);
-    WIDGET(SceneObject, objEmpty);  // shown while there is no war
-    WIDGET(UILabel, labelEmpty);    // when the next war begins
-    WIDGET(UIGrid, gridRewards);    // prize for a victory
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(UILabel, labelEmpty);  // when the next war begins
+    WIDGET(UIGrid, gridRewards);  // prize for a victory
     WIDGET(UIScrollView, scrollHistory);
     WIDGET(UIGrid, gridHistory);
     WIDGET(SceneObject, objNoHistory);
@@ -41,8 +41,8 @@ private:
     static AllianceWarManager& War();
     void AddPages();
     void Go(eAllianceWarUIState state);
-    eAllianceWarUIState StateNow() const;  // the page to show in the war's current phase
-    void GoOn();                           // shows the page that belongs to the war's current phase
+    eAllianceWarUIState StateNow() const;
+    void GoOn();
     void TellIfAttackBegins() const;
     Routine DelayedLook();
     void Refresh();
@@ -56,8 +56,7 @@ private:
     void Withdraw();
     void EditDefense(int slot);
 
-    // the rival's map: PanelMenuAllianceWars_Map.cpp
-    static int& FoughtNode();  // node of the rival's map on which the player has just fought; below 0: none
+    static int& FoughtNode();  // index on the rival's map; below 0: no fight to report
     bool HasWon() const;
     void ShowNodes();
     void HideNodes();
@@ -67,6 +66,6 @@ private:
     Routine DelayedUpdateScore();
     Routine DelayedEventsProgress();
 
-    bool isRivalsMap = false;  // the rival's map is shown, not the alliance's own
+    bool isRivalsMap = false;
     std::vector<Ref<PanelMenuAllianceWarHistoryObject>> historyObjects;
 };

@@ -34,7 +34,7 @@ bool PanelMenuAllianceWars::HasWon() const {
     return FoughtNode() >= 0 && node < places.size() && places[node].CapturedBy == QV_SignedIn::userName;
 }
 
-// Shows a map: before the battle the alliance's own, on which it places its robots, and then the rival's.
+// Before the battle the alliance's own map, on which it places its robots, and then the rival's.
 void PanelMenuAllianceWars::ShowNodes() {
     isRivalsMap = War().WarStatus() >= eAllianceWarStates::BATTLE;
     bool progress = HasWon();
@@ -57,7 +57,7 @@ void PanelMenuAllianceWars::HideNodes() {
     objScore->SetActive(false);
 }
 
-// The points for capturing a place. Each attack that has failed lowers them.
+// Each attack that has failed lowers the points for capturing a place.
 static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     const int attempt = place.Attempts + 1;
     std::string points = std::to_string(AllianceWarScoreInfo::Instance().PointsFor(attempt));
@@ -65,8 +65,7 @@ static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
 }
 
-// Shows at each place who has captured it or is fighting there. Places that the player can attack show their points
-// instead.
+// Shows at each place who has captured it or is fighting there.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
@@ -94,7 +93,6 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     }
 }
 
-// Asks the service for this place, because only one member at a time can fight there.
 void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     if (!War().CanAttack()) return answer(false);
     if (War().HasFightLock(node)) return answer(true);
@@ -114,8 +112,7 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (MapFight().Begin(fight, enter)) FoughtNode() = node;
 }
 
-// After a fight, shows the captured place and the paths that it opens. After the last place, the war's first page
-// follows.
+// After a fight, shows the captured place and the paths that it opens.
 Routine PanelMenuAllianceWars::DelayedEventsProgress() {
     const bool isLast = HasWon() && War().MapData.IsAllTaken();
     if (HasWon()) co_await panelNodes->ShowProgress();

@@ -21,7 +21,6 @@ static std::vector<CharacterDataSummary> RobotsOf(const ActiveMemberInfo* member
                           : std::vector<CharacterDataSummary>(guards.begin(), guards.end());
 }
 
-// Fills the row of a member, including the number of repair kits that he has used.
 void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string& userName, int points, int places,
                                                                const ActiveMemberInfo* member) {
     _userName = userName;
@@ -60,7 +59,6 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
     AllianceActions::CloseWithAlliance(*this);
 }
 
-// Why the list is empty. The text depends on whether members can still take part.
 static const char* WhyNobody(const AllianceWarManager& war) {
     if (war.Rival() && !war.IsBattleOver()) return "k_WAR_MEMBERS_NONE";
     const bool isAwaited =
@@ -68,10 +66,8 @@ static const char* WhyNobody(const AllianceWarManager& war) {
     return isAwaited ? "k_WAR_MEMBERS_EARLY" : "k_WAR_MEMBERS_OUT";
 }
 
-// Lists only members who take part in the war, the best first.
 void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
-    // After the battle, the same words as on the button that opens this popup.
     labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");
     auto members = war.MemberScores();
     bool isFirst = participantObjects.empty();

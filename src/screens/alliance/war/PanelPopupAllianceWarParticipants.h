@@ -3,7 +3,6 @@
 
 struct ActiveMemberInfo;
 
-// A row with a member, what he has achieved in the war, and his robots.
 class PanelPopupAllianceWarParticipantObject : public engine::UIView {
 public:
     void EnableParticipant(const std::string& userName, int points, int places, const ActiveMemberInfo* member);
@@ -14,13 +13,12 @@ private:
     WIDGET(UILabel, labelPlayerName);
     WIDGET(UILabel, labelPlayerStats);
     WIDGET(UILabel, labelPoints);
-    WIDGETS(UISprite, spritesCharacterFrame);  // frames around the robots
+    WIDGETS(UISprite, spritesCharacterFrame);
     WIDGETS(UITexture, texturesCharacter);
 
     std::string _userName;
 };
 
-// The members who take part in the war.
 class PanelPopupAllianceWarParticipants : public PopUpBase {
 public:
     static void Open();
@@ -33,6 +31,6 @@ private:
     WIDGET(UILabel, labelDefenders);  // additional points for defenders of many different kinds
 
     void ShowPopup();
-    void ShowMembers();  // called again when something changes
+    void ShowMembers();
     std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
 };

@@ -56,21 +56,18 @@ void WarPlacement::ShowMembers() {
     if (_map) _map->MarkPlacement(nodeIndexForPlacementSwap, teamObjectIndexForPlacement);
 }
 
-// ---- choosing a robot ----
-
 void WarPlacement::Pick(int node, int slot) {
     nodeIndexForPlacementSwap = node, teamObjectIndexForPlacement = slot;
     _map->MarkPlacement(node, slot);
 }
 
-// Chooses one of the player's robots. Robots that stand on the map already can be chosen, too, and are moved.
+// Robots that stand on the map already can be chosen, too, and are moved.
 void WarPlacement::OnSelectTeam(int slot) {
     if (!CurrentWar().HasEditLock()) return GetEditAccessLock(-1, slot);
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
 }
 
-// Moves one of the player's robots to a place on the map, from another place or from the reserve. In the data that the
-// members share, the team has no empty slots. Returns false if the robot stands there already.
+// Moves one of the player's robots to a place on the map. Returns false if the robot stands there already.
 static bool Send(int slot, int node) {
     AllianceWarManager& war = CurrentWar();
     const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
@@ -92,7 +89,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     const int from = nodeIndexForPlacementSwap;
     auto isFree = [&](int place) { return !war.DefenseMap.DefenderOf(place, war.Members()); };
     if (teamObjectIndexForPlacement >= 0) {
-        if (!Send(teamObjectIndexForPlacement, node)) return;  // the player can still choose another place
+        if (!Send(teamObjectIndexForPlacement, node)) return;
     } else if (from < 0) return Pick(node, -1);
     else if (from != node && isFree(from) && isFree(node))
         return Pick(node, -1), PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_STAND_INS"), 3);
@@ -102,10 +99,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     ShowMembers();
 }
 
-// ---- the lock for editing the map ----
-
-// Tells the player that he must wait for the right to edit the map. The text stays until the answer comes, but for 3 to
-// 10 seconds.
+// The text stays until the answer comes, but for 3 to 10 seconds.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;
@@ -115,7 +109,7 @@ void WarPlacement::TellThatHeWaits() {
                                                  });
 }
 
-// Asks for the right to edit the map. When it arrives, the place or robot that the player has pressed is chosen.
+// When the right to edit the map arrives, the place or robot that the player has pressed is chosen.
 void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     TellThatHeWaits();
@@ -162,7 +156,6 @@ void WarPlacement::OnButton_EditWarTeam() {
     else GetEditAccessLock(-1, -1);
 }
 
-// The text after saving. When the attack begins, changes are saved at once, and the player leaves the map.
 static const char* WhatBecameOfIt(bool isSaved) {
     if (CurrentWar().WarStatus() == eAllianceWarStates::BATTLE)
         return isSaved ? "k_WAR_EDIT_SAVED_LAST" : "k_WAR_SET_UP_OVER";

@@ -3,14 +3,12 @@
 
 class PanelMenuNodeSelect;
 
-// Moves the defenders on the alliance's own map. If the player presses two places, their robots change places. He can
-// also send one of his own robots to a place. Only one member at a time can edit the map, from his first press until he
-// saves.
+// Moves the defenders on the alliance's own map. Only one member at a time can edit the map.
 class WarPlacement : public engine::UIView {
 public:
     void Begin(PanelMenuNodeSelect& map);
     void End();
-    void ShowMembers();  // writes at each place whose robot stands there
+    void ShowMembers();
 
     HANDLER(OnButton_EditWarTeam);
 
@@ -33,5 +31,5 @@ private:
     int nodeIndexForPlacementSwap = -1;    // the place whose robot will be moved; -1: none
     bool isUnsaved = false;                // a robot was moved since the last save
     bool isWaiting = false;                // the service hasn't answered yet whether the player may edit the map
-    int teamObjectIndexForPlacement = -1;  // index of the player's own robot that will be sent to a place; -1: none
+    int teamObjectIndexForPlacement = -1;  // the player's own robot that will be sent to a place; -1: none
 };

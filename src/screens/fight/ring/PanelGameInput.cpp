@@ -87,12 +87,10 @@ eButton ButtonOf(Key key) {
     return eButton::MAX;
 }
 
-// Lowers the guard, also during a pause or a scene, so that the robot doesn't guard without a key.
 void LowerGuard() {
     if (RingMatch* match = RingMatch::Current()) match->Player().Release(eButton::BLOCK);
 }
 
-// Whether the rules are being shown. A key then only closes them.
 bool IsReading() { return RingMatch::Current()->Lesson().IsReading(); }
 
 }  // namespace
@@ -114,7 +112,7 @@ void PanelGameInput::Update() {
     const bool guards = PlayerControls::IsHeld(Key::L) || PlayerControls::IsHeld(Key::PadShoulderRight);
     if (robot && guards) robot->Guard(false);  // the key may be held since before the bell, or since a pause
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
-    const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();  // the lesson needs the place of the keys
+    const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !isTaught && !Input::HasTouch());
     constexpr float Dim = 0.45f;
     bool isHelpless =
@@ -126,7 +124,6 @@ void PanelGameInput::Update() {
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
     // Sent only if this panel holds the key, because RingHands may hold one, too.
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
-    // The charge is requested in each frame until it begins.
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);
 }
 
@@ -136,8 +133,6 @@ bool PanelGameInput::HoldsAnything() {
            std::ranges::any_of(Ways, [&](const Way& way) { return isHeld(way.key, way.pad); }) ||
            std::ranges::any_of(Directions, [&](const Direction& way) { return isHeld(way.key, way.arrow, way.pad); });
 }
-
-// --- keys and buttons
 
 void PanelGameInput::OnKey(int key, bool down) {
     eButton button = ButtonOf(Key(key));
@@ -158,13 +153,12 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
     if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
     if (button != eButton::MAX && down) {
-        heldSince_ = -1;  // the last press counts, even while the heavy key is still held
+        heldSince_ = -1;
         return robot->Press(button);
     }
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, down);
 }
 
-// A heavy key that is held starts a charge, as soon as the robot can.
 void PanelGameInput::PressHeavy(bool down) {
     eButton meant = IsHeld() ? eButton::CHARGE : eButton::RIGHT_SWIPE;
     if (down && Robot()->Role() == eRingRole::Held) return Robot()->Press(meant);
@@ -175,7 +169,7 @@ bool PanelGameInput::IsHeld() const {
     return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
 }
 
-// Handles a key that belongs to a mini-game or a scene. Returns true if it must have no other effect.
+// Returns true if the key must have no other effect.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) {
@@ -205,7 +199,7 @@ void PanelGameInput::OnStick() {
     if (now != std::exchange(stick_, now) && now != ANALOG_STATE::NULL_) Steer(now, true);
 }
 
-// --- gestures. The left third of the screen raises the guard.
+// The left third of the screen raises the guard.
 
 void PanelGameInput::OnTouch(bool down) {
     const int finger = UITouch::Current().id;
@@ -239,7 +233,7 @@ void PanelGameInput::OnSwipe(glm::vec2 way) {
     if (hasSwiped_ || glm::length(swiped_) < SwipeLength) return;
     heldSince_ = -1;
     ANALOG_STATE direction = WayOf(swiped_, IsInGame());
-    if (direction == ANALOG_STATE::NULL_) return;  // the swipe may still get a clear direction
+    if (direction == ANALOG_STATE::NULL_) return;
     hasSwiped_ = true;
     Steer(direction, true);
 }

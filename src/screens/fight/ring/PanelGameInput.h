@@ -6,8 +6,7 @@
 
 enum class ANALOG_STATE : int;
 
-// The controls of a ring fight: gestures anywhere on the screen, keys, and a gamepad. Each of them presses one of the
-// robot's buttons, or counts as a tap or swipe in a mini-game.
+// The controls of a ring fight: gestures anywhere on the screen, keys, and a gamepad.
 class PanelGameInput : public PanelBase {
 public:
     void Update() override;
@@ -15,7 +14,7 @@ public:
 
 private:
     WIDGET(UIWidget, colliderInput);
-    WIDGETS(SceneObject, objKeys, Optional);  // explains the keys, on a desktop
+    WIDGETS(SceneObject, objKeys, Optional);
     WIDGET(UIWidget, widgetBlows);
     WIDGET(UIWidget, spriteLeap);
     WIDGET(UIWidget, spriteGuard);
@@ -33,15 +32,15 @@ private:
     void Steer(ANALOG_STATE direction, bool down);
 
     double heldSince_ = -1;  // time of a press that becomes a charge if it is held
-    bool wasHeld_ = false;   // the press that can become a charge was held in the last frame
+    bool wasHeld_ = false;
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false;
     static constexpr int None = -1;
     int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
     SteadyTaps steadyTaps_;
-    SceneTaps taps_;  // ignores taps of the key for the best card that come too late for a scene
-    // Ignores late taps of the direction keys, which also answer a hold and reduce damage during a special move.
+    SceneTaps taps_;  // for the key that plays the best card
+    // For the direction keys.
     SceneTaps arrows_;
-    SceneTaps hammered_{0.25};  // ignores taps right after a special move, so that they don't count for a pin
+    SceneTaps hammered_{0.25};  // for taps right after a special move
 };

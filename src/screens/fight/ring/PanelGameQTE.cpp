@@ -17,13 +17,12 @@
 #include "fight/ring/games/QTETap.h"
 #include "screens/fight/KeyCap.h"
 
-// Shows one of the mini-games of a ring fight. The game's rules run without it.
 class PanelGameQTEObject : public engine::UIView {
 public:
     virtual bool Show(const QTEGame& game) = 0;  // returns false if this object shows another kind of game
 };
 
-// A marker that moves along a bar, used for pins and throws. Afterwards it shows how good the player's tap was.
+// A marker that moves along a bar, used for pins and throws.
 class PanelGameQTESwing : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -40,8 +39,7 @@ private:
     void ShowResult(const QTEMeter& meter);
 };
 
-// A row of arrows that the player must enter. An entered arrow stays visible for a moment. Then the others move up, and
-// the next key is shown.
+// A row of arrows that the player must enter.
 class PanelGameQTEMatch : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -51,7 +49,7 @@ private:
     WIDGET(UISprite, spriteBack);
     WIDGET(SceneObject, objRow);
     WIDGETS(UISprite, spriteTarget);
-    WIDGET(KeyCap, keyCap);  // key for the next arrow
+    WIDGET(KeyCap, keyCap);
     WIDGET(UIProgressBar, barTimer);
     VALUE(float, MATCH_WIDTH, 190);
     VALUE(float, KEY_AT, -172);
@@ -63,13 +61,13 @@ private:
     float Slide() const { return std::clamp((lag_ - 0.5f) / 0.3f, 0.0f, 1.0f); }
 
     int gone_ = 0, missed_ = 0;  // number of arrows entered, and of failed tries
-    bool hasFailed_ = false;     // the latest try has failed
+    bool hasFailed_ = false;
     ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
     float lag_ = 0;       // how far the row is behind: 1 when an arrow has just been entered
     float timeLeft_ = 0;  // time that was left at the end of the last row, from where the bar moves on
 };
 
-// A ring that shrinks towards a target ring. It flashes after each tap.
+// A ring that shrinks towards a target ring.
 class PanelGameQTECircle : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -89,7 +87,6 @@ private:
     float flash_ = 0;  // remaining light of the last tap, from 1 to 0
 };
 
-// A bar that the player fills by tapping.
 class PanelGameQTETap : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -104,7 +101,6 @@ protected:
     float value_ = 0, shake_ = 0;
 };
 
-// Shows the mini-game that is running, and the count of a pin.
 class PanelGameQTE : public engine::UIView {
 public:
     void Update() override;
@@ -187,7 +183,7 @@ static void Pop(const UILabel& label) {
 
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
     auto* match = dynamic_cast<const QTEMatch*>(&game);
-    if (!match || match->Row().empty()) return false;  // the hold is ending, which the headline says
+    if (!match || match->Row().empty()) return false;
     if (!Object().IsActive()) PanelGameCinematicEvents::OnCaptionOverEvent();
     labelDesc->SetText(Localize(game.type == Type::LADDER_DEFENSE ? "k_RING_PULL_DOWN"
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
@@ -217,7 +213,6 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     return true;
 }
 
-// Centres the row, with the key in front of it.
 void PanelGameQTEMatch::MakeRoom(float arrows) {
     constexpr float leastArrows = 4;  // the time bar above is as long as four arrows
     float step = MATCH_WIDTH * objRow->transform.LocalScale().x;
@@ -231,7 +226,7 @@ static std::string KeyOf(ANALOG_STATE way) {
 }
 
 void PanelGameQTEMatch::Follow(const QTEMatch& match) {
-    if (match.Gone() < gone_) gone_ = missed_ = 0, lag_ = 0;  // a new game has started
+    if (match.Gone() < gone_) gone_ = missed_ = 0, lag_ = 0;
     if (std::exchange(gone_, match.Gone()) != match.Gone()) {
         leaving_ = leader_, lag_ = 1;
         hasFailed_ = std::exchange(missed_, match.MissedTurns()) != match.MissedTurns();
@@ -252,7 +247,6 @@ static const char* FaultOf(const QTECircle& circle) {
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
-// The robot's health in percent, for the texts of games that hide the health bars.
 static int PercentOf(const ControlsScript& robot) { return int(std::ceil(robot.Health() * 100)); }
 
 static std::string WhatToDo(const QTECircle& circle) {
@@ -275,9 +269,9 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     if (!circle) return false;
     Flash(*circle);
     bool isTold = flash_ > 0, hasWon = circle->Hits() > 0 && RingMatch::Current()->Opponent().IsBeaten();
-    if (hasWon && !isTold) return false;  // the player has won, so no more rings will come
+    if (hasWon && !isTold) return false;
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
-    bool isLast = hasWon || circle->IsDone();  // the player has nothing more to do
+    bool isLast = hasWon || circle->IsDone();
     objKey->SetActive(!isLast);
     labelTap->SetText(isLast ? "" : WhatToDo(*circle));
     const char* fault = FaultOf(*circle);
@@ -295,7 +289,6 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     return true;
 }
 
-// Flashes after each tap, in a colour that says how good it was.
 void PanelGameQTECircle::Flash(const QTECircle& circle) {
     bool isTapped = std::exchange(taps_, circle.Taps()) < circle.Taps();
     flash_ = isTapped ? 1 : std::max(0.0f, flash_ - Time::Delta() / FlashSeconds);

@@ -23,17 +23,17 @@ LAYOUT_CLASS(PanelGameRingLesson);
 namespace {
 
 constexpr float Slow = 0.1f;
-constexpr float Dazed = 3;  // seconds for which the opponent can't act when the player shall grab it
+constexpr float Dazed = 3;  // seconds for which the opponent can't act
 constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // in seconds of real time
 
-// Whether the opponent has no health left. The screen then says how to win, and nothing else.
+// Whether the opponent has no health left.
 bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
 struct Lesson {
     const char* text;
     eButton asked;
     bool (*isDue)(const RingMatch&);
-    bool (*isDone)(const RingMatch&);  // whether the player has done already what the lesson teaches
+    bool (*isDone)(const RingMatch&);
 };
 constexpr Lesson lessons[] = {
     {"k_RING_LEARN_ANSWER", eButton::MOVE_3,
@@ -90,7 +90,6 @@ void PanelGameRingLesson::Update() {
     double told = Time::Unscaled() - since_;
     if (lesson_ != None) {
         bool isDone = IsDone(*match);
-        // The player has read the rules, so they aren't shown again.
         if (isDone && lesson_ == Rules) Remember(NameOfRules());
         if (lesson_ != Rules && match->Lesson().WasPutOff()) Remember(lessons[lesson_].text, false);
         if (isDone || told > LongestTime) End();
@@ -99,9 +98,8 @@ void PanelGameRingLesson::Update() {
     for (const Lesson& lesson : lessons)
         if (lesson.isDone(*match) && !IsKnown(lesson.text)) Remember(lesson.text);
     if (told < Pause || match->Lesson().IsOn() || match->IsChanging() || match->Exchange().Game()) return;
-    if (match->IsLadderUp()) return;  // no new lesson begins before the climb
-    if (PanelGameInput::HoldsAnything() || match->Player().IsAsked())
-        return;  // the player is doing something, which the lesson would interrupt
+    if (match->IsLadderUp()) return;
+    if (PanelGameInput::HoldsAnything() || match->Player().IsAsked()) return;
     for (const Lesson& lesson : lessons)
         if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
 }
@@ -119,7 +117,6 @@ void PanelGameRingLesson::Teach(int index, RingMatch& match) {
     match.Ask(lesson.asked);
 }
 
-// Explains how to win before the first match of each kind.
 void PanelGameRingLesson::Open(RingMatch& match) {
     int fights = Settings::GetInt("RingFights");
     match.SetAmongFirst(fights < RingTuning::Now().firstFights);
@@ -141,7 +138,7 @@ bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
 }
 
 void PanelGameRingLesson::Begin(const std::string& text, const char* key) {
-    PanelGameNotificationEvents::OnUpdateResetEvent();  // otherwise older words would stay visible during the lesson
+    PanelGameNotificationEvents::OnUpdateResetEvent();
     since_ = Time::Unscaled();
     labelLesson->SetText(text);
     keyCap->Show(key);

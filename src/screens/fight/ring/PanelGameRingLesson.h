@@ -4,8 +4,7 @@
 
 class RingMatch;
 
-// Teaches a new player the ring fights. It explains each move once, when it matters. Time nearly stands still until the
-// player makes the move, but for 12 seconds at most. The move then succeeds.
+// Teaches a new player the ring fights. It explains each move once, when it matters.
 class PanelGameRingLesson : public engine::UIView {
 public:
     void Update() override;
@@ -16,7 +15,7 @@ private:
     WIDGET(SceneObject, objBox);
     WIDGET(UILabel, labelLesson);
     WIDGET(KeyCap, keyCap);
-    WIDGET(UILabel, labelGoOn);  // shown if the key only closes the text
+    WIDGET(UILabel, labelGoOn);
 
     void Open(RingMatch& match);
     void Teach(int index, RingMatch& match);

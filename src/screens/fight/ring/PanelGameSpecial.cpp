@@ -52,7 +52,7 @@ struct Goal {
 };
 Goal GoalOf(const RingMatch& match) {
     constexpr float LastSeconds = 10, SecondsShown = 3;
-    if (match.IsChanging()) return {};  // the advice would be about a robot that is just leaving
+    if (match.IsChanging()) return {};
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
@@ -100,8 +100,6 @@ const char* WordOfHolder(const RingExchange& exchange) {
 
 }  // namespace
 
-// --- one card
-
 void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robot) {
     map_ = map, light_ = Lit;
     auto tier = std::size_t(std::ranges::find(Cards, map) - Cards);
@@ -118,12 +116,10 @@ void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robo
 void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     const Card* card = robot.CardOf(map_);
     if (!card) return;
-    // The robot's own card and the one that it has stolen take turns.
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    // The player can't play a card while his robot can't act or is already gripping the opponent. An opponent that is
-    // getting up can't be grabbed, and no card can be played just before the climb.
+    // The player can't play a card while his robot can't act or is already gripping the opponent.
     bool isHelpless = robot.LooksOpen() || robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
                   !RingMatch::Current()->IsChanging() && !RingMatch::Current()->IsLadderUp();
@@ -136,7 +132,6 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
     // A decisive throw is slow. Only a weak opponent can't stop it in time.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
-    // A card that answers a hold costs less than usual.
     bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
     labelNote->SetText(Localize(isAnswer ? "k_RING_TO_ANSWER" : "k_RING_SLOW"));
@@ -147,7 +142,6 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
 }
 
 void PanelGameSpecialObject::ShowPrice(float price, float energy, bool isOfUse) {
-    // During a hold, only cards that answer it show a price.
     labelCost->SetText(isOfUse ? std::to_string(int(std::ceil(price))) : "");
     spriteFill->SetFill(!isOfUse ? 0 : price > 0 ? std::min(1.0f, energy / price) : 1);
 }
@@ -158,7 +152,7 @@ void PanelGameSpecialObject::OnButton_Select() {
 
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     if (RingMatch::Current()->IsChanging()) return;
-    if (RingMatch::Current()->Lesson().IsReading()) return;  // the press only closes the rules
+    if (RingMatch::Current()->Lesson().IsReading()) return;
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
     bool isFree = robot.Role() < eRingRole::Holding;
     const Card* played = robot.CardOf(card);
@@ -168,14 +162,11 @@ void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     robot.Press(card);
 }
 
-// --- all cards
-
 void PanelGameSpecial::Update() {
     RingMatch* match = RingMatch::Current();
-    // A robot that was thrown out counts as away, too.
     eRingRole role = match ? match->Player().Role() : eRingRole::Away;
     bool isOn = role < eRingRole::Performing && role != eRingRole::Away && !match->IsDecided();
-    isOn = isOn && !match->Exchange().Game();  // the mini-game needs both the keys and the place
+    isOn = isOn && !match->Exchange().Game();
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
     if (!isOn) return objAnswer->SetActive(false);
@@ -190,14 +181,13 @@ void PanelGameSpecial::Update() {
     else ShowAnswer(robot);
 }
 
-// Tells the player what would end the fight now, or soon.
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
     // The text WeakOut asks for an attack. If the player has landed an attack before he could read it, he would attack
     // again and hit a guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
-    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // the player's grab is already on its way
+    if (match.Player().Role() == eRingRole::Gripping) goal = {};
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
@@ -205,15 +195,14 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     spriteTime->SetFill(0);
 }
 
-// A robot on the floor can lie behind the cards. They become transparent, since nobody can be grabbed meanwhile.
+// A robot on the floor can lie behind the cards.
 void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
     for (auto& card : specialObjects)
-        for (SceneObject* part : card->Object().Parent()->Children())  // includes the card's key
+        for (SceneObject* part : card->Object().Parent()->Children())
             TweenAlpha::Begin(part, 0.2f, isAnyDown ? 0.25f : 1);
 }
 
-// Tells the player who holds whom, and what he can do about it.
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isOver = exchange.IsTooEarly() || exchange.IsTooLate();
@@ -222,7 +211,7 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     labelAnswer->SetText(Localize(isHeld ? WordOfHeld(exchange) : WordOfHolder(exchange), needed));
     labelAnswer->SetColor(!isHeld ? Color::White : exchange.Window() > 0 ? Calls : Warns);
     bool mayAnswer = !isOver && HasAnswer(exchange);
-    objAsked->SetActive(isHeld && mayAnswer);  // visible a little earlier, so that the player can prepare
+    objAsked->SetActive(isHeld && mayAnswer);
     SetActive(labelNext, isHeld && !mayAnswer && !exchange.HeldWith().IsDecider());
     objPartner->SetActive(!isHeld && exchange.CanCallPartner());
     spriteTime->SetFill(exchange.Window());

@@ -5,13 +5,12 @@
 class ControlsScript;
 class RingMatch;
 
-// The button for one of the player's three cards. It lights up when the card can be played, or, while the player's
-// robot is held, when the card answers the hold.
+// The button for one of the player's three cards.
 class PanelGameSpecialObject : public engine::UIView {
 public:
     void InitSpecial(eButton map, const ControlsScript& robot);
     void UpdateSpecial(const ControlsScript& robot);
-    static void Press(ControlsScript& robot, eButton card);  // plays the card, with a sound
+    static void Press(ControlsScript& robot, eButton card);
 
 private:
     WIDGET(SceneObject, objScale);
@@ -33,7 +32,6 @@ private:
     bool isStolen_ = false;
 };
 
-// The player's three cards, and advice on the current situation, for example on how to answer a hold.
 class PanelGameSpecial : public engine::UIView {
 public:
     void Update() override;
@@ -46,11 +44,11 @@ private:
     WIDGET(UILabel, labelNext);     // shown if the hold can't be answered, but the player can still reduce the damage
     WIDGET(SceneObject, objAsked);  // shown if the player can answer the hold now or soon
     WIDGET(SceneObject, objPartner);
-    WIDGETS(SceneObject, objKey, Optional);  // names of the cards' keys, on a desktop
+    WIDGETS(SceneObject, objKey, Optional);
 
     void ShowAnswer(const ControlsScript& robot);
     void ShowGoal(const RingMatch& match);
     void ShowWhoLies(bool isAnyDown);
-    Ref<ControlsScript> robot_;  // the robot whose cards are shown
+    Ref<ControlsScript> robot_;
     bool isAnyDown_ = false;
 };
