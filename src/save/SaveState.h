@@ -32,9 +32,7 @@ struct SaveState {
     std::string device;
     bool closed = false;
     std::string lost;  // error for a save that can't be read; while it is set, nothing is saved
-    double nextDiskCheck = 0,
-           // Times of the next check whether the save was written, and of the next message if it wasn't.
-        nextDiskMessage = 0;
+    double nextDiskCheck = 0, nextDiskMessage = 0;
 
     void Supersede(const SyncInfo& theirs);  // this save counts as a successor of `theirs` from now on
 };
