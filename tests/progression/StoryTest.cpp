@@ -412,7 +412,7 @@ TEST_F(Story, AReplayedEpisodeContinuesAfterARestart) {
     EXPECT_FALSE(tour().IsFinished(0, 0));
 }
 
-TEST_F(Story, OnlyAFinishedDifficultyLosesItsTitleFight) {
+TEST_F(Story, OnlyTheTitleFightOfAFinishedDifficultyBecomesAnOrdinaryOne) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     auto hasTitle = [&](int difficulty) {
