@@ -174,7 +174,7 @@ static std::vector<Summary> SquadFor(eGameMode mode) {
     return squad;
 }
 
-// The player's defenders, as strong as the player has seen them.
+// The player's defenders. Their strength includes the team's synergies and the class bonus of their places.
 static std::vector<DefendingCharacterData> Defenders() {
     const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
     const Team::Robots robots = team.GetCharacters();
