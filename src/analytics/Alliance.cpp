@@ -47,7 +47,6 @@ EventData* AllianceSeasonNow() {
     return season && season->Status() == QV_LeagueStatus::Started ? season.Get() : nullptr;
 }
 
-// Returns the last known place while the leaderboard is still processing a fight's points.
 std::int64_t RankIn(const EventData& season) { return season.rank > 0 ? std::int64_t(season.rank) : season.Place(); }
 
 std::string GetClanRoleString(ClanRole role) {
