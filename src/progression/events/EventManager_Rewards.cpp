@@ -83,8 +83,7 @@ static void TellCameLate(const EventData& event) {
     TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
-// The table of rewards for a place on this leaderboard. None if the plan doesn't name the leaderboard: otherwise each
-// one would give the same rewards again.
+// The table of rewards for a place on this leaderboard. None if the plan names only other leaderboards.
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
