@@ -34,7 +34,7 @@ struct MapEvents {
     static inline Event<> OnSeasonTold;
     static inline Event<> OnFightBeginsByItself;
     static inline Event<> OnFightEnds;                         // before any reward is given
-    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has moved on
+    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has counted the win
     static inline Event<const FightResult&> OnFightSettled;    // after the map's rewards have been given
     static inline Event<> OnFightForgotten;                    // the fight doesn't count
 };

@@ -51,8 +51,8 @@ public:
     };
     static std::vector<PlayerHere> PlayersHere();  // players with an account whose saves are on this machine
     static std::string NewFolder(const std::string& userName);
-    // Older versions let a visitor play in the folder of the machine's owner. Moves such a visitor into a separate
-    // folder. True if the save must be read again.
+    // Moves a visitor who plays in the folder of the machine's owner into a separate folder. True if the save must be
+    // read again.
     static bool GiveBackPlace();
     // Shows the player the progress of that day beside the present one. If the player takes it, the game starts again
     // with it.

@@ -28,8 +28,7 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
                                                    item.GetQuantity(customer) * order.count);
 }
 
-// The money bar doesn't count up while the purchase is delivered. If a popup shows the items, they update the bar as
-// they fly there.
+// A popup that shows the items updates the money bar itself.
 void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
     EconomyEvents::OnPurchase(purchase);
     answer(purchase);
