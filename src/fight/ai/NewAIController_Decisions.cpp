@@ -301,7 +301,7 @@ void NewAIController::Block() {
     if (!exploit.attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }
 
-// Answers an attack that no guard stops. Such an attack is slow, so a quick attack lands first.
+// Answers an attack that no guard stops: by a quick attack, or in the last moment by a dodge.
 void NewAIController::Forestall() {
     float left = Opponent()->SecondsUntilHit();
     if (left > 0.3f) Attack(0);

@@ -177,7 +177,7 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// After a light attack, half of the counterattacks wait until the opponent can nearly guard again.
+// After a light attack, some counterattacks wait until the opponent can nearly guard again.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||

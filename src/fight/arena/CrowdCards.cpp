@@ -71,7 +71,7 @@ private:
     }
 
     void Light(int x, int y, glm::vec3 normal, int part) {
-        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // the same as in Mesh::SetPart
+        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // as in `PartColor` in Shaders.h
         normal = glm::normalize(normal);
         float lamp = std::max(glm::dot(normal, glm::normalize(glm::vec3(0.5f, 0.8f, 0.6f))), 0.0f);
         float behind = std::max(glm::dot(normal, glm::normalize(glm::vec3(-0.9f, 0.4f, -0.1f))), 0.0f);

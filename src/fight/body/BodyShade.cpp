@@ -9,7 +9,7 @@
 
 namespace {
 
-// Whether two joints are the same, or connected with at most one joint between them.
+// Whether two joints are the same, or one is the parent or grandparent of the other.
 bool AreNear(int a, int b) {
     auto above = [](int bone) { return bone == RobotSkeleton::None ? bone : RobotSkeleton::Parent(bone); };
     for (int i = 0; i < 2; ++i, std::swap(a, b))

@@ -154,7 +154,7 @@ const bool rockets = Add("ShootRocket", [](Events& events, const std::string& te
     rocket->Add<Rocket>(ParseFloat(fields[2]), ParseFloat(fields[1]));
 });
 
-// A tomb stands in the ring during a robot's intro. The intro's clip also removes it.
+// A tomb can stand in the ring during a robot's intro or victory.
 constexpr const char* TombName = "Tomb";
 SceneObject* ShowTomb(Events& events, const std::string& clip) {
     const std::string& robot = events.animController->CharacterDetailsRef()->m_prefabName;

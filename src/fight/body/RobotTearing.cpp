@@ -33,7 +33,7 @@ void Spark(SceneObject& torn, const AnimationController& robot) {
                          robot.transform().Rotation(), 0, true);
 }
 
-// False if the hand that has torn off the part can't hold it.
+// False if the winner can't hold the part, for example because it already holds another one.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
     if (!body || !winner.IsInRipOffAction() || FindFirst<Trophy>()) return false;

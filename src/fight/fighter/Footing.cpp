@@ -165,7 +165,7 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     Move(step);
 }
 
-// If the victim stands at the wall, the attacker is thrown back twice as far.
+// If the opponent's robot is hit at the wall, the player's robot is thrown back twice as far.
 void Footing::PushAttacker(float& step) {
     AnimationController* other = Other().Get();
     if (!other) return;

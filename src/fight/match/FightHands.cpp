@@ -17,7 +17,7 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
-// Plays like a person who reacts about a quarter of a second late. `skill`: how often it uses what it has seen.
+// Plays like a person who reacts about 0.3 seconds late. `skill`: how often it uses what it has seen.
 class HumanLikeHands {
 public:
     HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}

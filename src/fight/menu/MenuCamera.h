@@ -9,7 +9,7 @@ ENUM(eMenuView, NONE, INTRO, HOME, SQUAD, SQUAD_UPGRADE, FIGHT, LOOT, DEFAULT, L
 class MenuCamera : public Component {
 public:
     float transitionTime = 0.3f;  // seconds that the camera takes to get there
-    float transitionOffset = 0;   // above 0: the camera comes in from the side
+    float transitionOffset = 0;   // above 0 for the last view and this one: the camera comes in from the side
     eMenuView state = eMenuView::NONE;
     float fromLeft = 0;  // above 0: the middle of the stage is at this share of the window's width
 

@@ -322,7 +322,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
                         bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
-    // At the end of a ring fight, the fists must also stay between the black bars.
+    // In the pins and holds of a ring fight, the fists must also stay between the black bars.
     bool isInRing = filmedState_ == int(eSpCameraState::Pin);
     float most = 3.5f;
     for (auto* robot : robots) {

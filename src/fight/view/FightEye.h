@@ -30,7 +30,7 @@ public:
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);
     void SetMoment(bool isOn, bool isGray);  // turns the colours for a special move on or off
-    // Shows the winner alone on the left, beside the rewards. Null: both robots again.
+    // Shows the winner alone on the left. Null: both robots again.
     void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
     void LayBeside(AnimationController& beaten);
     void ShowBeaten(SceneObject* robot) { portrait_ = {.robot = robot, .isWinner = false}; }

@@ -268,7 +268,7 @@ void FightView::BuildBody(RobotConfig& robot) {
     auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
-    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // like their health bars
+    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});
     auto& model = *robot.Torso->Add<QuickCharacterController>();
     model.m_isPlayer = isPlayer;
     model.Reset();
