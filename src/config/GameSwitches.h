@@ -124,7 +124,7 @@ private:
     // " 1" counts too; `otherwise` is used if the text is no number.
     static bool IsOne(const char* variable, int otherwise = 0);
     static bool IsTrue(const char* variable);   // "1" or "true"
-    static bool IsFalse(const char* variable);  // only "false"
+    static bool IsFalse(const char* variable);  // the word "false", not "0"
     static std::int64_t Long(const char* variable, std::int64_t otherwise);
     static int Number(const char* variable, int otherwise);
     static float Decimal(const char* variable, float otherwise);

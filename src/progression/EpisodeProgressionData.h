@@ -119,7 +119,7 @@ public:
     static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;
-    bool WasFinished() const;        // the player has finished the episode on any difficulty
+    bool WasFinished() const;        // the player has finished the episode on at least one difficulty
     float GetProgressTotal() const;  // share of the nodes won, including an unfinished run
     bool IsAllNodesCaptured() const;
 

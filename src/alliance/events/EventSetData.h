@@ -110,7 +110,7 @@ struct EventSetData {
     bool IsOver(std::int64_t now = GameClock::Seconds()) const;
     std::int64_t TimeRemaining() const { return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds()); }
     int GroupOf(const std::string& userName) const;  // -1: in none
-    float Explored() const;                          // captured share of all maps of the set together, 0 to 100
+    float Explored() const;                          // average of the captured shares of its maps, 0 to 100
     void Count(const std::vector<BattleMap>& maps);
 };
 

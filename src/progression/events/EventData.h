@@ -182,7 +182,7 @@ public:
     void SetLocalScoreCompletedEvent(double value);
     void UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double keptScore);
     double ValidateDeltaScore(double delta) const;
-    Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
+    Ptr<RwdData> CurrentProgressReward() const;  // the next milestone, or the last one if all are reached
     double CurrentProgressScoreMax() const;
     bool UpdateProgress(double you_rank, double you_score);
     // Gives each boost for an alliance's points an id that is the same on every device. So none is given twice.
