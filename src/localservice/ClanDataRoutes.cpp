@@ -159,7 +159,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
     Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
-    // A leader may also delete the records of old sets.
+    // Leaders may also overwrite and delete the records of damage.
     if (!clan.May(member, "initiate_event"))
         std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {

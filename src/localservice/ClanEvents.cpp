@@ -437,7 +437,7 @@ void TellPhases(State& state, Clan& clan) {
 
 // The events that run, and those that have ended since somebody last looked, because their last fights still count.
 std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t since) {
-    constexpr std::int64_t Longest = 6 * Day;  // after that, the shared data of an event are deleted
+    constexpr std::int64_t Longest = 6 * Day;  // by then, the shared data of an event are deleted
     const std::int64_t now = state.now();
     std::vector<Turn> turns = TurnsBetween(state, std::min(since, now - Longest), now);
     std::erase_if(turns, [&](const Turn& turn) {
@@ -453,7 +453,7 @@ void PlayEvents(State& state, const std::string& clanId) {
     CatchUp(state, clanId);  // members may have joined or left meanwhile
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
-    constexpr std::int64_t Longest = 40 * Day;  // alliances don't remember wars that are older
+    constexpr std::int64_t Longest = 40 * Day;  // older wars aren't simulated any more
     const std::int64_t now = state.now(),
                        since = std::clamp(state.store.Get(EventsUntil + clan.id).Long(), now - Longest, now);
     TellPhases(state, clan);

@@ -95,7 +95,7 @@ void LetFriendsImprove(State& state, const std::string& player) {
         if (LevelsBehind(state, each) >= FarBehindLevels) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
-// Bots give the player a requested item some hours later, or not at all.
+// Bots give the player a requested item within some hours, or not at all.
 void LetFriendsGive(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {

@@ -9,7 +9,7 @@ namespace localservice {
 std::string NewName(Random& chance);  // for a bot; the name may be taken already
 // The part of a name by which players tell names apart: "spanner" of "Spanner 9", "ada" of "Ada S.".
 std::string CoreOf(std::string name);
-// True if the game lets players type this name, or creates it for guests. The chat would cut other names.
+// True if the game lets players type this name, or creates it for guests.
 bool CanBeUserName(std::string_view name);
 
 // A name as other players see it. It may look like another one although it has other letters.

@@ -132,7 +132,7 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 // True if the caller may link a profile with this social account.
 bool MayLink(const State& state, const std::string& id);
-// True if the caller has typed the social account's password, and so may see all of its profile.
+// True if the caller has typed the social account's password within the last hour, and so may see all of its profile.
 bool HasEntered(const State& state, const std::string& id);
 std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
 // The name of a social account is reserved for players who have signed in to it.
