@@ -25,7 +25,7 @@ struct PurchaseDetails {
     std::string orderId, productId;
     std::string purchaseToken;  // different for each purchase
     bool isPurchased = false;
-    // It isn't known yet whether it was paid. If it was, the store reports the purchase again.
+    // Not known to be paid. The store reports the purchase again once it is.
     bool isPending = false;
     std::int64_t expiryTimeMillis = 0;  // end of a subscription that was paid for
     std::string errorMsg;
