@@ -185,7 +185,7 @@ bool SetPlay::Open(std::int64_t when) {
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
-        // If the treasury can't pay for that map, an easier one is taken.
+        // If the treasury can't pay for the first group's map, that group gets an easier one.
         while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);
         if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
