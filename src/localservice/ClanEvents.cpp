@@ -144,7 +144,7 @@ void SetPlay::Run() {
     Keep();
 }
 
-// A set that was opened while the clock was ahead ends now, so that the next one can begin.
+// A set that was opened while the clock was far ahead ends now, so that the next one can begin.
 void SetPlay::EndInTime() {
     const std::int64_t now = state_.now();
     auto isAhead = [&](auto& set) { return set.m_EndTimeStamp > now + seconds_ + QVAsyncTimer::WrongZone; };
@@ -453,7 +453,7 @@ void PlayEvents(State& state, const std::string& clanId) {
     CatchUp(state, clanId);  // members may have joined or left meanwhile
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
-    constexpr std::int64_t Longest = 40 * Day;  // older wars aren't simulated any more
+    constexpr std::int64_t Longest = 40 * Day;  // older events aren't simulated any more
     const std::int64_t now = state.now(),
                        since = std::clamp(state.store.Get(EventsUntil + clan.id).Long(), now - Longest, now);
     TellPhases(state, clan);

@@ -60,7 +60,7 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
 
-// The lowest level at which bots have robots of that rarity.
+// The level that suits robots of that rarity.
 int LevelFor(eRarity rarity) {
     using enum eRarity;
     return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;

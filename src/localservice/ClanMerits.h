@@ -6,7 +6,7 @@
 
 namespace localservice {
 
-// What bots have done for their alliance, calculated from the events since they joined. Players' games report theirs.
+// What bots have done for their alliances. Players' games report theirs.
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);

@@ -44,7 +44,8 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// Returns a bot that the player has fought against, or one of the player's alliance; empty if there is none.
+// Picks a bot that the player knows from fights or from the alliance, and that isn't a friend yet. Empty if none is
+// found.
 std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";

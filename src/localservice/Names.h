@@ -21,7 +21,7 @@ public:
     bool LooksLike(const SeenName& other) const;
 
 private:
-    // The name in lower case; and the name as written, but with one letter for all that look the same.
+    // The name in Latin letters: in lower case; and as written, but with one letter for all that look the same.
     std::string letters_, drawn_;
 };
 
