@@ -14,7 +14,7 @@
 namespace localservice {
 namespace {
 
-// Documents with times. The first time says when the thing began, and the others move with it.
+// Documents with times. If the first one lies in the future, all of them are moved back.
 struct Begun {
     const char* folder;
     std::vector<std::string_view> times;
