@@ -83,7 +83,7 @@ TEST_F(NetworkErrors, ARetryIsShownAgainInALaterPopup) {
     }
 }
 
-TEST_F(NetworkErrors, AFailedStartIsRepeatedWhenThePlayerAgrees) {
+TEST_F(NetworkErrors, AfterAServiceErrorThePlayerCanRestartTheGame) {
     Report(Kind::Online), Report(Kind::Online);
     EXPECT_FALSE(handler->IsRoutineRunning("DelayedRestart"));
     Report(Kind::serverError, "boom"), Report(Kind::serverError, "boom again");
