@@ -15,7 +15,7 @@ class Material;
 class AnimationController;
 enum class eAudioSource : int;
 
-// Each name is that of a file. "_player" is the form for the player's robot.
+// Props and torn parts. "_player" is the form for the player's robot.
 ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHand_mod,
      Scrapyard_Ripoff_3_LHand_mod_player, Scrapyard_Ripoff_3_RHand_mod_player, Scrapyard_Ripoff_3_Head_mod,
      Scrapyard_Ripoff_3_Head_mod_player, Scrapyard_Ripoff_2_LHand_mod, Scrapyard_Ripoff_2_RHand_mod,
