@@ -78,7 +78,7 @@ TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
         robot->LoadUniqueReactions(*robot);
         for (const ZELTDeckObject& move : robot->m_CurrentDeck.m_playerDeckList) {
             const StateInfo& info = move.m_StateInfo;
-            if (info.m_State == CharacterState::TitleVictory) continue;  // only loaded for title fights
+            if (info.m_State == CharacterState::TitleVictory) continue;  // only loaded for fights for a belt
             const ClipRecord* clip = clips->Find(std::string(NameOf(info.m_MoveName)));
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;

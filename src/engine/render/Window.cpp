@@ -291,7 +291,7 @@ void Copy(unsigned from, unsigned to) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// At the Low quality level, what is below a cover is drawn only in every fourth picture.
+// Most pictures take what is below a cover from an earlier picture.
 void DrawUnderCover() {
     constexpr int Kept = 4;
     bool isKept = state.coveredPictures++ % Kept && state.covered->Size() == state.pixels;

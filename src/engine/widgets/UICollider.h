@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The area in which a widget can be touched. Only the topmost collider gets a touch, and keeps it until it ends.
+// The area in which a widget can be touched. Only one collider gets a touch, and keeps it until it ends.
 class UICollider : public Component {
 public:
     Event<> OnClick;  // pressed and released on it, without dragging

@@ -120,7 +120,7 @@ bool NewAIController::DontAct() const {
            IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
-// The AI doesn't attack at the start of a round, after a stun, or while a robot that was knocked down can't guard yet.
+// The AI leaves an opponent alone that was knocked down, until it has almost got up.
 bool NewAIController::HoldsBack() const {
     const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;

@@ -6,7 +6,6 @@
 
 struct CharacterSynergyFactors;
 
-// What a kind does in a fight stands in the code that asks for it by name.
 struct AbilityKind {
     enum Trait {
         Buff = 1,

@@ -34,7 +34,7 @@ constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
-// Speed of the clip while a delayed guard breaker crouches; seconds from its jump to its hit.
+// Speed of the clip while a delayed guard breaker crouches; seconds from the end of the crouch to the hit.
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
@@ -304,7 +304,7 @@ void Blows::StopInBlow(float seconds) {
         if (fighter) fighter->blows.hitStop = seconds;
 }
 
-// `isCounter`: the hit interrupts a heavy attack, so both robots stand still for longer.
+// `isCounter`: the victim was in a heavy attack, so both robots stand still for longer.
 void Blows::LandHit(CharacterState move, bool isCounter) {
     AnimationController& victim = *Other();
     if (const AnimationInfo* blow = me.Info(move))

@@ -68,7 +68,7 @@ public:
     bool hasLanded = false;
     bool isOpen = false;  // the robot's attack was guarded or has missed
     bool isHeldBack = false;
-    float charge = 0;          // factor on the damage of a delayed guard breaker, from its jump on; otherwise 0
+    float charge = 0;          // factor on the damage of a guard breaker that was delayed; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
     bool leavesGuard = false;  // the opponent may guard this attack, even if it can't act yet after its own
     bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks

@@ -85,7 +85,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     UpdateBGPSpecial();
 }
 
-// An opponent's guard counts only once the player could see it. Otherwise the AI would seem to react to the button.
+// A guard that the AI has only just raised doesn't count, because the AI would seem to react to the button.
 bool SpecialMoves::MeetsGuard() const {
     if (me.IsUserRobot() && TutorialEvents::IsInGuidedFight() && !knowsOpening) return false;
     constexpr float Seen = 0.2f;  // seconds

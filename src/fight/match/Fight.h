@@ -55,7 +55,7 @@ public:
     bool hasPlayerWon = false;
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds of game time
-    bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose, for tutorials
+    bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose
     bool bIsTimerOverDuringSpecial = false;           // the time of the round has run out during a special move
     // A boost and a repair that the player bought between two rounds.
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;

@@ -150,7 +150,7 @@ private:
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-// The left arm is the shorter one.
+// The attacks of the left arm reach less far.
 HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
     return [=, frame = 0](AnimationController& robot) mutable {

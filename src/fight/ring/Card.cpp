@@ -84,7 +84,7 @@ float Card::GetDamage(Part part, const Contender& robot) const {
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
     if (isSubmission || m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
-    // The first two factors are already in `all`, so they count twice.
+    // `all` already contains some of these factors, so they count twice.
     if (m_isWeaponMove && !isSubmission && !isStolenSignature)
         all *= robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll * n.DAMAGE_MULTIPLIER_WEAPON *
                Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);

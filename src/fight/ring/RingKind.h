@@ -13,7 +13,7 @@ struct RingKind {
     // Time limit in seconds; null: no limit.
     float GAMEPLAY_VARIABLES::*clock = nullptr;
 
-    const char* furniture = nullptr;  // what this match adds to the arena, if the arena doesn't have ropes of its own
+    const char* furniture = nullptr;  // what this match adds to the arena
 
     static const RingKind& Of(eMatchType match);
 };

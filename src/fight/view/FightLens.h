@@ -5,7 +5,7 @@
 
 class RobotBody;
 
-// The camera's position while the robots fight or wait. It swings slowly from side to side.
+// The camera's position while the robots fight or wait.
 class FightLens {
 public:
     static constexpr float View = 44;  // degrees

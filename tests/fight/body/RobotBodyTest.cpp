@@ -145,7 +145,7 @@ TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     }
 }
 
-// Each robot strikes some of the others. The fist must be at the head, and both must be seen.
+// Each robot strikes two robots. The fist must be at the head, and both must be seen.
 TEST(RobotBody, TheLastBlowReachesTheHeadOfEveryRobot) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);

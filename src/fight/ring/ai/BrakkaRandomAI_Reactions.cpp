@@ -26,7 +26,7 @@ constexpr float Rhythm = 0.05f;  // seconds until the AI makes a move for which 
 constexpr float OffBeat = 0.12f;
 constexpr float GetsReady = 0.5f;   // seconds before a foreseen move, when the AI gets ready
 constexpr float Patience = 1.2f;    // seconds for which the AI waits for a foreseen move
-constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard after it has stopped a combo or a grab
+constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to strike back
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter rest, the player had pressed the button before the robot was free.
