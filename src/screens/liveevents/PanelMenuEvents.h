@@ -123,7 +123,7 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    std::int64_t _cameAt = 0;  // seconds of the game's clock
+    std::int64_t _cameAt = 0;  // time when the player came to this page
     std::string _asked;        // league id of the event that the player asked for
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
 };

@@ -79,7 +79,7 @@ void PanelMenuSquadSelect::OnButton_Fight() {
     if (!OfferForTitle()) FightSquad(Fighters());
 }
 
-// Returns true if an offer is shown. Its popup then begins the fight.
+// Returns true if an offer is shown. The fight begins when the player continues without it.
 bool PanelMenuSquadSelect::OfferForTitle() {
     return FightForm::GetFightTitle(selectFight) &&
            StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});

@@ -154,7 +154,6 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     PlaceTimer(!look.tag.empty() || objChoice->IsActive());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
-    // Stands in place of the button.
     labelUnavailable->SetText(!look.lock.empty()
                                   ? Localize("k_XP_UNLOCK_MSG", std::max(_itemStore->m_PurchaseEligibleMinXpLevel,
                                                                          _offered->m_PurchaseEligibleMinXpLevel))
