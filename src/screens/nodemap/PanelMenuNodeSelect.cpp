@@ -362,7 +362,6 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
-// The first node shows the entry fee of the map.
 void PanelMenuNodeSelect::ShowCosts() {
     if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
     const MapFight next;

@@ -25,15 +25,15 @@ public:
                     int difficulty);
     void DisableNode();
     void ChangeStatus(eStatus newStatus, bool progress);  // with an animation if `progress` is true
-    void ShowCost(int energy, bool isPaid = false);       // 0 hides it
+    void ShowCost(int energy, bool isPaid = false);       // 0 hides it, unless the player has paid already
     void ShowPaid();
     void HideNodeFightInfo();
     void Mark(bool picked);                        // marks the node whose robot will be moved
-    void FadeOutside(float left, float right);     // hides the node if it isn't completely between these two edges
+    void FadeOutside(float left, float right);     // fades parts of the node that aren't between these two edges
     void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
     void FadeOutsideTop(float left, float right);  // hides the text above the node where the title or buttons are
-    // Shows whose robot stands at the node, or who fights there and for how many more seconds. An empty name hides it.
-    // isList: a press on the name lists all players who are there.
+    // Shows a text at the node, such as the name of a player who fights there, and for how many more seconds. An empty
+    // text hides it. isList: a press on the text lists all players who are there.
     void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);
     void ShowBeaten();
 

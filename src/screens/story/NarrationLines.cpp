@@ -126,7 +126,7 @@ private:
                     !said.m_listofMessageList.empty())
                     text = Random::Show.Pick(said.m_listofMessageList);
         }
-        // Robots that the player knows from the main story have different lines on their tour.
+        // Some lines have another version for tours.
         const std::string again = text + "_TOUR";
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }

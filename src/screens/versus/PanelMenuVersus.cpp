@@ -163,7 +163,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                              }}));
 }
 
-// After a fight the screen opens on the result, unless it was a challenge, and after choosing a team on the last page.
+// After a fight the screen opens on the result, or on the first page if the fight was a challenge.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
