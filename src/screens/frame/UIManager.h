@@ -74,7 +74,7 @@ public:
     void ToggleNavigation(bool toggle, bool instant);
     // Lets the screen show what the last fight has changed, or else begins the next lesson.
     void AttemptShowProgress(bool from3dShortcut);
-    // Whether a screen can open now.
+    // Whether a screen can open now. If not, a text or a popup tells the player.
     static bool MayOpen(MenuState state);
 
     void ShowLoading();
