@@ -294,7 +294,7 @@ void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
-// Shows advice for exactly as long as it is right.
+// Shows advice for about as long as it is right.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
     bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
         if (word->Text() == advice) word->SetAlpha(1);
