@@ -84,7 +84,7 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    // Alliance sets in which the player can't fight now come last.
+    // Alliance sets in which the player can't fight now come last, unless one was asked for.
     std::ranges::stable_partition(events, [this](auto& event) {
         const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
         return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);
