@@ -302,7 +302,6 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);
 }
 
-// Shows the entry fee on the button, in place of the word "Enter".
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     // The player pays nothing to return to the difficulty that he is on.
     int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);

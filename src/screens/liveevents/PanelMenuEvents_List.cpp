@@ -28,7 +28,7 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // The event that the player asked for comes first, then the running ones, then those to come.
+    // The event that the player asked for comes first, then the running ones.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
     StableSort(events, std::greater(), [&](auto& event) {

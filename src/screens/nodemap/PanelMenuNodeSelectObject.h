@@ -42,9 +42,9 @@ public:
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
     float CardsWidth() const;
-    float MapScale() const;  // scale of everything at the node
+    float MapScale() const;
     float Room() const { return CardsWidth() * MapScale(); }
-    void Spread(float factor);  // moves the node away from the first one
+    void Spread(float factor);
     eStatus Status() const { return _status; }
 
     void TransitionNode(float time, int line);  // moves the player along a path to this node
@@ -55,7 +55,7 @@ public:
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
     bool HasAbility() const;  // an opponent has an ability from this node
-    void ShowPrize();         // the prize changes when a boost or belt ends
+    void ShowPrize();
     void ShowWhoFits();
 
 private:

@@ -163,7 +163,6 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                              }}));
 }
 
-// After a fight the screen opens on the result, or on the first page if the fight was a challenge.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
