@@ -61,7 +61,7 @@ public:
     void ShowAlliance(eAlliancePage page);
     void ShowRivals();
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // Opens a popup with items of this kind, such as kits or boosts. Without a robot, `robot` is empty.
+    // Opens a popup with items of this kind, such as kits or boosts.
     void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);
     // Opens the choice of robots for a fight, in front of the screen that offers the fight.
     void ShowSquadSelect(const SquadRequest& request);

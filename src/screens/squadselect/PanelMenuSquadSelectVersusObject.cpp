@@ -89,7 +89,7 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
                  true);
 }
 
-// The ability that the node gives to its opponents.
+// The ability that the opponents at this node have been given.
 static Ptr<AbilityBase> TaughtAbility(const Contender& opponent) {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? PlayedMap::GetAbility(*node) : nullptr;

@@ -18,7 +18,7 @@ public:
     // The product on this tile or inside this container; null if it isn't here.
     Ptr<StoreDataItem> Sold(const std::string& productId) const;
 
-    // Returns `common` if the product has no picture, or if that hasn't been downloaded yet.
+    // Returns `common` if there is no such picture.
     static std::string Picture(const std::string& name, const char* common);
     static std::string PictureOf(const StoreDataItem& item, const char* common);
 

@@ -19,7 +19,7 @@ namespace {
 struct Speaker {
     eSpeakerType type = eSpeakerType::NONE;  // the speaker under whom the lines are stored
     std::string icon, name;
-    // False for a guest that isn't a robot of this game, and so has no portrait and no lines.
+    // Whether there is such a speaker.
     bool IsThere() const { return !icon.empty(); }
 };
 
