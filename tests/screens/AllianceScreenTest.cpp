@@ -486,7 +486,7 @@ TEST_F(AllianceScreen, KeysBeginANewAllianceWithItsFirstEmptyField) {
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceCreate"));
     engine::RunFrames(60);
-    Walkthrough::Hold(engine::Key::PadSouth);
+    Walkthrough::Hold(engine::Key::Return);
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
     ASSERT_TRUE(UIInput::Selected());
     EXPECT_EQ(UIInput::Selected()->Object().name, "inputName");
