@@ -12,7 +12,8 @@ struct PinStatus {
     float healthAmount = 0;   // the health of the robot that pins
     bool isForcePin = false;  // the pinned robot had no health left
 
-    std::string Format() const;  // such as "P1T:Success|812.5"
+    // "P1T:Success|812.5": the player's first robot has pinned an opponent without health, and has 812.5 health itself.
+    std::string Format() const;
 };
 
 extern std::vector<PinStatus> listOfPinStatus;  // since the start of the program
