@@ -531,7 +531,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }
 
-// After the gifts, shows what the player gets for robots that were already owned.
+// After the gifts, shows the rewards that still wait for a popup, such as those for further copies of a robot.
 Routine PanelMenuSocial::ShowFurtherRewards() {
     do {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
