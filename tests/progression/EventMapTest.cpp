@@ -302,7 +302,7 @@ TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
     MapPosition::Current().m_PvEEvent = {};
 }
 
-TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
+TEST_F(EventMap, AGiantHasThreeTimesItsUsualHealth) {
     PvEProgressionData& map = Open("Event_Giant");
     map.EnterDifficulty(0);
     OpponentData& giant = *event->m_episodeData->GetNode(0, 0)->GetOpponent(0, 0);
@@ -503,7 +503,7 @@ TEST_F(EventMap, TheGenderRuleOfAMapIsKnownBeforeTheEntryIsPaid) {
     EXPECT_EQ(rule(0.01f), "") << "the rule doesn't appear during a run";
 }
 
-TEST_F(EventMap, ARobotThatMayNotFightIsToldWhichRuleItBreaks) {
+TEST_F(EventMap, ThePlayerReadsWhichRuleBarsARobot) {
     game.Story().m_currentSeasonIndex = 1;
     for (auto name :
          {eCharacterNames::Karvanth, eCharacterNames::Tavro, eCharacterNames::Ruzude, eCharacterNames::Zada}) {
