@@ -56,7 +56,7 @@ public:
     // Returns a callback for code that sends points. When the service has accepted them, the callback updates the event
     // and its leaderboards.
     Callback<bool> Follow(Ptr<EventData> event, double fought);
-    // Sends points to a leaderboard, and tries again until they arrive.
+    // Sends points to a leaderboard, and tries again until the service answers.
     void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);
     void OnScoreTaken(EventData& event, double fought);
 
