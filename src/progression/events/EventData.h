@@ -158,7 +158,7 @@ public:
 
     bool IsPlayerLevelEligible() const;
     bool LetsIn() const;                                // the player may enter now, with the present robots
-    bool IsEligibleForCostDebit(int difficulty) const;  // entry to this difficulty isn't paid yet
+    bool IsEligibleForCostDebit(int difficulty) const;  // entering this difficulty costs its price, if it has one
     int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;

@@ -107,7 +107,7 @@ private:
     static bool bIsInitialized;  // the service's first list has arrived
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
-    List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are still running
+    List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are running or can be retried
     std::vector<std::string> leagueInfo_;  // ended leagues whose details haven't been requested yet
     double checkLeagueInfoTimestamp = 0, checkMissedRewardsTimestamp = 0;
 };
