@@ -25,7 +25,7 @@ std::vector<std::string> List(const std::string& folder, bool withSubfolders = f
 // Renames a damaged file, because its owner may still want it: to the next free name of the form PATH.damaged-1, where
 // PATH is `beside` or else the file's own path. Returns the new name.
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
-// Existing files PATH.KIND-1, ... by number.
+// The existing files and folders PATH.KIND-1, PATH.KIND-2 and so on, in this order.
 std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);
 std::string FreePlaceBeside(const std::string& path, std::string_view kind);  // the next unused name of this form
 

@@ -283,7 +283,8 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
 }
 )";
 
-// Without a graphics card, both sides of each branch are computed.
+// Without a graphics card, both sides of each branch are computed. So each case has a program of its own, with
+// constants such as `Wear` and `Pattern`.
 inline constexpr const char* PlainFragment = R"(
 void main() {
     float there = Special ? tint.a * m[4].w : 1.0;
@@ -635,7 +636,8 @@ void main() {
     result = vec4(color, 1);
 })";
 
-// From here on, the picture is in screen colours, and its opacity stores how much each pixel glows.
+// The programs below finish the picture of the Low quality level. It is in screen colours already, and its opacity
+// stores how much each pixel glows.
 inline constexpr const char* GlowFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
