@@ -55,7 +55,6 @@ using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
 void Abort(Id request);
-// Sends a request and waits for the answer.
 HttpReply SendAndWait(const HttpRequest& request);
 
 // Without a window, game time runs much faster than real time. To make up for it, each frame can wait at its end, up to

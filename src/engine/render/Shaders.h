@@ -45,7 +45,6 @@ void main() {
     seen = (groundFrom * vec4(place, 1)).xyw;
 })";
 
-// Draws only the depth.
 inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
