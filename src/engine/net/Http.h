@@ -21,7 +21,7 @@ struct HttpRequest {
     std::string body;     // only for POST
     double deadline = 0;  // real seconds for the whole exchange; 0 means no limit
     bool ownConnection = false;
-    // Switch this off if the headers hold a secret, because the server could redirect it to anybody.
+    // Switch this off if the headers hold a secret, because the server could redirect the request to anybody.
     bool followsRedirects = true;
 
     static HttpRequest Get(std::string url, double deadline = 0) {

@@ -254,8 +254,8 @@ void main() {
     else result = vec4(mix(light, Air(), mist), 1.0) * opacity * there;
 })";
 
-// Converts light to screen colours, in one step.
 inline constexpr const char* ShownInputs = "uniform float exposure, saturation;\n";
+// Converts light to screen colours, in one step.
 inline constexpr const char* Shown = R"(
 vec3 Shown(vec3 c) {
     c = max(mix(vec3(dot(c, vec3(0.25, 0.65, 0.1))), c, saturation), 0.0) * (exposure * 0.8);
@@ -635,8 +635,8 @@ void main() {
     result = vec4(color, 1);
 })";
 
-// The programs below finish the picture of the Low quality level. It is in screen colours already, and its opacity
-// stores how much each pixel glows.
+// All programs below but LensBlurFragment finish the picture of the Low quality level. It is in screen colours already,
+// and its opacity stores how much each pixel glows.
 inline constexpr const char* GlowFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
