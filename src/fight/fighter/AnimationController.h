@@ -202,7 +202,7 @@ private:
     void EnterVictory();
 
     void ReportDodges() const;
-    void OneSecTickFun();  // runs each second; every fourth run gives back a dodge
+    void OneSecTickFun();  // runs each second; gives back a missing dodge every four seconds
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 

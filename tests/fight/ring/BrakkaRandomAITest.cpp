@@ -148,7 +148,7 @@ TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWhoseSynergyWeakensTheAI) {
     }
 }
 
-TEST(BrakkaRandomAI, DoesNotWaitForAGuardingPlayer) {
+TEST(BrakkaRandomAI, DoesNotGuardForLongWhileThePlayerGuards) {
     int longest = 0;
     for (int seed = 0; seed < 12; ++seed) {
         Random::Game.Seed(unsigned(seed + 1));
