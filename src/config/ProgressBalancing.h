@@ -27,7 +27,7 @@ struct PVE_MODE_CONFIG {
            InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
-// The opponents of one difficulty: multipliers by the number of places in the squad, and for each rarity the rating of
+// The opponents of one difficulty: multipliers by the number of slots in the squad, and for each rarity the rating of
 // the player's robots from which it appears (-1: never).
 struct OPPONENT_GENERATION_CONFIG {
     float DiffMinMultiplier = 12, DiffMaxMultiplier = 48, DiffMinMultiplier_4Slot = 25, DiffMaxMultiplier_4Slot = 150,
