@@ -2,7 +2,7 @@
 # include them. Their names begin with PREFIX. This makes a full build much faster.
 # - A joined file has the sources of one folder. Those of large folders are spread over several files by a hash of their
 #   names, so that a new source usually changes only one file.
-# - If BEGINS is given, joined files of the same top folder are joined further. Each name in BEGINS begins a new
+# - If BEGINS is given, joined files are joined further, in the order of their names. Each name in BEGINS begins a new
 #   file. The names are listed instead of computed, because joining other sources may lead to clashes between their names.
 # - Sources in build/apart.txt are compiled on their own (see tools/build.sh), and their neighbours in smaller files.
 set(apart "")
@@ -33,10 +33,8 @@ function(join_sources list root prefix)
         string(MD5 hash ${path})
         string(SUBSTRING ${hash} 0 6 hash)
         math(EXPR part "0x${hash} % ((${count_${folder}} + 11) / 12)")
-        string(REGEX REPLACE "/.*" "" top "${path}")
         string(REPLACE "/" "_" name "${prefix}${name}_${part}")
         list(APPEND joined ${name})
-        set(top_${name} "${top}")
         get_source_file_property(definitions ${source} COMPILE_DEFINITIONS)
         if("${root}/${path}" IN_LIST apart OR definitions)
             list(APPEND single ${source})
@@ -49,12 +47,11 @@ function(join_sources list root prefix)
     list(SORT joined)
 
     set(groups "")
-    set(top "")
+    set(group "")
     foreach(name ${joined})
-        if(NOT ARGN OR name IN_LIST ARGN OR NOT top STREQUAL top_${name})
+        if(NOT ARGN OR name IN_LIST ARGN OR NOT group)
             set(group ${name}_on)
             list(APPEND groups ${group})
-            set(top ${top_${name}})
         endif()
         list(APPEND names_${group} ${name})
         string(APPEND text_${group} "${text_${name}}")
