@@ -1233,8 +1233,8 @@ TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
             }
 }
 
-// When the blow is let go, a warning appears. From that frame on there is time to see it and to press twice.
-TEST_F(Fighter, ALeapAvoidsADelayedBlowOnceItIsLetGo) {
+// From the frame of the warning on there is time to see it and to press twice.
+TEST_F(Fighter, ALeapBackAvoidsADelayedGuardBreakerWhenItJumps) {
     for (float fromRopes : {0.0f, 3.0f})
         for (float after : {0.2f, 0.6f}) {  // seconds
             SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);

@@ -233,7 +233,7 @@ UICollider* SafeAnswer() {
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
                                                   "OnButton_Join"};
     PopUpBase* popup = PopupManager::Instance->ActivePopup();
-    if (popup && popup->enterChooses) return nullptr;
+    if (popup && popup->enterWaitsForChoice) return nullptr;
     return Best([&](UICollider& touch) {
         bool saysYes =
             touch.handler == "OnButton_Right" || touch.handler == "OnButton_Video" || IsPrice(touch) || IsGolden(touch);
