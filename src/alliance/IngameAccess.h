@@ -12,7 +12,8 @@ class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // False: the account is fighting on another device, or the service can't be reached.
+    // False: the account is fighting on another device, or the service can't be reached. If a request already runs, its
+    // result goes to the latest `answer` only.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }
@@ -31,4 +32,5 @@ private:
     ~IngameAccess() { ExpireMark(); }
     static bool IsOurs(const QV_ClanLock& lock);
     bool isBusy_ = false;
+    Callback<bool> answer_;
 };
