@@ -12,8 +12,8 @@ class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // False: the account is fighting on another device, or the service can't be reached. If a request already runs, its
-    // result goes to the latest `answer` only.
+    // False: the account is fighting on another device, or there is no network. After any other error, the player can
+    // fight. If a request already runs, its result goes to the latest `answer` only.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }

@@ -235,7 +235,9 @@ TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
         setenv("GAME_SERVICE", restored.Address().c_str(), 1);
         engine::Reset();
         Scenes::Load("_Intro");
-        if (isNameTaken) ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to go on with a new account";
+        if (isNameTaken) {
+            ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to go on with a new account";
+        }
         ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60) && Press("PanelMenuIntro", "OnButton_Skip"));
         ASSERT_TRUE(ShownWithin("PanelMenuHome", 30));
         EXPECT_EQ(level(), 8);
