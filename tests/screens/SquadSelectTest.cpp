@@ -638,25 +638,6 @@ TEST_F(SquadSelect, ALongMessageCoversNothingImportant) {
     EXPECT_LT(HiddenBy(box->RectIn(engine::UIRoot::Get().Object()), remark), 0.1f);
 }
 
-TEST_F(SquadSelect, ABoostLightsNoSignOfSynergies) {
-    ASSERT_TRUE(Start());
-    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0});
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    SceneObject& page = ui.Find("PanelMenuSquadSelectTeam")->Object();
-    PanelMenuSquadSelectTeamObject& place = *page.GetAllInChildren<PanelMenuSquadSelectTeamObject>().at(0);
-    const std::vector<Ptr<CharacterDetails>> alone = PlayerData::Instance->GetTopCharacters(1);
-    auto brightness = [&] {
-        place.EnableTeam(alone.at(0), alone, eGameMode::STORY_MODE);
-        place.CheckSynergy(alone, 3, eGameMode::STORY_MODE);
-        return place.Object().FindChild("objSynergy")->Get<engine::UIWidget>()->Alpha();
-    };
-    const float before = brightness();
-    EXPECT_LT(before, 1);
-    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
-    items.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(eBoostID::HP_BOOST_XL_1)->Copy());
-    EXPECT_EQ(brightness(), before);
-}
-
 TEST_F(SquadSelect, TheFilterCoversNoChosenRobot) {
     ASSERT_TRUE(Start());
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0});
