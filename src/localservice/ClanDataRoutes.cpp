@@ -101,20 +101,24 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// What members have done to an opponent can't be taken back. Returns false if the entry must be left out.
-bool KeepDamage(const State& state, const std::string& folder, const std::string& member, OBAppStateEntry& entry) {
+// What members have done to an opponent can't be taken back; only leaders may delete the whole record. Returns false if
+// the entry must be left out.
+bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
+                OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
     // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
     if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
     if (key.find_first_of("@<|_") != key.npos) return true;
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
-    if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
+    if (isDeleted) return isLeader || (before.userContribution.empty() && !before.IsCaptured());
     auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
-    auto isOwn = [&](const std::string& name) { return state.FindOther({"username", name}) == member; };
+    auto maySpeakOf = [&](const std::string& name) {
+        return isLeader || state.FindOther({"username", name}) == member;
+    };
     for (auto& [name, damage] : std::exchange(now.userContribution, {}))
-        if (isOwn(name) && damage >= 0) now.userContribution[name] = damage;
-    if (before.IsCaptured() || !isOwn(now.capturedBy)) now.capturedBy = before.capturedBy;
+        if (maySpeakOf(name) && damage >= 0) now.userContribution[name] = damage;
+    if (before.IsCaptured() || !maySpeakOf(now.capturedBy)) now.capturedBy = before.capturedBy;
     now.Merge(before);
     entry.value = engine::PrintJson(now);
     return true;
@@ -159,9 +163,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
     Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
-    // Leaders may also overwrite and delete the records of damage.
-    if (!clan.May(member, "initiate_event"))
-        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
+    const bool isLeader = clan.May(member, "initiate_event");
+    std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
@@ -171,7 +174,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
                  !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value)));
     };
     for (auto& entry : states)
-        if (!clan.May(member, "initiate_event") && needsLeader(entry))
+        if (!isLeader && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     MustFit(state, folder, member, states);
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();

@@ -137,6 +137,24 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     }
 }
 
+TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    auto write = [&](const UserId& who, const std::string& record) {
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, who, {{opponent, record}})));
+        auto now = Asked(GetClanSavedData{id, who, {opponent}});
+        return now && !now->empty() ? engine::FromJson<BattleGroupNodeData>(now->front().value).Or({}).TotalScore() : 0;
+    };
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_EQ(write(eve, R"({"userContribution": {"eve": 70}})"), 70);
+    PlayerKey::SetForTests("ana");
+    EXPECT_EQ(write(ana, R"({"userContribution": {"ana": 500}})"), 570);
+    EXPECT_EQ(write(ana, ""), 0) << "a leader can delete the record";
+}
+
 // A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
 TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
     PlayerKey::SetForTests("ana");

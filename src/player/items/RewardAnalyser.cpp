@@ -30,15 +30,16 @@ Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> 
 
 namespace {
 
+int Raised(int count, float percent) { return count + int(percent * float(count) / 100); }
 int Boosted(eBoostType type, int count) {
     Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
-    return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;
+    return boost ? Raised(count, boost->m_Param1) : count;
 }
 int BoostedXp(int count) {
     count = Boosted(eBoostType::XP_BOOST, count);
     for (auto& boost : AllianceBoostBase::InFights())
         if (boost->m_eAllianceBoostType == eAllianceBoostType::ALLIANCE_XP_BOOST)
-            count = int((boost->m_Param1 / 100 + 1) * float(count));
+            count = Raised(count, boost->m_Param1);
     return count;
 }
 
