@@ -305,11 +305,16 @@ void LeaveTabs() {
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
-// When the player types into a text field, the frame moves there. The arrow keys then go on from that field.
+// When the player types into a text field, the frame moves there. The arrow keys then go on from that field. Return in
+// the last field of a form leads to the main button.
 void FollowTyping() {
     Choice& choice = Chosen();
     UIInput* field = UIInput::Selected();
-    if (!field) return;
+    if (!field) {
+        const bool isEntered = choice.typedIn && Input::WasPressed(Key::Return);
+        if (isEntered && !choice.typedIn->Get<UIInput>()->OnSubmit.HasHandlers()) choice.fallback = true;
+        return;
+    }
     choice.typedIn = field->Get<UICollider>();
     if (choice.byKeys && choice.touch != choice.typedIn && choice.typedIn->CanTouch()) Choose(choice.typedIn.Get());
 }
