@@ -29,6 +29,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/RwdData.h"

@@ -16,6 +16,7 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardTables.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
@@ -57,7 +58,7 @@ void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
 bool AddBundle(int bundle, int count) {
     Ptr<BundlePack> pack = Warehouse::Instance().BundleCollection->GetBundlePack(bundle);
     for (; pack && count > 0; --count)
-        for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
+        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) RewardAnalyser::ProcessItem(*item);
     return bool(pack);
 }
 
