@@ -29,7 +29,8 @@ struct Board {
     std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // Both alliances of a duel with equal points share this place: 1 while it runs, 2 at its end. 0: this is no duel.
+    // Both alliances of a duel with equal points share this rank: 1 while the duel runs, 2 at its end. 0: this is no
+    // duel.
     int sharedPlace = 0;
 
     const Row* You() const {
@@ -152,7 +153,8 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     return board;
 }
 
-// The group's bots play from two days before its first player joined the game, so that this player can still catch up.
+// The bots of a group begin no earlier than two days before its first player joined the game, so that this player can
+// still catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;

@@ -44,7 +44,8 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// Returns a bot that the player has fought against, or one of the player's alliance; empty if there is none.
+// Picks a bot that the player knows from fights or from the alliance, and that isn't a friend yet. Empty if none is
+// found.
 std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
@@ -83,7 +84,8 @@ void LetBotAskForFriendship(State& state, const std::string& player) {
     AskToBeFriends(state, who, player);
 }
 
-// One of the player's friends makes progress each day, so that there is news, and also those far behind the player.
+// One of the player's bot friends makes progress each day, so that there is news, and so does each one who is far
+// behind the player.
 void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);
@@ -95,7 +97,7 @@ void LetFriendsImprove(State& state, const std::string& player) {
         if (LevelsBehind(state, each) >= FarBehindLevels) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
-// Bots give the player a requested item some hours later, or not at all.
+// Bots give the player a requested item within some hours, or not at all.
 void LetFriendsGive(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {
@@ -114,7 +116,7 @@ void RequestItem(State& state, const std::string& who, Random& chance) {
     if (PauseOfWishes(state, who) == 0) WishFor(state, who, Crypto::Hex(Crypto::Md5(item)), 3, Lasts);
 }
 
-// On most days, one of the bots challenges the player or requests an item.
+// On most days, one of the player's bot friends challenges the player or requests an item.
 void LetFriendTurnToPlayer(State& state, const std::string& player) {
     std::string key = "needed/" + player;
     Daily turning(state, key);

@@ -31,7 +31,7 @@ struct Call {
     HttpFields WithPrefix(std::string_view prefix) const;
 };
 
-// Thrown by a handler that refuses a request. All its changes are undone.
+// Thrown by a handler that refuses a request. Its unsaved changes are undone.
 struct Refusal {
     int code;
     std::string word, message;
@@ -132,7 +132,7 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 // True if the caller may link a profile with this social account.
 bool MayLink(const State& state, const std::string& id);
-// True if the caller has typed the social account's password, and so may see all of its profile.
+// True if the caller was the last to sign in to the social account, at most an hour ago.
 bool HasEntered(const State& state, const std::string& id);
 void LetIn(State& state, const std::string& id);  // the caller may use the social account and its profile from now on
 std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
@@ -180,8 +180,9 @@ Json ProfileAsSeen(State& state, const std::string& number);  // the profile, wi
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
 void RenameInFame(State& state, const std::string& from, const std::string& to);
-int VersusSkill(const PlayerRecord& account);  // a bot's level before it first rose: its wins in versus depend on it
-Random ChanceOf(const std::string& text);      // the same text always gives the same random numbers
+// A bot's wins in versus depend on it, so it doesn't rise with the bot's level.
+int VersusSkill(const PlayerRecord& account);
+Random ChanceOf(const std::string& text);  // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);

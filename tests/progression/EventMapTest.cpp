@@ -163,7 +163,7 @@ TEST_F(EventMap, EachNodeAndDifficultyIsRewardedOnce) {
     EXPECT_TRUE(map->IsCompleted());
 }
 
-TEST_F(EventMap, TheEventsCardShowsTheBestRewardThatIsLeft) {
+TEST_F(EventMap, TheBestPrizeIsThatOfTheHardestUnfinishedDifficulty) {
     PvEProgressionData& map = Open("Season2_2");
     auto goldOf = [](const std::vector<RewardItem>& prize) {
         auto gold = std::ranges::find_if(prize, [](auto& item) { return item.IsMoney(eCurrency::Gold); });
@@ -304,8 +304,10 @@ TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
 
 TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     PvEProgressionData& map = Open("Event_Giant");
+    map.GetDifficultyData(0)->m_opponentMultiplier = 1;  // as if the player was a match for it
     map.EnterDifficulty(0);
     OpponentData& giant = *event->m_episodeData->GetNode(0, 0)->GetOpponent(0, 0);
+    giant.m_scaledStatMultiplier = giant.m_statMultiplier;
     giant.InitDetails();
     EXPECT_NEAR(giant.m_characterDetails->m_Health / giant.MakeDetails()->m_Health, 3, 0.1);
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
@@ -316,6 +318,12 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     giant.m_scaledStatMultiplier = giant.m_statMultiplier * map.OpponentMultiplier();
     giant.InitDetails();
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "it has full health at the first try";
+}
+
+TEST_F(EventMap, OnlyTheEasiestWaySuitsANewcomersRobots) {
+    PvEProgressionData& map = Open("Event_Show_Legends");
+    EXPECT_LT(map.OpponentMultiplier(0), 0.5f);
+    EXPECT_EQ(map.OpponentMultiplier(1), 1);
 }
 
 TEST_F(EventMap, TheRecommendedTeamForAGiantHasThreeRobotsOfItsRating) {
@@ -382,12 +390,11 @@ TEST_F(EventMap, APlanCanContainTheMapsOfBattleGroups) {
     EXPECT_EQ(map.GetValidDifficultyCount(), 2);
 }
 
-// Each fight gives its reward once, and a defeat leads back to the first fight.
 TEST_F(EventMap, AChainRewardsEachFightOnceAndADefeatRestartsIt) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
-        // The first reward is for every fight, the second one only for the second fight.
+        // The first reward has no condition, so its place in the table makes it that of the first fight.
         if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};
         prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);
@@ -558,7 +565,7 @@ TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
             game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
         }
         EXPECT_EQ(ruleAfterStart(), "");
-        for (const char* flag : {"9;19;0;", "9;09;0;"})  // older saves don't have this flag
+        for (const char* flag : {"9;19;0;", "9;09;0;"})  // as in a save without this flag
             for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
         return ruleAfterStart();
     };

@@ -113,7 +113,7 @@ TEST_F(SavedOnTheService, SavesAreSentAfterTheClockWasSetBack) {
     GameClock::SetTest(0);
 }
 
-TEST_F(SavedOnTheService, APlayerWithoutAnUpgradeIsSavedOnlineFromSomeLevelOn) {
+TEST_F(SavedOnTheService, APlayerOfLevelFiveIsSavedOnlineEvenWithoutAnUpgrade) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine(false);
     machine.player.m_XpLevels->m_CurrentXpLevel = 5;
@@ -122,7 +122,7 @@ TEST_F(SavedOnTheService, APlayerWithoutAnUpgradeIsSavedOnlineFromSomeLevelOn) {
 
 // The player has played without a connection. Saving before the sign-in must not make that save look older than the
 // service's.
-TEST_F(SavedOnTheService, ASaveFromBeforeTheSignInKeepsItsOwner) {
+TEST_F(SavedOnTheService, ProgressWithoutAConnectionSurvivesASaveBeforeTheSignIn) {
     ASSERT_TRUE(SignUp("ana"));
     {
         Machine machine;

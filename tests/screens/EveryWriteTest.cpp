@@ -151,7 +151,7 @@ protected:
         fs::copy_file(ServiceFile(), Machine(to) + "/service then", fs::copy_options::overwrite_existing);
     }
     std::string ServiceFile() { return Machine("service.jsonl"); }
-    // Starts the service as it was at that moment, because it knows who had signed in or out by then.
+    // Starts the service as it was when `machine` was copied, or a new one.
     void Serve(const std::string& machine = "") {
         SitDownAt("nobody's", "guest");
         engine::FileWriter::Flush();
@@ -266,7 +266,7 @@ private:
     std::unique_ptr<LocalService> kept_;
 };
 
-// The disk is put back to the state of the day before, and the player goes on from there without a connection.
+// The disk is put back to an earlier state, and the player goes on from there without a connection.
 class BackupPutBack : public Machines {
 protected:
     static constexpr int Lost = 14, Since = 11;  // player levels
@@ -459,7 +459,8 @@ TEST_F(EveryWrite, ADiskThatRefusesStepsLosesNoProgress) {
             disk.folder = Machine("trial");
             const bool isIn = SignIn(), isOut = isIn && SignOut();
             disk.folder.clear();
-            if (first.empty()) break;  // all steps have been tested
+            if (first.empty()) break;                  // all steps have been tested
+            if (isOut && Level() == Guests) continue;  // read from the disk after signing out
             testing::AssertionResult isBack = GuestIsBack("trial");
             EXPECT_TRUE(isBack) << "trouble " << int(trouble) << " from " << first << " on"
                                 << (isIn ? ", signed in" : "") << (isOut ? ", signed out" : "");
@@ -614,7 +615,7 @@ TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
         }
 }
 
-TEST_F(EveryWrite, AFullDiskKeepsTheLastProgressThatHadRoom) {
+TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
     PrepareEvening();
     AllowErrors("");
     int steps = 0;

@@ -20,7 +20,7 @@ struct AllianceGifts {
     static std::int64_t Total(eCurrency currency, int amount, int gold);
     // Loyalty that the player gets; small gifts add up.
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);
-    // Money that is missing for the next point of loyalty.
+    // Money that is missing until the loyalty rises again.
     static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);
 
     static std::string NameOf(const RewardItem& item);
@@ -33,7 +33,7 @@ struct AllianceGifts {
     static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;
     // Loyalty for a gift. Only gifts to members of the player's alliance give some.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
-    // Buys a gift and sends it. A player who lacks money is offered some, and nothing is sent.
+    // Buys a gift and sends it. A player who lacks money is first offered some.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
     static SendItemRequests RequestFor(const ItemRequest& wanted);

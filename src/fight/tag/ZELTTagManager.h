@@ -44,7 +44,7 @@ public:
     static bool IsThisReaction(CharacterState s);
     static bool IsThisAction(CharacterState) { return false; }
     static bool IsThisSpecial(CharacterState s);
-    static bool IsThisHp(CharacterState s);  // a heavy attack
+    static bool IsThisHp(CharacterState s);  // a heavy attack, but not LeftUppercut
 
     AnimationController* GetActivePlayerControlScript() const;
     AnimationController* GetActiveOpponentControlScript() const;

@@ -22,7 +22,7 @@ public:
     std::string source, picUrl;
     QV_Friend_Status status = QV_Friend_Status::None;
     Ptr<QV_User> user;      // null if the friend doesn't play
-    int won = 0, lost = 0;  // the player's challenges against this friend
+    int won = 0, lost = 0;  // the player's fights against this friend, in duels and other modes
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
@@ -48,7 +48,7 @@ public:
         if (start == 0) coming_.clear(), next_ = 0;
         if (start != next_) return false;
         next_ += told;
-        // A friendship may begin between two pages, which shifts the list, so an entry may come twice.
+        // The list may shift between the requests for two pages, so an entry may come twice.
         for (const auto& one : page) {
             auto known = std::ranges::find(coming_, one->id, [](auto& other) { return other->id; });
             if (known == coming_.end()) coming_.push_back(one);
@@ -70,8 +70,8 @@ public:
     bool isMine = false;
     int own = 0, theirs = 0;  // points; 0 before the fight
     std::string robots;       // the robots in the player's fight, the player's own first
-    std::string theirRobots;  // the robots in the other player's fight; empty before it
-    int won = 0, lost = 0;    // the player's results against this opponent, with this challenge
+    std::string theirRobots;  // the robots in the other player's fight; empty before it, and always for bots
+    int won = 0, lost = 0;    // the player's fights against this opponent, in duels and other modes
     // "win", "loss" or "tie", from the player's side. Empty: not decided yet. "declined" or "closed": the other player
     // didn't fight. "late": this player didn't fight in time.
     std::string result;

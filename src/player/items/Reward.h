@@ -26,7 +26,8 @@ public:
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();
-    // Draws at most one item by its chance, and makes it certain, together with any gold and XP before it in the list.
+    // Makes gold and XP certain until another item is drawn by its chance. That item becomes certain, too, and the
+    // items behind it stay as they are.
     void ApplyProbabilityToReward();
     void ApplyChoiceNodeMultiplier();
 };
@@ -40,7 +41,7 @@ struct RewardItemOption {
     int minCount = 1, maxCount = 1;  // quantity of an item from the pool
     FIELDS(m_rewardOptionType, m_probability, m_rewardItem, m_rewardPoolType, minCount, maxCount)
 
-    // Category NONE if the pool is empty.
+    // Category NONE if the pool is empty, or if only a newer version knows the option.
     RewardItem GetRewardItem() const;
     static RewardItem GetGachaItemRewardItem(eGachaItemPoolType pool, int min, int max);
     static Ptr<GachaItem> GetGachaItemForReward(eGachaItemPoolType pool);

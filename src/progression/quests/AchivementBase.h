@@ -35,7 +35,7 @@ struct AchievementKind {
 
 struct AchData {
     eAchivementType type = eAchivementType::None;
-    std::string achievementId;  // unused: its name at a platform's game service
+    std::string achievementId;  // unused
     int threshold = 0, goldRwd = 0;
     FIELDS(type, achievementId, threshold, goldRwd)
 };

@@ -55,8 +55,7 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
-// Empty if the player hears of the lost answer elsewhere: a lost connection has its own popup, and the developers can
-// choose that errors of the service are reported there, too.
+// Empty if another popup reports the lost answer.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -125,7 +124,7 @@ std::string RefusedText(const engine::Json& details) {
 constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
 constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 
-// Error codes are only meant for the log, so an unknown one becomes a general text.
+// An error code without a text of its own becomes a general text, because players can't read codes.
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
@@ -150,8 +149,8 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
 
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
-// Sends a call, and then shows the text that `done` returns, or the reason for a failure, in a popup. An empty text
-// gives no popup.
+// Sends a call. A popup then shows the text that `done` returns, or why the call has failed; it doesn't appear for an
+// empty text.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
           std::function<void(const OBException&)> refused = {}) {
@@ -217,7 +216,8 @@ std::string AllianceActions::TellWait(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
-// The player can't return to the old alliance for some hours, so this first checks that the invitation is still valid.
+// Checks the invitation and the room in the alliance before the player leaves the old one, because the way back is
+// closed for some hours.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
     AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
@@ -322,8 +322,7 @@ void AllianceActions::Dissolve() {
 
 static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 
-// The result of founding an alliance. If the service has refused, there really is no new alliance: a repeated call has
-// the same id, so it would be answered with an alliance that exists already.
+// The text about the result of founding an alliance.
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
     const OBException& why = Post().Refusal();
@@ -389,7 +388,6 @@ bool AllianceActions::TellIfLocked(const OBException& error) {
     if (error.err_str != "E_PROFILE_LOCKED") return false;
     const std::string locked = AllianceManager::GetLockedProfileUsername(error.err_msg);
     if (locked.empty()) return false;
-    // If the player's own profile is locked, other code stops the game.
     if (!S::IsMatched(locked, S::userName)) TellLocked(locked);
     return true;
 }
@@ -427,7 +425,7 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
         });
 }
 
-// The text for an answer to a request that came too late.
+// The text for a player who has answered a request too late.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
@@ -455,7 +453,7 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
-// Tells the player that the invitation was sent.
+// Tells the player that the invitation was sent, and what may keep the invited player from coming.
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)

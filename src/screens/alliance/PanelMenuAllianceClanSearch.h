@@ -32,7 +32,7 @@ private:
 
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
-    bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
+    bool CloseSearch();  // returns from the search to the recommended alliances; false if the search isn't open
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
     HANDLER(OnButton_Filter);
@@ -63,7 +63,7 @@ private:
     void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
     void AttemptFetchRecommendedAlliances();
-    bool CheckCriteria();  // false if a criterion is too short
+    bool CheckCriteria();  // if a criterion is too short, tells the player and returns false
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans, bool isSameSearch = false);
     Routine DelayedLookAgain();

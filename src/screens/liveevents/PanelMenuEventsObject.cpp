@@ -114,7 +114,6 @@ void PanelMenuEventsObject::LoadInfo() {
     SetActive(labelUpTo, isUpTo);
 }
 
-// Shows the event's rules about robots as small pictures that fit the card.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
     objReq->SetActive(rules && rules->GetEligibilityActive());
@@ -188,7 +187,8 @@ bool PanelMenuEventsObject::IsTaken() const {
     return sets && sets->IsMapTaken();
 }
 
-// The energy that entering costs. 0 if the event has a choice of difficulties, since each of their cards shows its own.
+// The energy that entering costs. 0 if the event has a choice of difficulties, since each of their cards shows its own,
+// or if the player pays the entry with money.
 int PanelMenuEventsObject::EntryEnergy() const {
     const EpisodeData* map = _data->m_episodeData.Get();
     return map && !PanelMenuEpisodeSelect::IsOffered(*_data) && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;
@@ -219,7 +219,6 @@ std::array<int, 6> PanelMenuEventsObject::CardState() const {
     return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), MayOpenSet()};
 }
 
-// Loads the list again when the card has changed, for example because other members have captured the map.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed =
         _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;

@@ -1,4 +1,4 @@
 #pragma once
 
-// True if other players have already beaten the opponents at the player's place on the map.
+// Whether other players have beaten the opponents at the player's current node of a shared map.
 bool IsBeatenByOthers();

@@ -58,8 +58,7 @@ LAYOUT_CLASS(PanelMenuSocial);
 
 namespace {
 
-// The time until a message expires. Empty if its gift was collected, because the message then disappears at the next
-// start.
+// The time until a message expires. Empty if it stays, or if its gift was collected.
 std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
     bool ends = message.m_bIsTimerActive && seconds > 0 && !message.IsClaimed();
@@ -187,7 +186,6 @@ void PanelMenuSocial::PrepareDisablePanel(bool) {
 std::vector<eSocialState> PanelMenuSocial::PagesNow() {
     std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
     if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
-    // A player who has lost his only friend can still get messages.
     if (GameManager::Instance->CanJoinChatServer() || QV_AsyncChat::IsConnected()) pages.push_back(eSocialState::CHAT);
     return pages;
 }
@@ -533,7 +531,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }
 
-// After the gifts, shows what the player gets for robots that were already owned.
+// After the gifts, shows the rewards that still wait for a popup, such as those for further copies of a robot.
 Routine PanelMenuSocial::ShowFurtherRewards() {
     do {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();

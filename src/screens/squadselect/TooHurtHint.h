@@ -8,12 +8,12 @@ class SceneObject;
 }
 class CharacterDetails;
 
-// Tells the player that the proposed team leaves out a strong robot because of its damage, but not twice in a row about
-// the same robot.
+// Tells the player that the proposed team leaves out a robot because of its damage, but not twice in a row about the
+// same robot.
 struct TooHurtHint {
     static TooHurtHint& OnMaps();
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // null: no robot is left out
-    void MayRepeat();  // unless the hint was shown a moment ago
+    void MayRepeat();  // unless the hint was shown in the last 20 seconds
 
 private:
     std::string told_;  // name of the robot in the last hint
