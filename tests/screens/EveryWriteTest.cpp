@@ -459,8 +459,7 @@ TEST_F(EveryWrite, ADiskThatRefusesStepsLosesNoProgress) {
             disk.folder = Machine("trial");
             const bool isIn = SignIn(), isOut = isIn && SignOut();
             disk.folder.clear();
-            if (first.empty()) break;                  // all steps have been tested
-            if (isOut && Level() == Guests) continue;  // read from the disk after signing out
+            if (first.empty()) break;  // all steps have been tested
             testing::AssertionResult isBack = GuestIsBack("trial");
             EXPECT_TRUE(isBack) << "trouble " << int(trouble) << " from " << first << " on"
                                 << (isIn ? ", signed in" : "") << (isOut ? ", signed out" : "");
