@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cctype>
+#include <set>
 
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
@@ -84,6 +85,39 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
         return engine::PrintJson(*member);
     };
     return withoutPlaces(before) == withoutPlaces(now);
+}
+
+// Whether fewer places on the map of a war would have a guard, because the member moves others' robots into reserve.
+bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::string& member,
+                      const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::string_view Sign = ":_MemInfo-";
+    auto placesIn = [](const std::string& text) {
+        std::set<int> places;
+        for (const auto& guard : engine::FromJson<ActiveMemberInfo>(text).Or({}).m_ListOfDefendingCharacters)
+            if (guard.m_NodeID >= 0) places.insert(guard.m_NodeID);
+        return places;
+    };
+    std::set<std::string> maps;
+    for (const OBAppStateEntry& entry : entries)
+        if (std::size_t at = entry.key.rfind(Sign); at != entry.key.npos && !entry.key.starts_with('-'))
+            maps.insert(entry.key.substr(0, at + Sign.size()));
+    return std::ranges::any_of(maps, [&](const std::string& map) {
+        TextMap now;
+        std::set<int> held, stillHeld;
+        std::size_t givenUp = 0;  // by the member, who may have chosen fewer robots
+        for (auto& [key, stored] : state.store.Below(folder + map)) now[key] = (*stored)["value"].Text();
+        for (auto& [key, text] : now) held.merge(placesIn(text));
+        for (const OBAppStateEntry& entry : entries) {
+            if (!entry.key.starts_with(map)) continue;
+            std::string& text = now[folder + entry.key];
+            const std::size_t before = placesIn(text).size(), after = placesIn(entry.value).size();
+            if (state.FindOther({"username", entry.key.substr(map.size())}) == member && after < before)
+                givenUp = before - after;
+            text = entry.value;
+        }
+        for (auto& [key, text] : now) stillHeld.merge(placesIn(text));
+        return stillHeld.size() + givenUp < held.size();
+    });
 }
 
 // Plain members may only start boosts that multiply points.
@@ -176,6 +210,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     for (auto& entry : states)
         if (!isLeader && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    if (!clan.May(member, "initiate_event") && LeavesPlacesOpen(state, folder, member, states))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "places would lose their guards"};
     MustFit(state, folder, member, states);
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;

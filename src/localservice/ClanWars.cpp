@@ -492,12 +492,16 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     return text;
 }
 
-// Taken places stay taken, and members take places only in their own names.
+// Taken places stay taken, and members take places only in their own names. Each call can tell of one more attempt,
+// because games tell of each fight at its first blow.
 static std::string MergePlaces(const State& state, const War& war, const std::string& clan, const std::string& member,
                                const std::string& told) {
     Places places = TakenBy(state, war, clan), sent = engine::FromJson<Places>(told).Or({});
     if (state.now() <= war.defenseEnd) sent.clear();
+    int fights = 1;
     for (std::size_t i = 0; i < std::min(sent.size(), places.size()); ++i) {
+        sent[i].Attempts = std::min(sent[i].Attempts, places[i].Attempts + fights);
+        if (sent[i].Attempts > places[i].Attempts) fights = 0;
         const bool isOwn = sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member;
         sent[i].CapturedBy = isOwn ? UserNameOf(state, member) : "";
         places[i].Merge(sent[i]);
