@@ -26,7 +26,6 @@ public:
     static bool Load(std::string_view name, LoadMode mode = LoadMode::Single);
     static Ptr<SceneLoad> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     static bool Unload(std::string_view name);
-    static std::string_view Active();  // the latest scene loaded with `LoadMode::Single`
 
     // Raised after the Created() callbacks of the new scene.
     static Event<const std::string&, LoadMode> OnLoaded;

@@ -21,7 +21,6 @@ struct AnimationInfo {
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits, as armour or because it was just hit
     float bgp = 0;                    // energy for landing an attack, for being hit by a special move, or for a taunt
-    float requiredStamina = 0;
     float animSpeed = 1;
     bool bCapsuleReduction = false;
     // In seconds; the first at this robot's speed.
@@ -30,6 +29,6 @@ struct AnimationInfo {
     float dashBackDistance = 0;  // metres by which the robot is pushed back at the start of the clip
 
     FIELDS(animName, state, nextState, spawnPositionX, hitRange, hitFrameTime, hitDist, damageVal, blockDamageVal,
-           animOverFrame_normal, animOverFrame_fast, reactOverFrame, bgp, requiredStamina, animSpeed, bCapsuleReduction,
+           animOverFrame_normal, animOverFrame_fast, reactOverFrame, bgp, animSpeed, bCapsuleReduction,
            animOverFrameTime, reactOverFrameTime, hitStopTime, dashBackDistance)
 };

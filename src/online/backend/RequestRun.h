@@ -28,7 +28,6 @@ private:
     BaseRequest call_;  // settings that the caller left at 0 have the manager's values
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
-    std::string body_;
     std::vector<engine::Http::Id> attempts_;
     int open_ = 0;
     double lastStart_ = -1e9;

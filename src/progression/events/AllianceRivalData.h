@@ -4,14 +4,12 @@
 #include <vector>
 
 #include "core/Saved.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 
 class QV_Clan;
 class QV_GameScore;
 class QV_GameScores;
-namespace engine {
-class Json;
-}
 
 // A duel with another alliance. For some days, points that members win in the alliance's events count for the duel,
 // too. The alliance that is behind gets more for each point.
@@ -20,7 +18,6 @@ public:
     void Read(const engine::Json& plan);
     void Follow(const QV_GameScores& board, const std::string& clanId);
 
-    bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
     void BeginAnew();  // called when the player has joined another alliance
 
