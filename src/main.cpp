@@ -88,7 +88,7 @@ void ReadWindowSettings(Window::Options& window) {
     window.fullscreen |= Settings::GetBool("fullscreen");
 }
 
-// Only stores a size that the player has chosen, because the window may open in another size on another screen.
+// Stores the size only if the player has changed it, because the window may open in another size on another screen.
 void StoreWindowSettings(const Window::Options& opened) {
     const Window::Options now = Window::Shown();
     if (now.fullscreen != opened.fullscreen) Settings::SetBool("fullscreen", now.fullscreen);

@@ -4,8 +4,8 @@
 
 #include <string>
 
-// As long as this object exists, the folder belongs to another user and can't be read, like a folder that was restored
-// with "sudo". If the tests run as root, they become the user "nobody" for that time.
+// As long as this object exists, the folder can't be read, as if it belonged to another user. If the tests run as root,
+// they become the user "nobody" for that time.
 class ForeignFolder {
 public:
     explicit ForeignFolder(std::string path) : path_(std::move(path)) {

@@ -51,7 +51,7 @@ TEST(Includes, EachFolderIncludesOnlyThoseBelow) {
     });
 }
 
-// Game logic may use the screens only through a few headers without widgets.
+// Game logic may use the user interface only through a few headers without widgets.
 TEST(Includes, GameLogicIncludesNoWidgets) {
     const std::regex game("(online|robots|player|fight|progression|alliance|save|shop)/.*"),
         widget("ui/(?!events/|settings/|PopupManager.h|UISounds.h).*");

@@ -11,7 +11,7 @@
 void ExpectError(std::string_view partOfText);  // the test also fails if no such error is logged
 void AllowErrors(std::string_view partOfText);  // this error may be logged
 
-// An empty folder for the files of this test suite.
+// The folder for the files of this test suite.
 const std::string& TestFolder();
 
 // Runs game frames until the condition is true. Returns false if it still isn't after `gameSeconds`.

@@ -77,7 +77,7 @@ static const char* Words[] = {"", "open", "danger", "youopen", "advice", "jumps"
 enum { NoWord, Open, Danger, YouOpen, Advice, Jumps, Held, WordCount };
 
 struct Step {
-    int key = 0, hold = 0, pause = 0;  // frames
+    int key = 0, hold = 0, pause = 0;  // hold and pause in frames
     bool operator==(const Step&) const = default;
 };
 struct Program {

@@ -119,7 +119,7 @@ bool Play(const Pair& pair, LastBlow& result, const std::string& file) {
     return true;
 }
 
-// Plays twenty seconds of a fight. The pictures show the worst moments.
+// Plays twenty seconds of a fight. The picture shows the worst hit.
 void PlayHits(const Pair& pair, std::vector<LastBlow>& hits, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();

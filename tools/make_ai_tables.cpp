@@ -15,7 +15,7 @@
 
 namespace {
 
-using Row = std::array<float, 12>;  // weights by MajorChoice, or by attack
+using Row = std::array<float, 12>;  // weights by MajorChoice
 
 struct Style {
     const char* file;
@@ -161,9 +161,9 @@ std::string CounterTable(const Style& style) {
 
 std::string File(const Style& style) {
     std::string text = BehaviourTable(style, true) + BehaviourTable(style, false) + BehaviourTable(style, true);
-    text += "1.5\n2\n2.5\n0.2\n";                       // ranges, and time between two decisions
-    text += "0.02,0.05\n0.6,1\n0.2,1\n0.5,0.7\n300\n";  // delays, and times for holding a guard
-    text += "3,5,3,5,2,4\n";                            // numbers of decisions until the AI becomes aggressive
+    text += "1.5\n2\n2.5\n0.2\n";
+    text += "0.02,0.05\n0.6,1\n0.2,1\n0.5,0.7\n300\n";
+    text += "3,5,3,5,2,4\n";
     text += Line(lightAttacks) + Line(heavyMid) + Line(heavyFar);
     text += CounterTable(style) + ComboTable(lightAttacks) + ComboTable({0, 0, 0, 0, 0, 34, 28, 16, 14, 8});
     float r = style.ripOff;

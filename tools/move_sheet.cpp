@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int Width = 250, Height = 225, Strip = 24, Wide = 400, Row = 6;  // a strip has several rows of whole pictures
+constexpr int Width = 250, Height = 225, Strip = 24, Wide = 400, Row = 6;  // a strip has `Row` pictures in each row
 
 struct Column {
     const char* name;

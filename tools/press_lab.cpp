@@ -188,7 +188,7 @@ void PrintTold(const std::vector<ObedientHands::Tally>& tallies) {
 
 struct Lost {
     int pressed = 0, lost = 0;
-    std::map<int, int> frames;  // since the state began, in steps of ten
+    std::map<int, int> frames;  // lost presses, by the frames since the state began, in steps of ten
 };
 
 void PrintLost(const std::vector<Probe>& probes, int list) {

@@ -38,7 +38,7 @@ struct Options {
 constexpr int Quick[] = {9, 22, 6, 14}, Slow[] = {32, 45, 27, 60, 38, 52};
 
 struct Trial {
-    ButtonRow row;                       // empty for a varied player
+    ButtonRow row;                       // if it is empty, `skill` decides what is pressed
     std::span<const int> paces = Quick;  // one after the other, for a sequence that has no pace of its own
     float skill = 0.5f;                  // below 0: presses random buttons
     unsigned seed = 1000;                // seed of the first fight

@@ -248,7 +248,8 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
 }
 void AllianceManager::ResetRefreshInvite(std::int64_t now) { nextInvite_ = now + InvitePause(); }
 
-// The account is in use on another device. The popup stays until the player continues here with that device's progress.
+// The account is in use on another device. The popup stays until the player continues here with that device's progress,
+// or signs out.
 void AllianceManager::ShowIllegalAccessPopUp() {
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;

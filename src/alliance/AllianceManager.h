@@ -64,7 +64,7 @@ public:
     void ResetRequestsInvites();
 
     bool GetAddInviteValid(Text userName) const;  // this player may be invited (again) now
-    // The player has invited this user, who hasn't joined since.
+    // The player has invited this user, and no news has arrived that the user has joined.
     bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);

@@ -25,7 +25,7 @@ AllianceMessage AllianceMessage::Read(const std::string& tag, const std::string&
             Split(text, '^')};
 }
 
-// The connection may be lost during a fight. So news about its end is kept, and posted later.
+// The connection may be lost during a fight. So news about its end is kept until the service has answered.
 [[maybe_unused]] static const bool isKnown = KeptCalls::Learn<PostClanActivity>();
 void AllianceMessage::Post() const {
     using enum eAllianceActivityCustomMessageState;

@@ -109,7 +109,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     Add(event, won);
 }
 
-// Damage that adds up to the opponent's whole health gives as much as five won fights.
+// Damage that adds up to the opponent's whole health gives five times the points of a won fight, without bonuses.
 void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
     if (!Active() || !QV_SignedIn::HasClan()) return;
     AllianceProgressDisplay won = PointsOf(*event, false);

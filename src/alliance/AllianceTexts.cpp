@@ -303,7 +303,7 @@ static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Goes from the latest to the oldest news, and keeps the first of each series.
+// Goes from the latest to the oldest news. Keeps the first of each series, and those for which `Stays` is true.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;

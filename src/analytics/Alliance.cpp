@@ -47,7 +47,6 @@ EventData* AllianceSeasonNow() {
     return season && season->Status() == QV_LeagueStatus::Started ? season.Get() : nullptr;
 }
 
-// Returns the last known place while the leaderboard is still processing a fight's points.
 std::int64_t RankIn(const EventData& season) { return season.rank > 0 ? std::int64_t(season.rank) : season.Place(); }
 
 std::string GetClanRoleString(ClanRole role) {
@@ -188,7 +187,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// the tab that was reported last; coming back to it isn't reported again
+// the tab that was reported last; it isn't reported twice in a row
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {

@@ -63,7 +63,7 @@ Names NamesNow() {
 struct MapPlace {
     std::string difficulty, node, wanted;  // `wanted`: the recommended rating
     std::string target;                    // the difficulty under whose name the player sees it
-    bool isFirst = false;                  // the first node of a path that the player has chosen
+    bool isFirst = false;                  // the first node of a map with branches
     static MapPlace Now() {
         const EventData* event = Coop();
         bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR;

@@ -14,7 +14,7 @@
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 
-// Reports for developers about things that went differently than the player would expect.
+// Reports that help the developers to find faults.
 
 namespace QVA {
 namespace {

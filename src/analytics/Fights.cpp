@@ -133,7 +133,6 @@ void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
     const CharacterDetails& robot = *of->CharacterDetailsRef();
     Send("Gameplay_Errors", {{0, what},
                              {1, of->IsUserRobot() ? "Player" : "AI"},
-                             // Errors that name a robot come from boxing fights, which have no moves.
                              {2, "NULL"},
                              {3, Value(robot.m_eNames).Text() + "/" + Value(robot.m_characterRarity).Text()}});
 }

@@ -162,7 +162,7 @@ const Topic home([] {
     When(PanelMenuPlayerEvents::OnStoreOfferEvent, [](bool isOffered) {
         if (isOffered) OnVARDOOffers();
     });
-    // Reports the seconds that the offer's card shows, because a deal for one weekday has no end time.
+    // Reports the seconds that the offer's card shows.
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.GetState().secondsLeft));
     });

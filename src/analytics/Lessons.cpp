@@ -121,7 +121,7 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
     if (!list.empty()) Tell(head + ";" + what + "_Reward_Collect;" + list);
 }
 
-// The player is on the way to the tour's first fight.
+// The player is on the way to the tour's first fight, or in it.
 bool isInFirstFight = false;
 
 // True until the player makes progress in the first episode of the first tour.

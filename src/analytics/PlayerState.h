@@ -21,7 +21,7 @@ std::string GetXPLevel();
 std::string GetXPBalance();
 std::string GetXPStatus(int earned = 0);  // "12|250|420": level, experience just earned, experience within the level
 std::string GetEnergy();                  // "7|10"
-std::string GetActiveBoosts();            // "XP_BOOST_1|SUPER_BOOST"
+std::string GetActiveBoosts();            // "XP_BOOST_1|SUPER_BOOST_COMBAT_1"
 int SessionsBefore();
 bool IsBeforeFirstFight(MapProgress& progress);
 
@@ -56,7 +56,6 @@ std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, 
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"
-// Places in a tour are marked as such.
 std::string GetModeStatus(Form form = Form::Long);  // the player's place in the present mode, with the mode's name
 std::string GetModePlace();                         // the player's place in the present mode, without the mode's name
 

@@ -14,7 +14,7 @@
 #include "engine/base/Text.h"
 
 // Reports for the developers about what players do and what it brings them. A report has a name, and values in numbered
-// places. Names, places and words must not change, because scripts that evaluate them rely on them.
+// places. Names and places must not change, because scripts rely on them.
 //
 //   When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
 namespace QVA {
@@ -62,7 +62,8 @@ std::string Bars(const T&... values) {
 inline const char* YesNo(bool value) { return value ? "Yes" : "No"; }
 inline const char* BoolEvaluator(bool value) { return value ? "YES" : "NO"; }
 
-// The values of a report, 11 or in a large one (`Record`) 26. They count from 0, and places without a value stay empty.
+// The values of a report, usually 11, or 26 in a large one (`Record`). They count from 0, and places without a value
+// stay empty.
 class Places {
 public:
     static constexpr int Record = 26;

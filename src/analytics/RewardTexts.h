@@ -19,7 +19,7 @@ std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT
 // The item's first or second type (`which` is 1 or 2), in lower case.
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);
 int XpOf(const Rewards& rewards);
-int LastXpOf(const Rewards& rewards);  // the last experience reward; versus and most ends of maps report only this one
+int LastXpOf(const Rewards& rewards);  // the last experience reward
 // Whether reports name items of this category. Others are reported by their category.
 bool IsNamed(eItemCategory category);
 // Items with two numbers, such as tier and class.
@@ -44,7 +44,7 @@ void SendBox(const std::string& base, const std::string& head, eRewardBoxTier ti
 void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards,
                  const EventData* event = nullptr, bool always = false);
 
-// Sends one report for each sum of money among the rewards. Without money, it sends one report, which may have another
+// Sends one report for each sum of money of these `purses`. Without money, it sends one report, which may have another
 // name (`nameWithout`).
 enum class Purses { GoldAndCash, All };
 void SendForMoney(std::string_view name, const Places& places, const Rewards& rewards,

@@ -156,8 +156,7 @@ void OnSessionStartBalances() {
     Send("Session_Start_Balances", places);
 }
 
-// Reports the materials for ranks and the loot cases. Only once in each run, because anybody who adds up the reports
-// would count them twice.
+// Reports the materials for ranks and the loot cases.
 void OnInventorySnapshot() {
     const PlayerInventory& items = *Player().m_PlayerInventory;
     for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {

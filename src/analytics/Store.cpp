@@ -36,7 +36,7 @@ namespace {
 
 struct Offer {
     std::string event = "Store";
-    std::string tag;      // the offer's own tag, or the length of a subscription in days
+    std::string tag;      // the offer's tag in the reports, or the length of a subscription in days
     std::string section;  // section of the store; empty for offers that belong to none
 };
 

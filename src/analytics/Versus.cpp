@@ -81,7 +81,7 @@ std::string Each(const Robots& robots, const char* separator, Text text) {
     return Join(texts, separator);
 }
 
-// Letters of the rarities that may take part.
+// The rarities that may take part: "4|H|5".
 std::string GetRarityString(const EventData& event) {
     std::vector<std::string> letters;
     if (event.modeData)
@@ -95,7 +95,7 @@ std::string GetRarityString(const EventData& event) {
     return letters.empty() ? "1|2|3|H|4|5" : Join(letters, "|");
 }
 
-// Reports that the player enters the event, and the fee, which is paid once for each event.
+// Reports that the player enters the event, and what that costs.
 void OnPVP_Enter(const EventData& event) {
     const ModeData* rules = event.modeData.Get();
     std::string rarities = GetRarityString(event);
@@ -129,7 +129,6 @@ void OnPVP_FindMatch(bool again) {
          Sink(cost.Type, int(cost.Amount)));
 }
 
-// The rivals' page starts no versus fight, so the last one must not count there.
 eVersusMode ModeHere() { return MapPosition::Mode() == eGameMode::PVP_RIVAL ? eVersusMode::RIVALS : Bout().mode; }
 
 void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, int price) {
@@ -146,7 +145,7 @@ PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
 const char* AttackKind(const std::string& avenges) { return avenges.empty() ? "Find" : "Revenge"; }
 
-// Fights that the player's defence team has won while the player was away.
+// Fights that the player's defence team has won.
 int GuardsWins() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     return player && player->profileScores ? player->profileScores->pWins : 0;

@@ -6,8 +6,8 @@
 enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 
-// How the fight adjusts the robots' abilities. Some keys have no effect: robots with six stars use the chances of five
-// stars (not ABILITY_STAR6_PROB), and the event SIGNATURE_ACTIVE never happens.
+// How the fight adjusts the robots' abilities. ABILITY_STAR6_PROB has no effect: robots with six stars have the chances
+// of those with five.
 struct ABILITY_VARIABLES {
     // factors on chance, duration and strength, by rarity
     float ABILITY_STAR1_PROB = 0.5f, ABILITY_STAR2_PROB = 0.65f, ABILITY_STAR3_PROB = 0.85f, ABILITY_STAR4_PROB = 1,
@@ -17,7 +17,7 @@ struct ABILITY_VARIABLES {
           ABILITY_STAR2_PARAM = 1, ABILITY_STAR3_PARAM = 1, ABILITY_STAR4_PARAM = 1, ABILITY_STAR5_PARAM = 1,
           ABILITY_STAR6_PARAM = 1, ABILITY_HERO_PARAM = 1;
 
-    // how much the values of the robot and of its opponent count
+    // how much the robot's own values count, and a factor for triggers that wait for the opponent
     float ABILITY_CHARSTAT_PROB = 0.25f, ABILITY_CHARSTAT_DURATION = 0.25f, ABILITY_CHARSTAT_PARAM = 0.25f,
           ABILITY_OPP_PROB = 1.1f;
 
@@ -26,7 +26,7 @@ struct ABILITY_VARIABLES {
     std::vector<eCharacterAbility> IGNORE_RARITY_DURATION, IGNORE_CHARSTAT_DURATION, IGNORE_RARITY_PARAM,
         IGNORE_CHARSTAT_PARAM;
 
-    // the chance of each trigger in percent, and its maximum
+    // the chance of each trigger in percent, at the robot's first rank and at its last
     float BLOCK_SUCCESS_Prob = 5, BLOCK_SUCCESS_ProbMax = 10, TAP_SWIPE_SUCCESS_Prob = 5,
           TAP_SWIPE_SUCCESS_ProbMax = 10, SPECIAL_SUCCESS_Prob = 50, SPECIAL_SUCCESS_ProbMax = 70,
           CHARGE_SUCESS_Prob = 60, CHARGE_SUCESS_ProbMax = 80, SHARED_SP_SUCCESS_Prob = 65,

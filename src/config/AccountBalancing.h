@@ -5,7 +5,7 @@
 #include "core/Currency.h"
 #include "engine/base/Fields.h"
 
-// LoyaltyMax is the most mettle that an alliance keeps. LoyaltyInitial is ignored.
+// LoyaltyMax is the most mettle that an alliance keeps.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
                  RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
@@ -40,7 +40,6 @@ struct PLAYER_ENERGY {
     FIELDS(PlayerXPLevel, PlayerEnergy, AllianceEventEnergy)
 };
 
-// There is no limit for trophies and robots, so MAX_TROPHIES and MAX_CHARACTER_SLOTS in older files are ignored.
 struct PLAYER_DATA {
     int MIN_TROPHIES = 200;
 
@@ -56,7 +55,6 @@ struct TREASURY {
            AllianceDonationStartTime, AllianceDonationEndDurationInSecs)
 };
 
-// Results are available as soon as the last fight has ended, so m_calcResultDurationSecs in older files is ignored.
 struct ALLIANCE_DATA {
     bool AllowInAllCountries = false;
     std::string AllowedCountries;
@@ -94,7 +92,6 @@ struct AllianceWarConstants {
     FIELDS(EnableWarTab)
 };
 
-// How long members may lock what they share in an alliance event, and how long a set lasts if the event doesn't say so.
 struct AllianceBattleGroupsConstants {
     int PrefightLockDurationInSeconds = 60, MaxFightDurationInSeconds = 180, ActivateSetDurationInSeconds = 90,
         DefaultLockDurationInSeconds = 30;

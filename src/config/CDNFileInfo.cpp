@@ -35,7 +35,7 @@ void CDNFileInfo::UpdateLocalMD5(const std::string& name, const std::string& md5
     QVPlayerPref::SetString(name + "_local_md5", md5);
 }
 
-// If the content can't be read as bytes, tries Base64 as well, because the file's entry isn't always right about it.
+// If the content can't be read as bytes, tries Base64 as well.
 std::string CDNFileInfo::Unpack(const std::string& body) const {
     if (!isEncrypted && !isCompressed) return body;
     auto unpack = [this](const std::string& bytes) {

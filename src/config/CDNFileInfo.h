@@ -3,8 +3,7 @@
 
 #include "engine/base/JsonForward.h"
 
-// A content file that the service offers. Until a new version has arrived, the old copy is used, because it is still
-// newer than the file that ships with the game.
+// A content file that the service offers. Until a new version has arrived, the old copy is used.
 struct CDNFileInfo {
     std::string name;  // with its ending, and folders if any
     std::string cdnUrl;
@@ -14,7 +13,7 @@ struct CDNFileInfo {
     bool isRequiredOnLaunch = false;
     bool isFileDownloaded = false;  // the local copy has this version
     bool isOnItsWay = false;
-    bool isFileChangedOnServer = false;  // the local copy was missing or older when the list arrived
+    bool isFileChangedOnServer = false;  // the local copy was missing or had another version when the list arrived
 
     explicit CDNFileInfo(const engine::Json& entry);
     bool ShouldDownloadFile() const { return !isFileDownloaded; }

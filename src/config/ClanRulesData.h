@@ -15,7 +15,7 @@ public:
     eCurrency costType = eCurrency::Cash;  // price of founding an alliance
     int cost = 1000;
     ClanCreatRules createRules;
-    std::int64_t donatedCardExpiry = 8640;  // how long a member's request stays in the chat
+    std::int64_t donatedCardExpiry = 8640;  // usual time until a member's request for an item expires
     int oneClickdonatecount = 1;            // units that a member gets for one press on "Give"
     int requestExpiryTimeInSeconds = 600, inviteExpiryTimeInSeconds = 900;
     int displayAmt = 50;                                          // number of stored messages for each chat room
@@ -31,7 +31,7 @@ public:
            InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
            join_restriction_old_clan_sec)
 
-    // Makes sure that no interval is too short for the service.
+    // `Load` raises values that are too small.
     static ClanRulesData& Instance();
     static ClanRulesData Load();
 };

@@ -5,15 +5,6 @@
 #include "engine/base/Fields.h"
 
 // The rules of a fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
-//
-// Older files contain keys that are ignored, because something else decides it now (docs/ring-fights.md):
-// - PIN_METER_LENGTH, QTE_DAMAGE_BAR_LENGTH: set by the layout of these bars
-// - QTE_DAMAGE_BAR_DURATION: set by the move
-// - EXPLOIT_STUNFRAMES, spamHitExploitTimeAdd, spamHitExploitCounterMax: replaced by `streak` in RingTuning
-// - useQuickResponseBlock, useQuickResponseCharge: both always start when the key is pressed
-// - energyDamagePercentMin, energyDamagePercentMax: the energy for a hit doesn't depend on its damage
-// - m_SafeInterCharDistance: free robots may tag out at any distance
-// - aiSmashSkillChancePercent: only the player's robots learn skills, by chips
 struct GAMEPLAY_VARIABLES {
     // stuns, and the longer one after several attacks in a row that the opponent guarded
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
@@ -134,8 +125,6 @@ struct GAMEPLAY_VARIABLES {
            AIReversalLevel, AIRevOfReversalLevel)
 };
 
-// Damage of each action, as a multiple of the fighter's own damage. DAMAGE_MULTIPLIER_MODIFIED in older files is
-// ignored, because only weapons modify cards.
 struct CARD_DAMAGE_DATA {
     float m_DamageIncPerReversal = 0.25f, DAMAGE_TAP = 0.2f, DAMAGE_SWIPE = 0.3f, DAMAGE_CHARGE = 0.3f,
           DAMAGE_SP_CHARGE = 1.5f, DAMAGE_SP_SHARED = 1.75f, DAMAGE_SP_SIGNATURE = 3, DAMAGE_SP_SUPER = 5,
@@ -167,14 +156,13 @@ struct SPECIAL_MOVE_CONFIG {
     FIELDS(SP1_Damage_Multiplier, SP2_Damage_Multiplier, SP3_Damage_Multiplier)
 };
 
-// m_characterScaleFactorLow in older files is ignored, because robots have the same size on slow machines.
 struct CHARACTER_SETUP_DATA {
     float m_characterScaleFactor = 1;
 
     FIELDS(m_characterScaleFactor)
 };
 
-// How long a robot can answer a special move that hits it. The frames are added to the seconds.
+// How long a robot in a ring fight can usually answer a card that hits it. The frames are added to the seconds.
 struct MOVE_DATA {
     float WINDOW_DURATION_TIME = 0;  // seconds
     int LOOP_OVERLAP_FRAMES = 0;
@@ -182,7 +170,7 @@ struct MOVE_DATA {
     FIELDS(WINDOW_DURATION_TIME, LOOP_OVERLAP_FRAMES)
 };
 
-// Values for simulated fights. `hitsMin` is larger than `hitsMax`, because a higher difficulty means fewer hits.
+// Values for automatic fights. `hitsMin` is larger than `hitsMax`, because a higher difficulty means fewer hits.
 struct AUTO_FIGHT_CONSTANTS {
     float difficultyMin = 0, difficultyMax = 100, hitsMin = 20, hitsMax = 0.05f, randomness = 0.05f;
 
@@ -198,7 +186,7 @@ struct StructGachaVO {
     FIELDS(Type, Probabilty)
 };
 
-// When commentators and robots speak. Counts are numbers of events, and times are in seconds.
+// When commentators and robots speak. Times are in seconds.
 struct GameVOData {
     std::vector<StructGachaVO> m_ListGachaVOData;
     int BlockCountToTreggerVO = 0, BlockCountToTreggerOpponentVO = 0, CounterHitCountToTroggerVO = 0;

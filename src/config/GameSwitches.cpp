@@ -3,10 +3,6 @@
 #include "config/PluginsManager.h"
 #include "engine/base/Text.h"
 
-// The developers' service still sends some variables that are ignored: LOCAL_SAVE_COUNTER, TTL_ENABLED,
-// DISABLE_PVE_EVENT_REWARD_CALLBACK, VALIDATE_LEVELUP_MAT_COUNT, RECENT_GACHA_OPEN_COUNT,
-// FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES.
-
 const GameSwitches& GameSwitches::Now() {
     static const GameSwitches withoutGame;
     return switches_ ? *switches_ : withoutGame;

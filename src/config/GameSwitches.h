@@ -73,7 +73,7 @@ struct GameSwitches {
     int m_OffersPerSession = Number("MAX_INGAME_OFFERS_PER_SESSION", 10);
     bool m_UpgradeOffers = Flag("ENABLE_UPGRADE_OFFERS"), m_TitleOffers = Flag("ENABLE_TITLE_MATCH_OFFERS");
     int m_UpgradeOfferMinutes = Number("UPGRADE_OFFERS_DURATION_MINS", 3);
-    std::string m_AdCountry = Text("QV_AD_COUNTRY_TEMP");  // for tests; empty means the player's own country
+    std::string m_AdCountry = Text("QV_AD_COUNTRY_TEMP");  // empty means the player's own country
 
     bool m_EnableFiveStarRating = IsOne("FIVE_STAR_RARITY_ENABLE");
     bool m_EnableSixStarRating = IsOne("SIX_STAR_RARITY_ENABLE");
@@ -119,13 +119,12 @@ protected:
     static inline const GameSwitches* switches_ = nullptr;
 
 private:
-    // Each function reads texts in its own way. Which variable uses which one must not change, because the developers'
-    // service relies on it.
+    // Each function reads texts in its own way, so a variable could change its meaning with another function.
     static bool Flag(const char* variable, bool otherwise = false);  // only "1" means true
     // " 1" counts too; `otherwise` is used if the text is no number.
     static bool IsOne(const char* variable, int otherwise = 0);
     static bool IsTrue(const char* variable);   // "1" or "true"
-    static bool IsFalse(const char* variable);  // only "false"
+    static bool IsFalse(const char* variable);  // the word "false", not "0"
     static std::int64_t Long(const char* variable, std::int64_t otherwise);
     static int Number(const char* variable, int otherwise);
     static float Decimal(const char* variable, float otherwise);

@@ -196,7 +196,7 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
 
 void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
-    if (!file) return;  // the game has restarted in the meantime
+    if (!file) return;  // the game has restarted, or the file is no longer offered
     file->isOnItsWay = false;
     if (!reply.error.empty() || !file->Save(file->Unpack(reply.body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name,
@@ -249,7 +249,6 @@ std::string GameVariableAPI::GetFileData(const std::string& fileName) {
     return text.empty() ? GetLocalFileData(fileName) : text;
 }
 
-// Prefers the version for this platform.
 std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     const std::string folder = "QuorvelGamesData/game_variable_api_files/cdn_files",
                       name = "/" + fileName.substr(0, fileName.rfind('.'));

@@ -41,7 +41,7 @@ public:
 
     static std::string GetFileData(const std::string& fileName);
     static std::string GetLocalFileData(const std::string& fileName);  // the file that ships with the game
-    // Path of the local copy, even if it doesn't exist yet. Empty if there is no such file.
+    // Path of the local copy, even if it doesn't exist yet. Empty if the service doesn't offer the file.
     static std::string GetFilePath(const std::string& fileName);
 
     // Checks whether the service has a new version of a file that the start needs, without downloading it.

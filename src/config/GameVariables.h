@@ -84,7 +84,7 @@ public:
     ~GameVariables() {
         if (running_ == this) running_ = nullptr;
     }
-    // Overwrites the values with those of the newest balancing file, or keeps them if it is missing or broken.
+    // Reads the newest balancing file. If it is missing or broken, the values stay.
     void Load();
     void Save() const {}
     std::string m_Experiment;  // empty if the player takes part in no experiment

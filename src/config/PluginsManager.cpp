@@ -33,7 +33,6 @@ int PluginsManager::GetVariableInt(const std::string& variableName, int fallback
 }
 std::string PluginsManager::GetFileData(const std::string& fileName) { return GameVariableAPI::GetFileData(fileName); }
 
-// Keeps the log, because it may help to find a fault from before the update.
 void PluginsManager::DeleteQVPluginsData() {
     QVPlayerPref::SetFloat("local_game_variable_version", 0);
     QVPlayerPref::SetString("QV_PRICING_DATA_VERSION", "0.0.0");

@@ -27,8 +27,8 @@ struct PVE_MODE_CONFIG {
            InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
-// The opponents of one difficulty: multipliers for teams of three, four and five robots, and the team rating from which
-// opponents of each rarity appear.
+// The opponents of one difficulty: multipliers by the number of places in the squad, and for each rarity the rating of
+// the player's robots from which it appears (-1: never).
 struct OPPONENT_GENERATION_CONFIG {
     float DiffMinMultiplier = 12, DiffMaxMultiplier = 48, DiffMinMultiplier_4Slot = 25, DiffMaxMultiplier_4Slot = 150,
           DiffMinMultiplier_5Slot = 50, DiffMaxMultiplier_5Slot = 200;
@@ -42,8 +42,8 @@ struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
-    // Opponents are chosen for a team whose rating is at least this, multiplied with the player's level above 4, but
-    // not more than the strongest robots allow.
+    // Opponents are chosen for robots with a rating of at least this, multiplied by the player's level minus 4, up to a
+    // limit.
     float LeastRatingByLevel = 0;
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 
@@ -51,7 +51,6 @@ struct EPISODE_GENERATION_CONFIG {
            DifficultyConfig)
 };
 
-// WinStreakQueueLength in older files is ignored, because whole streaks are counted.
 struct STORY_MODE_CONFIG {
     int MinEpisodesInASeason = 3, MaxEpisodesInASeason = 5, RatingDiffPercentageForTagFight = 10;
     // Only decides whether new episodes are announced. The default story is always available.

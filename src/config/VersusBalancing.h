@@ -8,7 +8,7 @@
 
 enum class eAiBalanceInfo : int;
 
-// The price for skipping a robot's cooldown after a versus fight, by rarity.
+// A robot's cooldown after a versus fight, and the price for skipping it.
 struct CoolDownCost {
     int CooldownTime = 240;  // seconds; only used without `useCoolDownScaling`
     eCurrency CooldownCostType = eCurrency::Gold;
@@ -55,7 +55,6 @@ struct PVP_TAG_MULTIPLIERS {
     FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)
 };
 
-// MaxCapWinsteakMultiplier_Tag and WinsteakMultiplier_Tag in older files are ignored.
 struct PVP_TAG_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -88,7 +87,7 @@ struct PVP_RIVALS_CONFIG {
            NodeTraversalCost, ModeBgImageNameOrURL, LevelRequirement)
 };
 
-// The income from the player's defence team, by rarity. FindMatchCost in older files is ignored.
+// The income from the player's defence team, by rarity.
 struct VERSUS_SQUAD {
     std::int64_t CoinGenerationRateSec = 60, ClaimCoinsTimeSec = 18000;
     int CoinMin1Star = 4, CoinMax1Star = 20, RatingMin1Star = 50, RatingMax1Star = 250, CoinMin2Star = 9,

@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// What a robot is doing, and so which animation clip it plays. The content files use the names.
+// What a robot is doing. The content files use the names.
 ENUM(CharacterState, None, Stance, Forward, Stun,
      MenuStanceLong,  // idle in the menus
      Backward, DashForward, DashBackward, DodgeLeft, DodgeRight, ForwardBlock, BackwardBlock, GetUp,
      FallDown,  // knocked out
      Corpse,
-     WeakStance,  // last robot of its side, without health, waiting for the finisher
-     GetIn,       // replaces a team mate
+     WeakStance,  // beaten, but still standing
+     GetIn,       // joins the fight
      GetOutChest, GetOutBack, GetOut, UpperBlock,
      // attacks
      LeftPunch, RightPunch, LeftUppercut, RightHook, LeftLowercut, RightLowercut, DoubleUppercut, AggressiveRightPunch,
@@ -17,11 +17,11 @@ ENUM(CharacterState, None, Stance, Forward, Stun,
      LeftPunchBlockReaction, RightPunchBlockReaction, LeftUppercutBlockReaction, RightHookBlockReaction,
      LeftLowercutBlockReaction, RightLowercutBlockReaction, DoubleUppercutBlockReaction,
      AggressiveRightPunchBlockReaction, PowerfulRightHookBlockReaction,
-     // hit by an attack
+     // hit by an attack, up to Knockdown
      LeftPunchReaction, RightPunchReaction, LeftUppercutReaction, RightHookReaction, LeftLowercutReaction,
      RightLowercutReaction, DoubleUppercutReaction, AggressiveRightPunchReaction, PowerfulRightHookReaction,
      PowerfulTurboReaction, Knockdown, InfightTaunt, Intro, Win,
-     // special moves, each with the state for a miss
+     // special moves and the finisher, each with the state for a miss, and then their reactions
      SpecialMove1, SpecialMove1Fail, SpecialMove2, SpecialMove2Fail, SpecialMove3, SpecialMove3Fail, RipOff, RipOffFail,
      SpecialMove1Reaction, SpecialMove1BlockReaction, SpecialMove2Reaction, SpecialMove2BlockReaction,
      SpecialMove3Reaction, SpecialMove3BlockReaction, RipOffReaction, TitleVictory, Last)
@@ -71,11 +71,10 @@ constexpr bool IsReaction(CharacterState s) {
 }
 constexpr bool IsTagging(CharacterState s) { return IsBetween(s, CharacterState::GetIn, CharacterState::GetOut); }
 constexpr bool IsVictory(CharacterState s) { return IsOneOf(s, CharacterState::Win, CharacterState::TitleVictory); }
-// True if a clip controls both robots. They then don't collide, turn to each other or move by themselves.
+// True while a special move or the finisher controls the robot.
 constexpr bool IsStaged(CharacterState s) {
     return IsSpecial(s) || IsSpecialReaction(s) || IsOneOf(s, CharacterState::RipOff, CharacterState::RipOffReaction);
 }
-// True if the robot falls because it was knocked out, waits for the finisher, or gets it.
 constexpr bool IsBeaten(CharacterState s) {
     return IsOneOf(s, CharacterState::FallDown, CharacterState::WeakStance, CharacterState::RipOffReaction);
 }

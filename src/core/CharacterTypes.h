@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The numbers aren't sorted by strength: HERO is weaker than STAR_4, and RISING_STAR is weaker than STAR_5.
+// The numbers aren't sorted by strength.
 ENUM(eRarity, NONE = -1, STAR_1, STAR_2, STAR_3, STAR_4, HERO, STAR_5, STAR_6, RISING_STAR, MAX)
 
 // The classes of robots. Each class beats the next one, and UNDERGROUND beats ZADUZOD.
@@ -24,7 +24,7 @@ enum class eCharacterNames : int {
     Synthar_VV = 19,
     Ace55 = 20,
     Krillo = 22,
-    Platzhalter = 33,  // shown for a robot that is missing in the catalogue
+    Platzhalter = 33,  // stands in where no robot is known
     MAX = 68
 };
 const engine::EnumTable& EnumTableOf(eCharacterNames);

@@ -19,7 +19,7 @@ struct Currency {
     Currency(eCurrency type, double amount) : Type(type), Amount(float(amount)) {}
     Currency(int type, double amount) : Currency(eCurrency(type), amount) {}
 
-    bool Valid() const;  // true for an amount from 1 to the largest int
+    bool Valid() const;  // needs a type, and an amount from 1 to the largest int
     static Currency Default() { return {}; }
     static std::string GetCurrencyStringFromSubtype(int subType1);  // returns "None" if the currency has no balance
     static int GetCurrencyIntTypeFromStringVal(std::string_view name);
@@ -44,7 +44,7 @@ public:
     void Clear() { *this = {}; }
 };
 
-// What a battle group of an alliance pays for each map, in one currency.
+// The price of each map for a battle group of an alliance, in one currency.
 struct MapCost {
     eCurrency currency = eCurrency::None;
     std::vector<std::int64_t> cost;

@@ -11,7 +11,7 @@
 namespace GameClock {
 namespace {
 std::int64_t told = 0, fixed = 0;
-// In time since the program's start: when the service's time arrived, and when it was asked for.
+// In time since the program's start: when `told` arrived, and when the newest answer was asked for.
 double toldAt = 0, askedAt = 0;
 bool byService = false;
 }  // namespace
@@ -23,14 +23,14 @@ std::int64_t Seconds() {
 
 std::int64_t Limit(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
 
-// The service may correct the clock by a few seconds at any time, so small differences are ignored.
+// The service may correct the clock by a few seconds at any time, so a moment may be slightly ahead of it.
 std::int64_t Past(std::int64_t moment, std::int64_t now) {
     constexpr std::int64_t Correction = 60;
     return moment > now + Correction ? 0 : std::min(moment, now);
 }
 
-// The service sends whole seconds, and its answer took a while to arrive. So the clock may be ahead of an answer, and
-// is only changed if the answer doesn't fit.
+// The service sends whole seconds, and its answers take a while to arrive. So once it has sent a time, a clock that is
+// slightly ahead of an answer stays as it is.
 void SetServer(std::int64_t seconds, double asked) {
     // A service that has lost its clock sends a time in 1970.
     constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;

@@ -6,7 +6,7 @@
 
 #include "core/TextRecord.h"
 
-// Keeps entries of a saved list that the game's catalogue no longer contains, in case they return to it.
+// Keeps entries of a saved list that the game can't load at present.
 class KeptPieces {
 public:
     // Calls take(piece, place) for each entry, which returns false if it can't load the entry.

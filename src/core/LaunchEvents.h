@@ -11,7 +11,7 @@ struct LaunchEvents {
     static inline Event<> OnSessionBegins;  // comes before this start converts money or items
     static inline Event<> OnGameInitializationCompleted;
 
-    static inline Event<eGameState> OnGoTo;  // asks the hub to start a fight or return to the menu
+    static inline Event<eGameState> OnGoTo;  // asks the hub to change to this state
     static inline Event<> OnBeginAnew;       // asks the hub to restart the game within the same process
 
 protected:

@@ -1,5 +1,5 @@
 #pragma once
 #include <string>
 
-// Reads a number from one of the developers' files for fights. Any other text gives 0 and a warning in the log.
+// Reads a number. Any other text gives 0 and a warning in the log.
 float ConvertToFloat(const std::string& text);

@@ -22,7 +22,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// Updates the invitations in the inbox: it has all that can be accepted, but only the latest of each alliance.
+// Updates the invitations in the inbox. Of each alliance, only the latest one stays.
 static void BringInvites() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!InboxMessage::TakesInvites()) return;

@@ -8,7 +8,7 @@
 class Quest;
 struct OBNotificationMessage;
 
-// Keeps the list of friends up to date, and shows short notices when friends want something.
+// Keeps the list of friends up to date, shows notices about friends, and tells the service what the player has done.
 class AsyncFriendNotices : public engine::Tracked {
 public:
     AsyncFriendNotices();

@@ -123,7 +123,7 @@ void AsyncGameManager::PlayHere() {
     GameManager::Instance->InitializationComplete();
 }
 
-// Without the chat, the game asks the service every few seconds, and once more when the chat is connected.
+// Without the chat, the game asks the service for notices every few seconds, and once more when the chat is connected.
 Routine AsyncGameManager::JoinChat() {
     constexpr int Look = 5;  // seconds
     bool wasThere = false;
@@ -164,7 +164,7 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    // The mailbox isn't fetched here: its notices come only once, so the newest save must be loaded first.
+    // Items that others have sent aren't fetched here, because the newest save must be loaded first.
     friendNotices_->OnLoggedIn();
     socialLogin_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());

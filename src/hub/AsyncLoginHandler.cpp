@@ -212,7 +212,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
 }
 
 // If the service doesn't know the saved login, tries other profiles of this device, and then the name in the save. If
-// that fails, too, the progress continues in a new account with the same name.
+// that fails, too, the progress continues in a new account with the same name, or without an account.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (LooksForOtherName(error)) return;
@@ -249,7 +249,8 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     return true;
 }
 
-// A visitor can come back with the password, unless the service has lost the account. Then the visitor goes on here.
+// A visitor can come back with the password, unless the service has lost the account. Then the visitor is asked whether
+// to go on here.
 void AsyncLoginHandler::OnKeyRefused() {
     if (!Seats::IsVisitor()) return AskWithoutKey();
     AskService(SocialBridge::Leaving(SocialBridge::Account()),

@@ -42,7 +42,7 @@ public:
     GameManager();
     ~GameManager() override;
 
-    static Ref<GameManager> Instance;  // tests may set it
+    static Ref<GameManager> Instance;
     void BecomeAccount();
 
     void UpdateProgression(eItemCategory item, int subType, float count);

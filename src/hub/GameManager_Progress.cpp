@@ -17,7 +17,7 @@ float WeightOfMoney(eCurrency currency) {
     return std::ranges::count(Currencies::All, currency) ? 0.005f : 0;
 }
 
-// Loot cases with robots of a high rarity count double.
+// Loot cases from STAR3_SHARDS to PREMIUM_SUPER_SHARDS count double.
 bool IsRareCase(int type) {
     return type >= Number(GachaType::STAR3_SHARDS) && type <= Number(GachaType::PREMIUM_SUPER_SHARDS);
 }

@@ -20,7 +20,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
             IngameAccess::Instance().ReleaseAccess();  // a fight that was interrupted may still hold the lock
-            // Without a graphics chip the processor draws the frames, so 30 a second are enough.
+            // The lowest quality is for slow machines, so 30 frames a second are enough.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManagerEvents::OnLoadLevelEvent("_Menu");
             return Settings::Save();

@@ -152,7 +152,8 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     return board;
 }
 
-// The group's bots play from two days before its first player joined the game, so that this player can still catch up.
+// The bots of a group begin no earlier than two days before its first player joined the game, so that this player can
+// still catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;

@@ -107,7 +107,7 @@ Json Boards(const std::string& league, const Json& plans) {
     return boards;
 }
 
-// In plans, times are hours since the event's start.
+// In plans, times whose names end with "_ts" are hours since the event's start.
 Json Moments(const Json& plan, std::int64_t start) {
     Json moments = plan;
     for (auto& [name, hours] : plan.Members())

@@ -25,7 +25,7 @@ std::vector<std::string> OwnRooms(const State& state, const std::string& number)
 void KeepLine(State& state, const std::string& room, const ChatLine& line);
 std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
 
-// Bots chat now and then, each at certain hours.
+// The bots that are online there now.
 
 std::vector<std::string> BotsThere(const State& state, const std::string& room);
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);

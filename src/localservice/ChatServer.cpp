@@ -200,7 +200,7 @@ void ChatServer::Server::Guard(F act) {
 void ChatServer::Server::Commit() {
     try {
         state.store.Commit();
-        // The message was delivered, but will be missing in the history.
+        // Messages were delivered already, but will be missing in the history.
     } catch (const std::exception& error) {
         Log::Warn("LocalService", "chat: {}", error.what());
     }

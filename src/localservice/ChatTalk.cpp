@@ -139,7 +139,7 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
     return next;
 }
 
-// An event of a player gets a comment if chat.json has words for it, at most one an hour for the same player and topic.
+// A bot comments on the events of players, and on some of other bots, if chat.json has words for them.
 void Remark(State& state, const std::string& alliance, const Occasion& occasion) {
     constexpr float AmongThemselves = 0.25f;
     const AllianceMessage message =
@@ -157,7 +157,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
     }
     std::int64_t time = occasion.time + chance.Range(15, 200);
-    // A comment on a fight goes to the event's room.
+    // Only comments on won places of an event go to the room of that event.
     bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;
     // If an alliance changes its mind about a war, the new comment replaces the old one.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
@@ -209,7 +209,8 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     return said;
 }
 
-// In a room, a bot answers a greeting, and a text with its name. After several answers, the player gets a goodbye.
+// In a room, a bot only answers a text with its name, and questions such as "is this a bot?". After several answers,
+// the player gets a goodbye.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore) {
     constexpr int Most = 8;
     const Json* lines = AnswersFor(text);

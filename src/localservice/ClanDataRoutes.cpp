@@ -19,7 +19,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t LongestLock = 3600, LongestKept = 60;
-constexpr int MostLocks = 12;  // of one member, so that nobody can keep the others from fighting
+constexpr int MostLocks = 12;  // of one member
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -124,7 +124,7 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
     if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
     const std::string league = Split(entry.key, ':').at(1);
-    // Now, if the service doesn't know the event any more.
+    // If the service doesn't know the event any more, the note's time stays, unless it is past.
     std::int64_t end = std::max(ParseLong(entry.value), state.now());
     try {
         end = FindTurn(state, league).end;
@@ -137,7 +137,7 @@ bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
     return true;
 }
 
-// Refuses changes if the alliance's data would have too much of one member: all members' games load it.
+// Limits how much of the alliance's data one member can write, because all members' games load it.
 void MustFit(const State& state, const std::string& folder, const std::string& member,
              const std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t MostOfOne = 2u << 20;
@@ -159,7 +159,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
     Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
-    // A leader may also delete the records of old sets.
+    // Leaders may also overwrite and delete the records of damage.
     if (!clan.May(member, "initiate_event"))
         std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {

@@ -11,7 +11,7 @@ static double StrengthOf(const State& state, const std::string& clan) {
     return state.store.Get("clan/" + clan)["scores"]["hp"].Double();
 }
 
-// Picks a rival that is about as strong, has no rival in this duel yet and wasn't the last rival.
+// A new rival is the one closest in strength that had none in this duel yet and wasn't the last rival.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed) {
     if (clan.empty()) return {};
     const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();

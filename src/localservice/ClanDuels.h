@@ -4,7 +4,7 @@
 
 #include "localservice/Calendar.h"
 
-// Live events in which each alliance has one other alliance as its rival.
+// Live events in which alliances compete in pairs.
 namespace localservice {
 
 // Returns the alliance and its rival, which is chosen now if there is none yet. Without a rival: nothing, or only

@@ -144,7 +144,7 @@ void SetPlay::Run() {
     Keep();
 }
 
-// A set that was opened while the clock was ahead ends now, so that the next one can begin.
+// A set that was opened while the clock was far ahead ends now, so that the next one can begin.
 void SetPlay::EndInTime() {
     const std::int64_t now = state_.now();
     auto isAhead = [&](auto& set) { return set.m_EndTimeStamp > now + seconds_ + QVAsyncTimer::WrongZone; };
@@ -185,7 +185,7 @@ bool SetPlay::Open(std::int64_t when) {
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
-        // If the treasury can't pay for that map, an easier one is taken.
+        // If the treasury can't pay for the first group's map, that group gets an easier one.
         while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);
         if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
@@ -437,7 +437,7 @@ void TellPhases(State& state, Clan& clan) {
 
 // The events that run, and those that have ended since somebody last looked, because their last fights still count.
 std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t since) {
-    constexpr std::int64_t Longest = 6 * Day;  // after that, the shared data of an event are deleted
+    constexpr std::int64_t Longest = 6 * Day;  // by then, the shared data of an event are deleted
     const std::int64_t now = state.now();
     std::vector<Turn> turns = TurnsBetween(state, std::min(since, now - Longest), now);
     std::erase_if(turns, [&](const Turn& turn) {
@@ -453,7 +453,7 @@ void PlayEvents(State& state, const std::string& clanId) {
     CatchUp(state, clanId);  // members may have joined or left meanwhile
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
-    constexpr std::int64_t Longest = 40 * Day;  // alliances don't remember wars that are older
+    constexpr std::int64_t Longest = 40 * Day;  // older events aren't simulated any more
     const std::int64_t now = state.now(),
                        since = std::clamp(state.store.Get(EventsUntil + clan.id).Long(), now - Longest, now);
     TellPhases(state, clan);

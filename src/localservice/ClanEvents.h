@@ -5,7 +5,7 @@ namespace localservice {
 
 struct State;
 
-// Simulates everything that an alliance fights up to now: sets of events, duels and wars.
+// Simulates everything that an alliance fights up to now: events, duels and wars.
 void PlayEvents(State& state, const std::string& clan);
 
 }  // namespace localservice

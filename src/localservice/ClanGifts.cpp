@@ -14,7 +14,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t AskingLasts = 8 * 3600, AskingPause = 6 * 3600;
-// The game's rules limit requests, too. These limits only reject nonsense.
+// The game's rules limit requests, too. These limits only prevent nonsense.
 constexpr int MostAskedFor = 99;
 constexpr std::int64_t LongestWish = 30 * 86400;
 

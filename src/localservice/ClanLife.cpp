@@ -60,7 +60,7 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
 
-// The lowest level at which bots have robots of that rarity.
+// The level that suits robots of that rarity.
 int LevelFor(eRarity rarity) {
     using enum eRarity;
     return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;
@@ -251,7 +251,7 @@ void Depart(State& state, Clan& clan, Random& chance) {
     for (auto& [number, member] : clan.Members().Members())
         if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
-    // The game tells players that members can't leave during a duel, so bots mustn't, either.
+    // Like players, bots can't leave during a duel in which they have won points. Only players would notice.
     if (HasPlayers(state, clan))
         std::erase_if(going, [&](auto& number) {
             return IsBoundByDuel(state, clan.id, number, clan.Members()[number], clan.moment);

@@ -49,7 +49,7 @@ Merits ClanMerits::InAll(const std::string& number) const {
 
 void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
     Json attributes = profile["attribs"];
-    // Empty fields: the alliance's name, tag, badge and strength, and the member's role.
+    // The alliance's name, tag, badge and strength, and the member's role.
     const std::string untold = "```0``";
     const std::string none =
         "0`0`0``````";  // season pass, achievements, favourite robot and badges, which bots don't have

@@ -6,7 +6,7 @@
 
 namespace localservice {
 
-// What bots have done for their alliance, calculated from the events since they joined. Players' games report theirs.
+// What bots have done for their alliances. Players' games report theirs.
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
@@ -16,7 +16,8 @@ public:
     static void Remember(State& state, const std::string& alliance, const std::string& number);
 
 private:
-    static Merits Before(const PlayerRecord& account);  // merits from before the bot joined, and its gifts to friends
+    // Merits in earlier alliances, and the gifts that the service has counted.
+    static Merits Before(const PlayerRecord& account);
     Merits InAll(const std::string& number) const;
     double Loyalty(const std::string& number, const Json& member) const;
     int MapsFinished(const std::string& number) const;

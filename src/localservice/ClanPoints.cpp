@@ -8,7 +8,7 @@
 namespace localservice {
 namespace {
 
-// Below this key are the points of players and former members.
+// The alliance's stored points. Below this key are those of single members.
 std::string KeyOf(const std::string& league, const std::string& clan) { return "clanleague/" + league + "/" + clan; }
 
 Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }

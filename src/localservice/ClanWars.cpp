@@ -392,7 +392,7 @@ Json GetParticipation(State& state, const Call& call) {
 Json Enlist(State& state, const Question& asked, bool takesPart) {
     if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
     Side side(state, asked.war, asked.clan.id);
-    bool isNew = side.IsEnlisted() != takesPart;  // false if another member has just chosen the same
+    bool isNew = side.IsEnlisted() != takesPart;  // false if this changes nothing
     side.Set("enlisted", takesPart);
     return Participation(state, asked, takesPart, isNew);
 }

@@ -44,7 +44,7 @@ public:
     void Tell(const std::string& creator, const AllianceMessage& message);
     void Share(const std::string& key, const std::string& text);  // writes to the data that its members share
 
-    Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if the viewer is a member
+    Json Describe(const std::string& viewer = "") const;  // for a member, with the role and the wallet
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
 private:

@@ -84,7 +84,7 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     Group players = turn.end > state.now() ? JoinGroup(state, turn, number) : GroupOf(state, turn, number);
     if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
     std::string key = KeyOf(turn, players.id);
-    Json stored = state.store.Get(key);  // null if nobody has looked at the event yet
+    Json stored = state.store.Get(key);  // null if nobody of the group has looked at the event yet
     if (!stored) ForgetOldGroups(state);
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;

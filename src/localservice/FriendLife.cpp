@@ -44,7 +44,8 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// Returns a bot that the player has fought against, or one of the player's alliance; empty if there is none.
+// Picks a bot that the player knows from fights or from the alliance, and that isn't a friend yet. Empty if none is
+// found.
 std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
@@ -95,7 +96,7 @@ void LetFriendsImprove(State& state, const std::string& player) {
         if (LevelsBehind(state, each) >= FarBehindLevels) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
-// Bots give the player a requested item some hours later, or not at all.
+// Bots give the player a requested item within some hours, or not at all.
 void LetFriendsGive(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {

@@ -19,7 +19,7 @@ void PartFriends(State& state, const std::string& one, const std::string& other)
 // Notifies the player's friends and the members of the player's alliance.
 void TellOfNewName(State& state, const std::string& number, const std::string& before);
 
-// False if no request was sent. If two players ask each other, they become friends at once.
+// False if nothing has changed. If two players ask each other, they become friends at once.
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
 struct FriendRequest {
     std::string id, asker, asked;

@@ -79,7 +79,7 @@ HttpDoor::HttpDoor() {
 }
 
 void HttpDoor::Serve() {
-    // The library lets only 5 connections wait, and delays the next ones by a second.
+    // The library lets only 5 connections wait.
     ::listen(svr_sock_, int(MostConnections));
     listen_after_bind();
 }

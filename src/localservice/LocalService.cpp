@@ -90,7 +90,8 @@ struct LocalService::Server {
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
-    const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // each path must begin with it
+    // Each path must begin with it, except those of pages.
+    const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));
     // Beginning of the paths that a browser may open; it never gets the key.
     static constexpr std::string_view PagesBelow = "/page/";
     std::map<std::string, localservice::Page, std::less<>> pages;
@@ -143,7 +144,7 @@ static void TellPlace(httplib::Response& reply) {
         reply.set_header("longitude", NumberText(here->longitude));
 }
 
-// Web pages can send requests to this machine, too, but with an `Origin` header or another host name.
+// Refuses requests from web pages, as far as an `Origin` header or another host name shows them.
 bool LocalService::Server::IsOurs(const httplib::Request& request) const {
     return request.target.starts_with(key + "/") && request.get_header_value("Host") == host &&
            !request.has_header("Origin");

@@ -107,7 +107,7 @@ void Count(State& state, const std::string& number, const std::string& other, co
 }
 
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // wins and losses of the player's defence team while the player was away
+    // wins and losses in fights that others have started
     if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
         CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
@@ -159,7 +159,7 @@ Json Completed(State& state, const SendSession& call) {
     Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    // Fights against players have the type of a versus mode. Others only bring points, and may name any opponent.
+    // A fight whose type is no versus mode isn't counted between the two players, and may name any opponent.
     const std::string kind = custom["gameType"].Text();
     const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
     const bool isAgainstHim = versus != eVersusMode::NONE || (kind.empty() && !temporary);
@@ -167,7 +167,7 @@ Json Completed(State& state, const SendSession& call) {
     if (!temporary && isAgainstHim && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     else if (result == "loss" && versus != eVersusMode::NONE && state.IsBot(opponent))
-        CountUp(state, opponent, "passive_wins");  // players' own games count theirs
+        CountUp(state, opponent, "passive_wins");
     if (!league.empty()) {
         EnterGroup(state, league, number);
         Json fights = state.store.Get("fights/" + league + "/" + number);
@@ -193,7 +193,7 @@ double DefenseOf(const State& state, const std::string& number) {
     return strength;
 }
 
-// Returns "NAME|RARITY" of a robot for the bot's picture. Prefers a male one, as in defence teams.
+// Returns "NAME|RARITY" of the bot's strongest male robot, or else of its strongest robot, for its picture.
 std::string FaceOf(const PlayerRecord& account) {
     std::vector<SquadInfo> robots = RobotsOf(account);
     auto face = std::ranges::find_if(robots, [](const SquadInfo& robot) {
@@ -206,7 +206,7 @@ std::string FaceOf(const PlayerRecord& account) {
 
 // The latest bots and players on whom this player can still take revenge for a raid.
 std::vector<std::string> UnavengedRaiders(const State& state, const std::string& number) {
-    std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and its winner
+    std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and the raider
     const Json past = state.store.Get("past/" + number);
     for (const Json& fight : past.Items()) {
         if (fight["oppn_extra"]["custom"]["to_state"].Text() == "CanTakeRevenge")
@@ -220,7 +220,6 @@ std::vector<std::string> UnavengedRaiders(const State& state, const std::string&
     return last;
 }
 
-// The bot's own defence team isn't sent: it is created if the player takes revenge.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Peers(state, number, RivalsOpen, ShownRaiders + 4);
     const std::vector<std::string> before = UnavengedRaiders(state, number);

@@ -9,7 +9,7 @@ namespace localservice {
 std::string NewName(Random& chance);  // for a bot; the name may be taken already
 // The part of a name by which players tell names apart: "spanner" of "Spanner 9", "ada" of "Ada S.".
 std::string CoreOf(std::string name);
-// True if the game lets players type this name, or creates it for guests. The chat would cut other names.
+// True if the game lets players type this name, or creates it for guests.
 bool CanBeUserName(std::string_view name);
 
 // A name as other players see it. It may look like another one although it has other letters.
@@ -21,7 +21,7 @@ public:
     bool LooksLike(const SeenName& other) const;
 
 private:
-    // The name in lower case; and the name as written, but with one letter for all that look the same.
+    // The name in Latin letters: in lower case; and as written, but with one letter for all that look the same.
     std::string letters_, drawn_;
 };
 

@@ -36,7 +36,7 @@ std::vector<std::string> FindableRobots(const std::vector<std::string>& robots, 
     return found;
 }
 
-// Improves a good robot by a rank or adds a new one, and returns it. Null if that needs a higher level.
+// Improves a good robot by a rank or adds a new one, and returns it. Null if neither is possible at this level.
 std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
     std::vector<std::size_t> rising;
     for (std::size_t i = 0; i < robots.size(); ++i)

@@ -29,7 +29,7 @@ struct Feat {
 };
 // Lets one of the bots make progress; null if none can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
-// How many levels a bot is behind the players who are its friends; at 0 or less it waits. 1 without such friends.
+// How many levels a bot is behind the players who are its friends. 1 without such friends.
 int LevelsBehind(const State& state, const std::string& number);
 constexpr int FarBehindLevels = 2;  // a bot that is so many levels behind only raises its level
 // Does nothing if the bot's level is higher already.

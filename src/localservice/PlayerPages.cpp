@@ -113,7 +113,7 @@ int RankOf(const PlayerRecord& account, const SquadInfo& robot) {
     return highest;
 }
 
-// Uses the lowest rarity, from the present one on, that can reach this rating.
+// Uses the lowest rarity, from the present one on, that can reach this rating, or else the highest.
 ShownRobot ShownRobot::GrownTo(float rating) const {
     const SquadInfo own = Info();
     Ptr<CharacterDetails> robot;

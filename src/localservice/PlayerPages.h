@@ -65,7 +65,7 @@ std::string Equipped(const std::string& page, int level);
 constexpr int HighestLevel = 80;  // of bots
 int LevelWith(float best);        // lowest level at which players have such a strong robot
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
-// How many kinds of robots a player of that level has at least.
+// How many kinds of robots a bot of that level has at least.
 constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a bot has conquered at that level.
 int TourPlaces(const std::string& userName, int level);

@@ -49,7 +49,8 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-// Players' games note their alliance in the profile. For bots and removed players, the service corrects it.
+// Players' games note their alliance in the profile. The note may be out of date, and bots write none, so the service
+// corrects it.
 Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
     Json noted = Json::Parse(attributes["clanMiscData"].Text()).Or(Json::Object());

@@ -31,7 +31,7 @@ struct Call {
     HttpFields WithPrefix(std::string_view prefix) const;
 };
 
-// Thrown by a handler that refuses a request. All its changes are undone.
+// Thrown by a handler that refuses a request. Its unsaved changes are undone.
 struct Refusal {
     int code;
     std::string word, message;
@@ -132,7 +132,7 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 // True if the caller may link a profile with this social account.
 bool MayLink(const State& state, const std::string& id);
-// True if the caller has typed the social account's password, and so may see all of its profile.
+// True if the caller was the last to sign in to the social account, at most an hour ago.
 bool HasEntered(const State& state, const std::string& id);
 std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
 // The name of a social account is reserved for players who have signed in to it.

@@ -13,7 +13,7 @@ public:
     static int OfPlayer() { return Instance ? Instance->m_CurrentXpLevel : 1; }
     // Level that unlocks versus (PVP_EVENT), live events (PVE_EVENT) or alliances (ALLIANCE_EVENT); 0 for other modes.
     static int UnlockLevel(eGameMode mode);
-    // A mode stays open once it was unlocked, even if the developers raise the required level.
+    // Raising the required level doesn't close a mode that was unlocked.
     static bool IsModeOpen(eGameMode mode);
     static bool HasOpened(eGameMode mode);
     static void Open(eGameMode mode);

@@ -129,7 +129,6 @@ int PlayerInventory::CheckSellStashItems(const std::vector<int>& positions) cons
     int sum = 0;
     for (int position : Descending(positions, stash.size())) sum += CheckSellStashItem(stash[std::size_t(position)]);
     auto multiplier = m_ItemsInventory->GetActiveBoost(eBoostType::CASH_MULTIPLIER_BOOST);
-    // Dividing last avoids a rounding error: 30 % of 90 is 27.
     return multiplier ? sum + int(multiplier->m_Param1 * float(sum) / 100) : sum;
 }
 

@@ -6,10 +6,10 @@ class MapProgress;
 class PvEProgressionData;
 enum class eGameMode : int;
 
-// The maps on which the members of an alliance fight together. The code in `alliance` sets these functions.
+// Maps that belong to alliances. The code in `alliance` sets these functions.
 struct AllianceMaps {
     // The map that the alliance attacks in the current war, or its own map (ALLIANCE_DEFENSE).
     static inline MapProgress* (*OfWar)(eGameMode mode) = nullptr;
-    // Makes a record of the player's progress in an alliance's event, and loads its map.
+    // Makes a record of the player's progress in an alliance's event.
     static inline Ptr<PvEProgressionData> (*OfEvent)(EventData& event) = nullptr;
 };

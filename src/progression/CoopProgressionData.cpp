@@ -103,8 +103,7 @@ double CoopProgressionData::Damage(bool isWon) {
     return std::ceil(std::max(0.0, met - left) / full * SharedOpponentHere()->Limit());
 }
 
-// A fight against a shared opponent gives as many points as damage, at least one. Other fights give the same points as
-// in every live event.
+// A fight against a shared opponent gives as many points as damage, at least one. Other fights give the usual points.
 double CoopProgressionData::PointsOfFight(bool isWon) {
     return SharedOpponentHere() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }

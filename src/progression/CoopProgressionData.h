@@ -7,7 +7,7 @@
 struct CooperativeTarget;
 
 // The player's progress on the map of a cooperative event. All players of a group take some of the opponents down
-// together. At the other nodes, the player fights alone.
+// together. The player fights the others alone.
 class CoopProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
@@ -22,11 +22,12 @@ public:
     void ResetWinStreak() override;
 
 private:
-    // The shared opponent at the player's node; null if the player fights alone there.
+    // The shared opponent at the player's node; null if there is none.
     const CooperativeTarget* SharedOpponentHere() const;
-    double Damage(bool isWon);  // damage that the player did to the shared opponent in the last fight
+    double Damage(bool isWon);  // points for the player's damage to the shared opponent in the last fight
     void SetSharedHealth();
-    // Moves the player past a shared opponent that others have beaten. Returns its name if the player must be told.
+    // Moves the player past a shared opponent that has fallen, or back to one that still stands. Returns the name of a
+    // fallen one if the player must be told.
     std::string PassBeatenOpponent();
     void TellOfBeatenOpponent(const std::string& name) const;
     void GoBackTo(int node);

@@ -64,7 +64,7 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
         return missing(V::GetNodeRequirementOverdrive(overDriveList, gate));
     if (!colorList.empty() && !has([&](auto& r) { return Holds(colorList, r.m_characterColors); }))
         return missing(V::GetNodeRequirementClass(colorList, gate));
-    if (!showTypeList.empty())  // a rule about shows decides alone: later rules don't count
+    if (!showTypeList.empty())  // with a rule about shows, later rules don't count
         return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) ||
                missing(V::GetNodeRequirementShow(showTypeList, gate));
     if (!characterList.empty() && !has([&](auto& r) { return Listed(r); }))
@@ -120,7 +120,7 @@ std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharac
     return rules.empty() ? "" : rules.front();
 }
 
-// In saves, the numbers of a rule stand between "5^", and each rule is followed by "6^".
+// The numbers of a rule are separated by "5^", and each rule is followed by "6^".
 
 template <class List>
 static void Numbers(TextRecord::Fields& text, List& list) {

@@ -15,7 +15,7 @@ enum class eMoveGender : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Which robots may enter a node. An empty list means that any robot may.
+// Rules for the robots that may take part. An empty list sets no rule.
 class EntryEligibilty {
 public:
     using Squad = std::vector<Ptr<CharacterDetails>>;
@@ -36,7 +36,7 @@ public:
     }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     bool SendHome(Team& team) const;  // removes robots that may not enter; false if all may stay
-    // Whether the squad has a robot for each rule. If not, `info` says what is missing. `gate` selects the wording for
+    // Whether the squad as a whole meets the rules. If not, `info` says what is missing. `gate` selects the wording for
     // a node of the type GATE_NODE.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
     // Whether one robot of that gender meets all rules. If not, `info` says what is missing.

@@ -126,7 +126,7 @@ EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
     return index >= 0 && std::size_t(index) < Nodes.size() ? Nodes[std::size_t(index)].Get() : nullptr;
 }
 
-// The map's boss. A node that offers a choice of fights doesn't count, because its opponent isn't known yet.
+// A node that offers a choice of fights doesn't count.
 EpisodeNode* EpisodeDifficulty::GetLastFight() const {
     for (std::size_t i = Nodes.size(); i-- > 0;) {
         eNodeType type = Nodes[i]->m_nodeType;
@@ -185,7 +185,7 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
             return Localize("k_DIFF_HARD");
         case eDifficulty::INSANE:
             return Localize("k_DIFF_INSANE");
-        default: {  // alliance events have maps beyond the fourth difficulty
+        default: {  // alliances' maps may have more than four difficulties
             int beyond = Number(difficulty) - Number(eDifficulty::INSANE);
             return beyond > 0 && IsDefined(difficulty) ? Localize("k_DIFF_BEYOND", beyond + 1) : "INVALID";
         }

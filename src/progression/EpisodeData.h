@@ -26,8 +26,8 @@ public:
     int m_targetRating = -1;                        // rating of the team for which the map is made
     int m_RecommendedUserCount = 10;                // on an alliance's map: how many members should play it
     float m_diffMultiplier = 1;
-    int m_traversalCost_Override = -1;  // energy for each node; below 0: as in the episode
-    int m_entyCost_Override = -1;       // price for entering the map, in money; below 1: none
+    int m_traversalCost_Override = -1;  // energy for a node that sets none itself; below 0: as in the episode
+    int m_entyCost_Override = -1;       // price for entering the map, in money; below 1: the map sets none
     eMatchGenderWarningType m_warningType = eMatchGenderWarningType::NONE;
     EntryEligibilty m_EntryEligibilty;
     DynamicAbility m_dynamicAbility;
@@ -66,12 +66,12 @@ public:
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
     float GetWrittenRating() const;                     // rating of the map's strongest opponent, before any growth
     bool HasOnlyGiants() const;                         // every opponent is a giant: the map sets its health or damage
-    // Factor by which the opponents must grow at least, to be a match for a robot of this rating. 0: they don't grow.
+    // The least factor on the opponents' strength for a player with a robot of this rating. 0: they don't grow.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
     // Factor by which the opponents must grow, so that no node is easier than on the map `easier`.
     float StepFrom(const EpisodeDifficulty& easier) const;
-    // Replaces robots that no longer exist, in rewards too.
+    // Replaces robots that no longer exist, also in the rewards of fights.
     void ReplaceDisabledOpponents(const std::string& episodeName);
 
     bool IsAncestor(int ancestor, int node) const;
@@ -94,8 +94,8 @@ struct BattleGroupRules {
     FIELDS(m_battleGroupCount, m_usersPerBattleGroup, m_restrictionPercentage, m_battleGroupCompletionPoint)
 };
 
-// The map of an episode, an event, a war or a ladder of rivals. It is configuration, which playing doesn't change. The
-// player's progress on it is in EpisodeProgressionData.
+// The map of an episode, an event, a war or a ladder of rivals. The player's progress on it is in
+// EpisodeProgressionData.
 class EpisodeData : public BattleGroupRules {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/PveEpisodes/";
@@ -110,7 +110,7 @@ public:
     eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
     eArenaType m_arenaType{};
     eShowType m_showType{-1};
-    bool m_IsBranchNode = false;  // the player chooses the way
+    bool m_IsBranchNode = false;  // the way may branch
     std::string m_nodeLinkData, m_nodeInfluenceData;
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,
@@ -135,7 +135,7 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponents(eDifficulty difficulty) const;
     void ReplaceDisabledOpponents();
 
-    // The text is "~v2" and then fields followed by "2;". Services send maps in this form, and saves keep them.
+    // The text is "~v2" and then fields followed by "2;".
     std::string Pack() const;
     Result<void> Load(std::string_view data);
     Result<void> LoadBattleGroups(std::string_view data);
@@ -146,7 +146,7 @@ public:
     // Null if the asset is missing.
     static Ptr<EpisodeData> FromAsset(const std::string& episodeName);
 
-    // Refuses a text with a cycle or a wrong index.
+    // Refuses a text with a cycle.
     bool LoadNodeLinkData();
     bool LoadNodeInfluenceData();
     void IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty);

@@ -15,7 +15,8 @@ struct Links {
     std::vector<std::pair<int, int>> positions;
 };
 
-// "label81;links86;positions", a link as "node84;child83;child", a position as "label83;x83;y".
+// "label81;links86;positions". Links, such as "node84;child83;child", are separated by "85;", and positions, such as
+// "label83;x83;y", by "84;".
 Result<Links> ReadBlock(std::string_view block, int nodes) {
     std::vector<std::string> halves = engine::Split(block, "81;");
     if (halves.size() < 2) return Fail("a difficulty without links");
@@ -54,7 +55,7 @@ Links OneRow(int nodes) {
     return links;
 }
 
-// Removes nodes without parents, one after the other. Nodes that remain form a cycle.
+// Removes nodes without parents, one after the other. If some nodes remain, there is a cycle.
 bool HasCycle(const Links& links) {
     std::vector<int> parents(links.children.size());
     for (const auto& children : links.children)
@@ -101,7 +102,7 @@ bool EpisodeData::LoadNodeLinkData() {
     for (std::size_t d = 0; d < m_difficulty.size(); ++d) {
         auto& nodes = m_difficulty[d].Nodes;
         const bool isTold = d < read->size();
-        // If the text says nothing about this difficulty, the links of the map's file stay.
+        // If the text says nothing about this difficulty, its own links stay.
         if (!isTold && std::ranges::any_of(nodes, &EpisodeNode::BranchValid)) continue;
         const Links links = isTold ? (*read)[d] : OneRow(int(nodes.size()));
         for (const auto& node : nodes) {
@@ -140,7 +141,8 @@ void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
     }
 }
 
-// Reads "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;".
+// Reads "HARDinf1;3inf3;1inf4;2inf2;5inf3;4": node 3 gets abilities from nodes 1 and 2, and node 5 from node 4.
+// Difficulties are separated by "inf0;".
 bool EpisodeData::LoadNodeInfluenceData() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};

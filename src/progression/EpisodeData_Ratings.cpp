@@ -67,7 +67,7 @@ float EpisodeDifficulty::StepFrom(const EpisodeDifficulty& easier) const {
 }
 
 // The factor with which the strongest opponent reaches a share of `rating`. The share depends on the difficulty. A map
-// with a lent robot doesn't grow, because that robot always has the same strength.
+// with a lent robot doesn't grow.
 float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
     auto isLent = [](const auto& node) {
@@ -78,8 +78,6 @@ float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const
     return written > 0 ? rating * shares[std::size_t(Number(difficulty))] / written : 0;
 }
 
-// Follows the player's third best robot. So a new strong robot helps at once, and the opponents grow only when the
-// squad has grown.
 float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     if (!PlayerData::Instance) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(3);
@@ -94,8 +92,8 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
     });
 }
 
-// Against giants, whose health is above the usual, a whole team fights one after the other. Each of its robots should
-// be as strong as a giant would be with usual health.
+// On a map with giants only, each robot of the team should be as strong as the strongest giant would be with usual
+// health.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
     auto shown = [grown](float rating) { return WholeRating(rating * grown); };

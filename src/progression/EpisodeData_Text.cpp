@@ -1,7 +1,7 @@
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
 
-// Maps as text. Nothing in it is escaped: each kind of record has a separator of its own.
+// Maps as text. Each kind of record has a separator of its own.
 
 namespace {
 
@@ -50,7 +50,7 @@ Result<void> EpisodeData::Load(std::string_view data) {
     if (std::ranges::none_of(read, &EpisodeDifficulty::IsValid)) return Fail("the map has no nodes");
     m_difficulty = std::move(read);
     Saved(text);
-    m_episodeName = engine::Replace(m_episodeName, "(Clone)", "");  // older saves have this at the end
+    m_episodeName = engine::Replace(m_episodeName, "(Clone)", "");
     ReplaceDisabledOpponents();
     return {};
 }
@@ -65,9 +65,9 @@ Result<void> EpisodeData::LoadBattleGroups(std::string_view data) {
     if (std::ranges::none_of(read, &EpisodeDifficulty::IsValid)) return Fail("the groups' maps have no nodes");
     m_difficulty = std::move(read);
     text(m_traversalCost, m_arenaType, m_battleGroupCount, m_usersPerBattleGroup);
-    text.Next();  // skips the hours of a set, which come from the balancing values
+    text.Next();  // skips the hours of a set
     text(m_restrictionPercentage, m_battleGroupCompletionPoint);
-    text.Next();  // skips the points for a fight, which depend on the damage
+    text.Next();  // skips the points for a fight
     for (int i = 0; i < count; ++i)
         text(GetDifficulty(i).m_conquerorReward.m_ItemList, GetDifficulty(i).m_percentageCompletionReward.m_ItemList);
     ReplaceDisabledOpponents();
@@ -108,7 +108,7 @@ std::string EpisodeDifficulty::Pack_ExtendedStory() const {
     return TextRecord::Pack(*this, "3;", &EpisodeDifficulty::Changes);
 }
 void EpisodeDifficulty::Load_ExtendedStory(std::string_view data) {
-    std::size_t places = 0;  // number of nodes in the text; if an update has changed it, the map stays as in its file
+    std::size_t places = 0;  // number of nodes in the text; if the map has another number, it stays as in its file
     TextRecord::ForEachPiece(data, "3;", [&](std::string_view piece) { places += piece.find("4;") != piece.npos; });
     if (places == Nodes.size()) TextRecord::Load(data, *this, "3;", &EpisodeDifficulty::Changes);
 }

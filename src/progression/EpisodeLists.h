@@ -1,5 +1,5 @@
 #pragma once
-// All enums that the records of a map use. Sources that read or write a map as JSON include this file.
+// The enums that the records of a map use, for sources that read or write maps as JSON.
 #include "core/AbilityTypes.h"
 #include "core/Arenas.h"
 #include "core/CharacterTypes.h"

@@ -50,7 +50,7 @@ bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
 }
 
-// In a fight, a single robot must meet all rules. At a node without a fight, the squad needs a robot for each rule.
+// In a fight, a single robot must meet all rules. At a node without a fight, different robots may meet them.
 bool EpisodeNode::Admits(const Robots& robots, std::string& info) const {
     if (!GetEligibilityValid()) return true;
     return HasFight() ? m_entryEligibility.GetEligibleForFight(robots, eFightGender::MIX, info)

@@ -9,7 +9,7 @@
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
 
-// Which nodes lend their abilities to which others, on the maps of wars.
+// Which nodes lend their abilities to which others.
 struct EpisodeNodeInfluenceData {
     std::vector<int> m_nodesInfluenced, m_influencers;
     FIELDS(m_nodesInfluenced, m_influencers)
@@ -32,14 +32,14 @@ public:
     DynamicAbility m_dynamicAbility;
     EnhancementData m_enhancement;
     std::vector<EnhancementData> m_EnhancementChoices;  // the player takes one of them
-    int m_overridenTraversalCost = -1;                  // energy to come here; below 0: as in the episode
+    int m_overridenTraversalCost = -1;                  // energy to come here; below 0: the node sets none
     FIELDS_SOME(m_id, m_nodeType, m_nodeFightList, m_nodeReward, m_parentID, m_childrenID, m_positionX, m_positionY,
                 m_InfluenceData, m_eBranchNodeType, m_entryEligibility, m_dynamicAbility, m_enhancement,
                 m_EnhancementChoices, m_overridenTraversalCost)
 
     EnhancementData m_UserChosenEnhancement;
 
-    void Init(eDifficulty difficulty);  // draws everything about the node that is random
+    void Init(eDifficulty difficulty);  // draws random opponents, rewards and match types
     static bool GetNodeFight(eNodeType type);
     bool HasFight() const { return GetNodeFight(m_nodeType); }
 

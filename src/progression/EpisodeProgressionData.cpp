@@ -68,7 +68,7 @@ void WithTable(eGameMode mode, int difficulty, F use) {
     }
 }
 
-// The default story sets its rewards itself. Extended stories and events leave them to the tables.
+// The default story, whose index is -1, sets its rewards itself.
 bool UsesTables(eGameMode mode, int storyIndex) { return mode != eGameMode::STORY_MODE || storyIndex >= 0; }
 
 void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex) {
@@ -176,7 +176,7 @@ void NodeProgressionData::Load(std::string_view text) {
     TextRecord::ForEachPiece(fights, "0;", [&](std::string_view piece) {
         if (index < m_fightDataList.size()) m_fightDataList[index++].Load(piece);
     });
-    // An unreadable factor must not count as 0, which would switch off what it should strengthen.
+    // An unreadable value must not count as 0.
     EnhancementData chosen{.value = -1, .playerType = eEnhancementPlayer(-1)};
     TextRecord::Load(choice, chosen, "x;");
     if (chosen.IsValid() && chosen.value >= 0 && Number(chosen.playerType) >= 0) m_userChosenEnhancement = chosen;
@@ -328,8 +328,8 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     m_CapturedNodes = GetNodeListFromString(captured);
 }
 
-// Only the current node is saved. On a map without branches, all nodes before it have been passed. Old saves contain
-// every node.
+// Only the current node is saved. On a map without branches, all nodes before it have been passed. A text without "v3"
+// has every node.
 void DifficultyProgressionData::LoadNodes(std::string_view text, const EpisodeData& episode, bool isCurrent) {
     if (text.find("v3") == text.npos) {
         std::size_t index = 0;
@@ -465,7 +465,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
                 difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
             ++index;
         });
-    } else {  // the first piece is the difficulty that was played last
+    } else {  // the first piece is the current difficulty
         bool first = true;
         TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
             bool isPlayed = std::exchange(first, false);

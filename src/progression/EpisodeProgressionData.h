@@ -23,9 +23,9 @@ public:
     std::vector<OpponentSaveData> m_opponentDataList;
     Ptr<const NodeFight> m_fight;
 
-    // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
+    // Fills the list with the fight's opponents at full health.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
-    // Restores full health and the original strength. A multiplier above 0 changes that strength.
+    // Restores full health and the original strength. A multiplier above 0 may change that strength.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
 
     std::string Pack() const;
@@ -40,7 +40,7 @@ public:
     std::vector<FightSaveData> m_fightDataList;
     EnhancementData m_userChosenEnhancement;
 
-    // Where the map sets no rewards, this also fills them from the tables for the player's level.
+    // In events and tours, this also fills missing rewards from the tables for the player's level.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
@@ -76,12 +76,12 @@ public:
     int NodesCount() const { return int(m_nodes.size()); }
     int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
-    int NodesWon() const;  // number of won nodes, including those of an unfinished run
+    int NodesWon() const;  // number of nodes that the player has passed, including those of an unfinished run
     FightCount CountFights(const EpisodeDifficulty& map) const;
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, const EpisodeData& episode) const;
     int GetRewardBoxCount(int nodeIndex, const EpisodeData& episode) const;
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
-    // The player has paid for a run and not finished it.
+    // The player has begun a run and not finished it.
     bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }
     bool WasFinished() const { return m_replayIterationIndex > 0; }
 
@@ -119,7 +119,7 @@ public:
     static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;
-    bool WasFinished() const;        // the player has finished the episode on any difficulty
+    bool WasFinished() const;        // the player has finished the episode on at least one difficulty
     float GetProgressTotal() const;  // share of the nodes won, including an unfinished run
     bool IsAllNodesCaptured() const;
 

@@ -10,14 +10,14 @@
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
 
-// Templates for the story's endless seasons: episodes whose opponents are chosen near the player's strength.
+// Templates for generated seasons: episodes whose opponents are chosen near the player's strength.
 
 class TemplateOpponent {
 public:
     eOpponentType m_opponentType = eOpponentType::RANDOM;
     eCharacterNames m_opponentName = eCharacterNames::None;            // only for the type SPECIFIC
     eCharacterColors m_opponentClass = eCharacterColors::TRANSPERENT;  // only for the type CLASS_TYPE
-    eRarity m_opponentRarity = eRarity::STAR_1;  // NONE: any, whichever comes nearest to the wanted rating
+    eRarity m_opponentRarity = eRarity::STAR_1;                        // only for the type SPECIFIC; NONE: any
     FIELDS(m_opponentType, m_opponentName, m_opponentClass, m_opponentRarity)
 };
 
@@ -25,7 +25,7 @@ struct TemplateNodeFight {
     eFightType m_fightType = eFightType::FIGHT_1v1;
     eMatchType m_matchType = eMatchType::STANDARD;
     TemplateOpponent m_opponent;
-    float m_probability = 100;  // percent, among the fights of the node
+    float m_probability = 100;  // percent, among the fights of a node of the type FIGHT_REWARD
     // Percent of the rating of the episode's boss, or of the lent robot.
     float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
@@ -63,7 +63,7 @@ public:
     FIELDS(m_traversalCost, m_storyLine, m_arenaType, m_difficulty)
 };
 
-// If `m_leadsSeason` is set, the template brings a rule of its own, and each season begins with one of these.
+// Each season begins with a template for which `m_leadsSeason` is set.
 struct TemplateEntry {
     std::string m_name;
     int m_minXpLevel = 0;

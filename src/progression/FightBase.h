@@ -14,7 +14,8 @@ public:
     eMatchType m_matchType{};
     std::vector<Ptr<OpponentData>> m_oppList;
 
-    // Takes as many of the opponents as the format needs. `growth` is by how much they are stronger than written.
+    // Takes as many of the opponents as the format needs. `growth` is a factor on their strength, except in surprise
+    // fights.
     void Initialize(const std::vector<Ptr<OpponentData>>& opponents, float growth, eMatchType matchType,
                     eFightType fightType);
     void InitAllOpponents();

@@ -25,11 +25,11 @@ struct GoalEvents {
     static inline Event<const EventData&, int /*from 1 on*/> OnMilestoneReached;
     static inline Event<EventData&, int /*from 1 on*/, const Rewards&> OnMilestoneRewarded;
     static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
-    // The player gets no reward for the alliance's place, because of not having helped.
+    // The player gets no reward for the alliance's place, for not having helped or not having been there at the end.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceUnpaid;
     // The player has helped the alliance in a season, but its place gives no reward.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;
-    // The score is higher than the event allows for one fight.
+    // The player has won more points for an alliance's season or war than the event allows at once.
     static inline Event<const EventData&, double> OnScoreRefused;
     static inline Event<const std::string& /*calendar*/, int /*from 1 on*/, const RewardItem&> OnDayRewarded;
     static inline Event<const RewardItem&> OnDayMultiplied;

@@ -10,7 +10,7 @@ class RewardItem;
 class StoryModeProgressionData;
 enum class eRewardBoxTier : int;
 
-// Which end of a map the player has reached. "All" means that the player has passed every node.
+// Which end the player has reached. "All" means that the player has passed every node.
 enum class MapEnd { Episode, EpisodeAll, Season, SeasonAll, Story, StoryAll };
 
 struct MapEvents {
@@ -20,7 +20,7 @@ struct MapEvents {
     static inline Event<MapProgress&, const EpisodeNode&> OnNodeEntered;
     static inline Event<MapProgress&, const EpisodeNode&, int /*index*/> OnNodeRefused;
     static inline Event<MapProgress&, const std::string& /*path so far*/, bool /*it is finished*/> OnWayExtended;
-    // The player has reached the end of a map. The rewards are empty if the player has reached it before.
+    // The player has reached the end of a map, a season or a story. The rewards may be empty.
     static inline Event<MapProgress&, MapEnd, const Rewards&> OnEndReached;
     static inline Event<MapProgress&, eRewardBoxTier, int /*which*/, const Rewards&> OnBoxOpened;
     static inline Event<StoryModeProgressionData&> OnRivalChosen;
@@ -34,7 +34,7 @@ struct MapEvents {
     static inline Event<> OnSeasonTold;
     static inline Event<> OnFightBeginsByItself;
     static inline Event<> OnFightEnds;                         // before any reward is given
-    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has moved on
-    static inline Event<const FightResult&> OnFightSettled;    // after all rewards have been given
-    static inline Event<> OnFightForgotten;                    // the fight doesn't count, and has changed nothing
+    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has counted the win
+    static inline Event<const FightResult&> OnFightSettled;    // after the map's rewards have been given
+    static inline Event<> OnFightForgotten;                    // the fight doesn't count
 };

@@ -12,7 +12,7 @@ class EventData;
 class FightBase;
 class SeasonData;
 
-// Where the player is about to fight: a node on the map of the current mode.
+// The place of the player's present or next fight: a node on the map of the current mode.
 struct MapPosition : PlayedMode {
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;
     Ptr<SeasonData> m_currentSeason;
@@ -21,7 +21,7 @@ struct MapPosition : PlayedMode {
     int m_currentFightIndex = 0;  // index of the fight among those that the node offers
     Ptr<FightBase> m_currentFight;
     eArenaType arena = eArenaType::NONE;  // for the fights of lessons; replaces the episode's arena
-    std::vector<SquadInfo> fighters;      // the player's robots in the last fight
+    std::vector<SquadInfo> fighters;      // the player's robots in the last or present fight
     float opponentHealth = 0;             // health of all opponents together, at the start of the fight
 
     static MapPosition& Current();

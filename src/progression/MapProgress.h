@@ -16,7 +16,7 @@ class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
 
-// The rewards for a win in two parts: the fight's own, and what an active belt adds. XP is always in the first part.
+// The rewards for a win in two parts: the fight's own, and what a belt adds. XP is always in the first part.
 struct PrizeParts {
     std::vector<RewardItem> own, ofBelt;
 };
@@ -38,7 +38,7 @@ public:
     // Completes the node, gives its rewards and opens the next nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();
-    virtual void OnFirstBlow() {}  // the first hit of a fight, after which it counts even if the game is closed
+    virtual void OnFirstBlow() {}  // the first hit of a fight
     // Saves the health that the first opponent has left during a fight, so that the damage counts even if the game is
     // closed.
     virtual void SaveDamageDuringFight(double) {}
@@ -52,8 +52,8 @@ public:
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
-    // Factor on the strength that the map gives its opponents. It is settled when the player first looks at the map,
-    // and stays until the player has finished a run on it.
+    // Factor on the strength that the map gives its opponents. It is settled when it is first needed, and again after
+    // each finished run.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -66,21 +66,21 @@ public:
     bool GetNodeActive(int node);
     bool GetNodePlayable(int node);
     bool IsNodeBeaten(int node);
-    bool MayChooseEnhancement(int node);  // the node offers enhancements, and the player hasn't fought with one there
+    bool MayChooseEnhancement(int node);  // the node offers enhancements, and the player hasn't chosen one yet
     void KeepChosenEnhancement();
     void RecallChosenEnhancement();
     void SetBranchNodeActiveStatus(int from, int to);
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
-    int TargetDifficulty() const;           // difficulty whose rewards and strength count; -1 if unknown
+    int TargetDifficulty() const;           // the difficulty as which the map counts; -1 without a map
     // Shards that a win gives towards the mode's loot case; -1: the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
     PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
     int PaidShards(int difficulty = -1) const;
     // Share of the opponent for which a win would be rewarded.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
-    // The rewards that are certain after a win. An active belt increases all of them but the shards.
+    // The rewards that are certain after a win. A belt increases all of them but the shards.
     std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
     std::vector<RewardItem> PrizeOf(const NodeFight& fight, PartTaken part) const;
     PrizeParts PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty = -1) const;

@@ -39,7 +39,7 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
     return fight < node.m_nodeFightList.size() ? node.m_nodeFightList[fight].Get() : nullptr;
 }
 
-// Whether fights at this node count for belts, and for streaks in live events.
+// Whether fights at this node count for belts, and for streaks outside the story.
 static bool IsRanked(const EpisodeNode& node, eGameMode mode) {
     const bool isShared = mode != eGameMode::STORY_MODE && node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     return isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;

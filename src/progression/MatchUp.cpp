@@ -54,7 +54,7 @@ static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
 bool MatchUp::AllowsGender(const CharacterDetails& robot) const { return IsOfGender(robot, gender_); }
 
 // Whether male robots only fight male ones, and female ones female. This begins after the first season. It doesn't hold
-// in versus, against rivals and on maps that players share.
+// in versus, against rivals, for alliances, and in events with sides or shared opponents.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
@@ -65,7 +65,6 @@ static bool DoGendersCount(eGameMode mode) {
 }
 
 // How many fitting robots the player must have before a fight is limited to male or female robots: one more than fight.
-// Otherwise the player couldn't continue after a single defeat.
 static int NeededRobots(int players) { return players + 1; }
 
 bool MatchUp::HasEnoughOfGender() const {
@@ -80,8 +79,7 @@ bool MatchUp::HasEnoughOfGender() const {
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
-// Whether both male and female robots may fight. If so, that is saved at once, because the player may close the game
-// before the fight.
+// Whether both male and female robots may fight. Once they may, that stays so.
 bool MatchUp::AllowsBothGenders() const {
     if (fight_.isForAll || HasEnoughOfGender()) return fight_.isForAll;
     fight_.isForAll = true;
@@ -91,7 +89,7 @@ bool MatchUp::AllowsBothGenders() const {
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
-    // The game has lent this robot for the fight.
+    // A surprise fight is fought with a lent robot.
     if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }

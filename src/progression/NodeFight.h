@@ -37,7 +37,7 @@ public:
     eRarity m_surpriseRarity = eRarity::NONE;
     // Once robots of both genders may fight here, that stays so.
     mutable bool isForAll = false;
-    // The AI's difficulty is drawn from this range; 100 to 100: the opponent's own difficulty.
+    // Range from which the AI's difficulty may be drawn; 100 to 100: the opponent's own difficulty.
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
     Smartness::Behavior smartnessBehavior = Smartness::Behavior::NONE;
     std::vector<NarrationNode> m_narrationNodeList;
@@ -48,7 +48,7 @@ public:
     eFightGender GetFightGender() const;
     // The lent robot at full strength; null if the player sends an own robot.
     Ptr<CharacterDetails> MakeLentRobot() const;
-    void SetFightType(float growth);  // `growth`: by how much the opponents are stronger than written
+    void SetFightType(float growth);  // `growth`: factor on the opponents' strength, except in surprise fights
     void AddRandomOpponent(eFightType type, eDifficulty difficulty);  // adds as many opponents as the format needs
     void AddRandomReward();                                           // replaces the fight's reward
 

@@ -70,10 +70,9 @@ public:
     void Load(std::string_view data);
 };
 
-// Chooses opponents for fights for which the map names none.
 class OpponentDataGenerator {
 public:
-    // A random opponent with one star, and no rank yet.
+    // An opponent with one star, and no rank yet.
     static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);
     static Ptr<OpponentData> ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                        eRarity maxRarity, bool isTitleFight,

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The steps of the search for an opponent. If no robot fits, the next step drops one more condition.
+// The steps of the search for an opponent. If no robot fits, the next step drops more conditions.
 enum Widening { AS_WANTED, ANY_ROBOT_AGAIN, ANY_RARITY, ANY_GENDER, ANYONE, WIDENINGS };
 
 struct Search {
@@ -22,7 +22,7 @@ struct Search {
         eRarity rarity = robot.m_characterRarity;
         if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
         if (widening >= ANYONE) return true;
-        // Rivals of the season are fought elsewhere, so another robot replaces them.
+        // Another robot replaces a rival of the season.
         const bool isNamed = wanted.m_opponentType == eOpponentType::SPECIFIC &&
                              wanted.m_opponentRarity == eRarity::NONE &&
                              !(story && story->GetIsRivalID(wanted.m_opponentName));

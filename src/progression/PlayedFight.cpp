@@ -77,8 +77,8 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
-        // A fight in the ring may have a range from which the difficulty is drawn; 100 to 100 means none. In versus the
-        // opponent was chosen for the player, so there is no range.
+        // A fight in the ring may have a range from which the difficulty is drawn; 100 to 100 means none. Versus fights
+        // have none.
         int least = int(fight->m_aiDiffPercentageMin), most = int(fight->m_aiDiffPercentageMax);
         bool hasRange =
             least < 100 && setup.mode != eGameMode::PVP_EVENT && !FightRules::Of(setup.matchType)->FallsAtZero();
@@ -98,7 +98,7 @@ FightSetup SetupAt(const MapPosition& place) {
 
 using Contenders = std::vector<Ptr<Contender>>;
 
-// Both teams, as strong as the menu shows them.
+// Both teams, with all boosts and bonuses.
 std::pair<Contenders, Contenders> BothSides(const RobotTeam& own, const RobotTeam& others) {
     const bool isSingle = FightForm::GetFightSingle(MapPosition::Current().m_currentFight->m_fightType);
     const CharacterDetails *first = isSingle && !own.empty() ? own[0].Get() : nullptr,

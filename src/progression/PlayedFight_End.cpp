@@ -104,7 +104,7 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
 
 MapProgress* MapOf(const Fight& fight) { return fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress(); }
 
-// Saves the health of both teams first, because it belongs to the fight's node, and a won fight moves the player on.
+// Saves the opponents' health first, because a won fight moves the player on.
 void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.setup.isFightNode) {
         SavePlayerHealth(fight);
@@ -129,8 +129,7 @@ int PointsOf(const Fight& fight) {
            int(2 * std::max(0.f, Long - fight.m_fightTime));
 }
 
-// After a defeat, the player tries again without paying energy. So only the first defeat is rewarded until the player
-// wins.
+// The player may try again without paying energy. So only the first defeat in a row is rewarded.
 bool IsTriedAgainInVain(const Fight& fight) {
     MapProgress* progress = MapOf(fight);
     return !fight.hasPlayerWon && progress && progress->GetStreaks().losses > 1;
@@ -155,8 +154,8 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
-// If the developers' switch says so, a won fight for an alliance ends only when the service has the alliance's points.
-// The player may skip the wait.
+// If the developers' switch says so, a won fight for an alliance waits until the service has its points. The player may
+// skip the wait.
 void SettleAndWaitForPoints(const Fight& fight) {
     const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
     Settle(fight);
@@ -165,15 +164,14 @@ void SettleAndWaitForPoints(const Fight& fight) {
         ScoreWait::For(points, [](bool) {});
 }
 
-// A won fight of a live event is sent to the service first. If the developers' switch says so, it counts only after the
-// service has answered.
+// A won fight of a live event is sent to the service first. If the developers' switch says so, it may count only after
+// the service has answered.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance) return Settle(fight);
     if (!fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return SettleAndWaitForPoints(fight);
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
-    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !event->IsCoopEventInEvents() &&
-                 !fight.isByItself;  // an automatic fight has waited for the service before it began
+    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !event->IsCoopEventInEvents() && !fight.isByItself;
     auto submission = EventManager::Instance->SubmitFight(event, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(submission, [](bool hasArrived) {
@@ -200,8 +198,8 @@ void LeaveForgotten() {
     PlayedFight::Leave();
 }
 
-// The player has continued on another computer during this fight, whose save has now arrived. The fight still counts if
-// the player is at the same node.
+// A save from another computer has arrived during this fight. A fight on a map of the player's own counts only if the
+// save is at the same node.
 void OnSaveAdopted() {
     Fight& fight = Fight::Current();
     const bool isOnOwnMap = fight.setup.mode == eGameMode::STORY_MODE || fight.setup.mode == eGameMode::PVE_EVENT ||
@@ -212,8 +210,7 @@ void OnSaveAdopted() {
     LaunchEvents::State() == eGameState::GAME ? LeaveForgotten() : MapEvents::OnFightForgotten();
 }
 
-// Notes the fight in the save. If the game is closed before the end, the player's robots lose health, and a versus
-// fight is lost.
+// Notes the fight in the save, in case the game is closed before the end.
 void OnFightBegins(int) {
     if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
@@ -227,7 +224,6 @@ void OnFightBegins(int) {
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     unfinished.m_isBeforeFirstBlow = !isVersus;
-    // Saves at once. Otherwise the player could look at the opponent, close the game, and choose again.
     if (!GameSwitches::Now().EnableInjureCharacteronForceQuit) SaveChanges::Write(SaveTo::Disk);
     bool isSpared =
         !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || !LeavesDamage(fight);
@@ -240,7 +236,7 @@ void OnFightBegins(int) {
     SaveChanges::Write(SaveTo::Disk);
 }
 
-// After the first hit, the energy for the fight is spent. In a war, the fight counts as an attempt.
+// In a war, the first hit makes the fight count as an attempt, and its energy isn't given back any more.
 void OnFirstBlow(UnFinishedFightData& unfinished) {
     unfinished.m_isBeforeFirstBlow = false;
     if (MapProgress* map = MapOf(Fight::Current())) map->OnFirstBlow();
@@ -280,7 +276,7 @@ const bool listens =
 
 }  // namespace
 
-// Also ends the pause. Otherwise the end of a slow motion would stop the menu's time, too.
+// Also ends a pause.
 void PlayedFight::Leave() {
     GameStateMachine::SetState(ZELTGameState::GameOver, true);
     Fight::Current().stage = Fight::Stage::Left;

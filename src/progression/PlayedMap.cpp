@@ -140,7 +140,6 @@ std::vector<Ptr<CharacterDetails>> PlayedMap::MatesOfOther() {
     return episode ? episode->GetAllOpponents(eDifficulty::EASY) : RobotTeam();
 }
 
-// All robots of the player count, because it isn't known yet which of them will fight.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode, const EventData* event) {
     static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
                                         eGameMode::ALLIANCE_WAR};

@@ -21,7 +21,7 @@ namespace PlayedMap {
 
 void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight = 0);
 void SetFights(const EpisodeNode& node);
-const NodeFight* NodesFight();  // null before the first fight
+const NodeFight* NodesFight();  // null if there is none
 
 MapProgress* Progress();  // the player's progress on this map; null if there is none, as in versus
 PrizeParts PrizeInParts(const NodeFight& fight);
@@ -43,7 +43,7 @@ float OpponentMultiplier();
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 std::vector<Ptr<CharacterDetails>> MatesOfOther();
-// Chooses the opponents' outfits, so that none looks like one of the player's robots.
+// Chooses the opponents' outfits, to tell them apart from the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // null: the played event
 

@@ -40,7 +40,7 @@
 namespace {
 
 constexpr int FormatVersion = 1;
-// The profile shows six robots: one large, five beside it. The prestige is the average of the best five.
+// The profile has the six best robots and the favourite. The prestige is the average rating of the best five.
 constexpr int ShownRobots = 6, RatedRobots = 5;
 
 std::string Clean(const std::string& name) { return engine::Replace(name, "`", ""); }
@@ -159,7 +159,6 @@ void PlayerProfileData::Load(std::string_view text) {
     std::string robots;
     read(robots);
     topCharacters_ = ReadRobots(robots);
-    // A profile without the sum lists all robots.
     if (totalBaseHeroRating == 0) totalBaseHeroRating = SumOf(topCharacters_);
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
@@ -172,12 +171,11 @@ void PlayerProfileData::Load(std::string_view text) {
     robotsOfRarity.clear();
     for (const std::string& count : Split(counts, ',')) robotsOfRarity.push_back(ParseInt(count));
     if (!counts.empty()) return;
-    // An older profile has no counts, but lists all robots.
     robotsOfRarity.assign(std::size_t(Number(eRarity::MAX)), 0);
     for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
 }
 
-// The level may be newer in the scores, which are sent at once.
+// The level may be newer in the scores.
 PlayerProfileData PlayerProfileData::Of(const QV_User& user) {
     PlayerProfileData page;
     page.Load(user.extras);

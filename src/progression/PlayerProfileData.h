@@ -36,7 +36,7 @@ public:
     std::vector<eBadgeType> badges;
     Ptr<COwnedCharacter> FirstRobot() const;
     void SetFavourite(const SquadInfo& robot);
-    static SquadInfo Face();                   // robot that represents this player in lists
+    static SquadInfo Face();                   // the player's favourite robot, or else the best one
     void Wear(eBadgeType badge, bool isWorn);  // beyond MostBadges, the new badge replaces the oldest
 
     void SetSeasonPassEndTime(std::int64_t time);
@@ -54,7 +54,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
     static void SendSoon();
-    void Update();  // called each frame in the menu; sends changes, but not too often
+    void Update();  // sends changes, but not too often
 
 private:
     void UpdateAlliance();

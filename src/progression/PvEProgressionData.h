@@ -21,7 +21,7 @@ public:
     eStatus m_status = eStatus::LOCKED;
     std::vector<EpisodeProgressionData> m_episodes;  // a single episode
     int m_currentEpisodeIndex = 0;
-    // Only kept for the save. EventCommonData has the streaks over all events.
+    // Used only without EventCommonData, which has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
     std::string m_titleOfferItem;  // store offer before the title fight, as packed text
     int difficultyCostData = 0;    // bit i: entry to difficulty i has been paid
@@ -47,7 +47,7 @@ public:
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first one
     // The last fight was lost, and has sent the player back to the first one.
     virtual bool HasLostRun() const { return false; }
-    virtual void FollowOthers() {}        // on a map that players share: moves past opponents that others have beaten
+    virtual void FollowOthers() {}        // on a map that players share: follows what the others have done
     virtual void UpdateSharedHealth() {}  // for opponents that several players fight
     // The most that a member of an alliance can win in a set; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
@@ -77,7 +77,7 @@ protected:
     EventData& _eventData;
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
-    float OpponentMultiplierNow(int difficulty) override;  // 1 if the opponents don't grow
+    float OpponentMultiplierNow(int difficulty) override;
 
 private:
     void CalculateOpponentStats();
@@ -91,7 +91,8 @@ private:
     void ResetTitleFight(int difficulty);
 };
 
-// An event that is a chain of fights. Each fight gives a reward of its own, once. A lost fight ends the run.
+// An event that is a chain of fights. A fight may have a reward of its own, which is given once. A lost fight ends the
+// run.
 class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Robots that have lost their place in an automatic team because they are damaged or knocked out.
+// Robots that may have lost their place in an automatic team because they are damaged or knocked out.
 RepairKits::Robots ReplacedRobots(const Team& team) {
     RepairKits::Robots robots;
     if (team.m_id == Team::PlayersChoice) return robots;
@@ -52,7 +52,7 @@ bool RepairKits::AreAllowed(eGameMode mode) {
     return event ? event->IsHealReviveEnabled() : mode != eGameMode::PVP_EVENT;
 }
 
-// Repair kits are also allowed before a versus event, because damage from other modes counts there.
+// Repair kits are also allowed before a versus event, because damage from the story counts there.
 bool RepairKits::AreAllowedHere() {
     eGameMode mode = MapPosition::Here();
     return mode == eGameMode::PVP_EVENT || AreAllowed(mode);
@@ -79,8 +79,8 @@ std::vector<ItemInfo> RepairKits::All() {
     return kits;
 }
 
-// Before the player opens a map, it isn't known which robots an automatic team will have. Then only its damaged robots
-// count.
+// Before the player opens a map, it isn't known which robots an automatic team will have. Then only `robot` and damaged
+// ones count.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     const Team& team = TeamOf(robot);
     const bool isKnown = team.m_id == Team::PlayersChoice || MapPosition::Here() != eGameMode::NONE;

@@ -9,7 +9,7 @@ struct RobotStats;
 enum class eGameMode : int;
 
 // Repair kits work on robots that still stand, and revive kits on those knocked out. A team kit works on the robot's
-// whole squad. Alliance kits work only before an alliance's fights.
+// squad. Alliance kits work only before an alliance's fights.
 struct RepairKits {
     using Robots = std::vector<Ptr<CharacterDetails>>;
 

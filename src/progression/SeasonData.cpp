@@ -115,8 +115,7 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
     if (storyIndex < 0) AddNewSeasons();
 }
 
-// Adds seasons that were written since the save. Seasons whose maps are in the save stay, because a rival may already
-// wait in the last fight.
+// Adds seasons that were written since the save. Seasons whose maps are in the save keep these.
 void SeasonDataList::AddNewSeasons() {
     auto shipped = Written();
     if (!shipped) return;

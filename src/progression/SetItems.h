@@ -3,8 +3,7 @@
 
 class ItemInfo;
 
-// Items that the player uses in an alliance event. Such an event is played in sets of some hours, and in each set a
-// member may use only a limited number of items.
+// Items that the player uses in a set of an alliance event, where each member may use only a limited number.
 namespace SetItems {
 
 // What the player has used in this set; null elsewhere, and if nothing is limited.

@@ -80,8 +80,7 @@ public:
         rewards_ = table.Of(std::min(Number(difficulty), int(table.m_difficulty.size()) - 1));
     }
 
-    // `luck` decides the episode's random reward. All difficulties have the same luck, so that a harder one gives no
-    // lesser robot.
+    // `luck` decides the episode's random reward. All difficulties have the same luck.
     void Make(const TemplateEpisodeDifficulty& plan, float luck) {
         map_.m_traversalCost_Override = plan.m_traversalCost_Override;
         map_.Nodes.clear();
@@ -193,8 +192,8 @@ private:
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
     }
 
-    // Strengthens a robot that has too few stars for its place. The last opponent becomes nearly as strong as the
-    // strongest one before it.
+    // Strengthens a robot that is weaker than wanted and than one before it. The last opponent becomes nearly as strong
+    // as the strongest one before it, or stronger.
     void StrengthenIfWeak(OpponentData& opponent, float wanted) {
         const float own = opponent.m_characterDetails->m_CharRating;
         const float least = std::max(std::min(wanted, strongest_), isEnd_ ? 0.95f * strongest_ : 0);
@@ -227,7 +226,7 @@ private:
     }
 };
 
-constexpr int RestingSeasons = 4;  // number of seasons before a template may be used again
+constexpr int RestingSeasons = 4;  // a template rests for so many seasons, as long as others are left
 
 // Removes the templates of this season and of the last few, as long as others are left.
 std::vector<std::string> WithoutRecent(std::vector<std::string> templates, const SeasonDataList& story, int current) {
@@ -282,8 +281,8 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     progress.InitFromSO(*episode, eGameMode::STORY_MODE, story_);
 }
 
-// The first episode of a season brings the rule that the player's level has opened last, or an older one if that was
-// used lately.
+// The first episode of a season uses the leading template that the player's level has opened last, or an older one if
+// that was used lately.
 std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const {
     auto list = FromJson<TemplateList>(Resources::Text(TemplateList::AssetPath));
     if (!list) return Log::Error("Story", "{}", list.Error()), "Template_01";
@@ -333,7 +332,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
-            // The ratings of the two hardest difficulties are drawn from the same range, so their order may be wrong.
+            // The ratings are random, so their order may be wrong.
             std::swap(easier, map.m_targetRating);
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }

@@ -164,7 +164,7 @@ std::string StoryModeManager::PackStoryExtended_Progression(const std::vector<Pt
 void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list,
                                                      std::string_view text) {
     StoryModeManager& stories = Instance();
-    // Without the list of tours, the saved records of all tours would be lost.
+    // Without the list of tours, no saved record could be read.
     if (!text.empty() && stories.m_extendedStoryList.empty()) stories.Instantiate_ExtendedStory();
     stories.kept_.Load(text, "&%", [&](std::string_view piece, std::size_t i) {
         if (!stories.GetStory(int(i))) return false;

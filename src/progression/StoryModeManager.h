@@ -28,7 +28,7 @@ public:
     Ptr<SeasonDataList> GetStory(int index) const;
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
-    // The player's level that opens a season of a tour. Levels spread the seasons over months.
+    // The player's level that opens a season of a tour.
     int LevelOf(int index, int season) const;
     void UnlockStory(int index);
     void UnlockNextStory();
@@ -44,7 +44,7 @@ public:
     static std::string PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list);
     static void LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list, std::string_view text);
     void LoadStoryExtended_Story(std::string_view text);
-    std::string PackStoryExtended_Story_ExtendedStory() const;  // has only what differs from the stories' files
+    std::string PackStoryExtended_Story_ExtendedStory() const;  // has only what may differ from the stories' files
     void LoadStoryExtended_Story_ExtendedStory(std::string_view text);
 
 private:

@@ -77,7 +77,6 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     AfterLoading();
 }
 
-// Adapts a save from another version of the story.
 void StoryModeProgressionData::AfterLoading() {
     if (m_seasonProgressionData.empty()) return;
     m_currentSeasonIndex = std::clamp(m_currentSeasonIndex, 0, int(m_seasonProgressionData.size()) - 1);
@@ -156,7 +155,8 @@ float StoryModeProgressionData::GrowthForPlayer(int season, int index, int diffi
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
-    constexpr float LargestStep = 2;  // largest growth of the opponents from one episode to the next
+    // The strongest opponent should be at most so many times as strong as the one of the episode before.
+    constexpr float LargestStep = 2;
     float written = map.GetWrittenRating();
     float aim = RatingToReach(difficulty, episode->GetValidDifficultyCount() > 1);
     // After the first season, opponents have at least their written rating, unless the limit below is lower.
@@ -221,8 +221,8 @@ eStatus StoryModeProgressionData::GetEpisodeStatus(int season, int episode) cons
     return isPast ? eStatus::COMPLETED : of.m_episodes.at(std::size_t(episode)).m_status;
 }
 
-// In the default story, all nodes of a finished season, episode or difficulty count as completed. Nodes that are
-// missing in a damaged save count as locked.
+// In the default story, all nodes of a finished season, episode or difficulty count as completed. Missing nodes count
+// as locked.
 eStatus StoryModeProgressionData::GetNodeStatus(int storyIndex, int season, int episode, int difficulty, int node) {
     const SeasonProgressionData* inSeason = GetSeasonData(season);
     const EpisodeProgressionData* inEpisode = GetEpisodeData(season, episode);

@@ -70,7 +70,7 @@ public:
     bool IsAllNodesCaptured() const;
     bool IsSeasonOver();
     bool WaitsForSeason();   // the season is over, and the next one is still locked
-    bool EnterNextSeason();  // false if there is no next season, or if the player's level is too low
+    bool EnterNextSeason();  // false if there is no next season, or if it is locked
     // In tours: unlocks each season that follows a finished one, if the player's level is enough.
     void OpenDueSeasons();
     float Completion() const;
@@ -93,7 +93,8 @@ public:
 
     // Enters an episode of a tour, even a finished one. An unfinished run continues on its difficulty.
     void EnterEpisode(int season, int episode);
-    void EnterDifficulty(int difficulty);  // in a tour, a finished difficulty starts again, without its title fight
+    // In a tour, a finished difficulty starts again, with an ordinary fight in place of the title fight.
+    void EnterDifficulty(int difficulty);
     void ResetProgression() override;
 
     void GenerateRivalsForNewSeason();
@@ -112,8 +113,8 @@ public:
     void GenerateNewSeason();
     void LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason);
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
-    float CalculateDifficultyPercentage() const;                        // 0 for a new player, about 1 for a strong one
-    float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to the player's rating
+    float CalculateDifficultyPercentage() const;  // grows with the player's level, ratings and finished episodes
+    float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to GetRatingToMeet()
     // `said` holds the lines that the episode has used already.
     static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason,
                                     std::vector<std::string>& said);

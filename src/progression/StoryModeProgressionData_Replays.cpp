@@ -29,7 +29,7 @@ eArenaType NextArena(eArenaType written, int replays) {
     return eArenaType((std::max(0, Number(written)) + Step * replays) % Count);
 }
 
-// Replaces an opponent by a robot that isn't on the map yet, with the same rarity, gender and rating.
+// Replaces an opponent by a robot that isn't on the map yet, with the same rarity and gender, and a similar rating.
 void ReplaceOpponent(OpponentData& opponent, const OpponentData& written, Names& taken, Random& chance) {
     if (written.m_overrideType > eOpponentOverride::NONE || !IsDefined(written.m_eName)) return;
     auto before = written.MakeDetails();

@@ -109,7 +109,7 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen)
     if (isChosen) MapEvents::OnRivalChosen(*this);
 }
 
-// Replaces an opponent by another robot of the same strength.
+// Replaces an opponent by another robot of similar strength.
 void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight,
                                                int index) {
     auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(fight, index);
@@ -201,7 +201,7 @@ float StoryModeProgressionData::GetRatingToMeet() {
     if (!player) return 0;
     constexpr int Beginner = 4;  // up to this level, only the player's robots count
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
-    // The highest rating that a level can ask for. The hardest difficulty can still have stronger opponents.
+    // The highest rating that a level can ask for.
     float most = CharMasterCollection::Instance().StrongestRating() /
                  GameVariables::Instance().TeamConstants.tRatingStoryHardMultiplierMax;
     return std::max(player->m_averageRatingTopChars,

@@ -31,7 +31,7 @@ struct RosterFile {
     FIELDS(m_rarityStats, m_robots)
 };
 
-// The part of a robot's file that isn't its definition. The factors apply to the average stats of its rarities.
+// The part of a robot's file that isn't its definition. The factors apply to the stats of each rarity.
 struct RobotFile {
     std::vector<eRarity> m_rarities;
     float m_ratingFactor = 1, m_healthFactor = 1, m_damageFactor = 1;
@@ -52,7 +52,6 @@ Ptr<CharacterDetails> InRarity(const CharacterDetails& robot, const RobotFile& f
     return variant;
 }
 
-// Derives missing names of texts and resources from the robot's own name.
 void FillNames(CharacterDetails& robot) {
     std::string name(NameOf(robot.m_eNames)), upper = ToUpper(name), lower = ToLower(name);
     auto fill = [](std::string& field, std::string text) {
@@ -116,7 +115,7 @@ void CharMasterCollection::Initialize() {
     AddClassSynergies();
 }
 
-// Robots of the same class help each other, without an entry in their files.
+// Adds the synergies between robots of the same class, which aren't in the robots' files.
 void CharMasterCollection::AddClassSynergies() {
     std::map<eCharacterColors, Names> members;
     for (const Robot& robot : m_CharCollection) {

@@ -7,8 +7,7 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// The catalogue of all robots, with an entry for each rarity of a robot. Without `createNew`, the functions return the
-// entry itself, which callers must not change.
+// The catalogue of all robots, with an entry for each rarity of a robot. Callers must not change an entry, only copies.
 class CharMasterCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharMasterCollection";
@@ -37,7 +36,7 @@ public:
     eRarity GetLowestRarityForID(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
     static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
-    float StrongestRating() const;                        // highest rating that a robot can reach without overdrive
+    float StrongestRating() const;                        // highest `m_MaxCharRating` of all entries
 
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
 

@@ -9,7 +9,6 @@
 
 class CharacterDetails;
 
-// What other players can see of a robot.
 class CharacterDataSummary {
 public:
     CharacterDataSummary() = default;

@@ -16,7 +16,6 @@ enum class eRobotBehavior : int;
 enum class eRobotSize : int;
 enum class eShowType : int;
 
-// A stat that grows with rank and level.
 struct StatRange {
     float Min = 0, Max = 0;
     FIELDS(Min, Max)
@@ -36,12 +35,12 @@ public:
     std::string m_name, m_nameLast;   // text keys; the last name is also the key of a voice line
     std::string m_nickName;           // text key; the text may be missing
     bool m_longName = false;          // the robot is shown by its last name
-    bool m_disableCharacter = false;  // retired: its owners keep it, and nobody can get it any more
-    bool m_ShowTicker = true;         // other players hear when somebody gets this robot from a good loot case
+    bool m_disableCharacter = false;  // retired
+    bool m_ShowTicker = true;         // other players may hear that somebody got this robot from a loot case
     int m_heightClass = 0;
     eRobotSize m_eRobotSize;
     int m_robotCategory = 2;  // build, which decides the reach of its attacks
-    // Robots move along a line on the floor, so only the radius counts.
+    // The height isn't used.
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
     std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
@@ -50,7 +49,7 @@ public:
     std::string GetNameDisplay() const;
     std::string NameDisplay() const { return GetNameDisplay(); }
     int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
-    static int GetCharacterStars(eRarity rarity);  // -1: an emblem is shown in place of stars
+    static int GetCharacterStars(eRarity rarity);  // -1 for a rarity that has no stars
     bool GetCharacterGender(eMoveGender gender) const;
 
     std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
@@ -66,11 +65,11 @@ public:
     float m_MinHealth = 0, m_MaxHealth = 0;
     float m_MinDamage = 0, m_MaxDamage = 0;
     StatRange m_CritPercentRange;   // chance, 0 to 1
-    StatRange m_CritDamageRange;    // additional part of the damage, 0 to 1
-    StatRange m_BlockPreventRange;  // part of a blocked hit that does no damage, 0 to 1
+    StatRange m_CritDamageRange;    // a critical hit adds DAMAGE_CRITICAL_HIT times this part of the damage
+    StatRange m_BlockPreventRange;  // how well its guard protects, 0 to 1
     StatRange m_HealthRegenRange;   // points per second
-    StatRange m_EnergyGainRange;    // additional part of the energy that attacks give
-    // How long, strong and probable the effects of the robot's abilities are, from 0 to 1.
+    StatRange m_EnergyGainRange;    // raises the energy that attacks give
+    // They change how long, strong and probable the effects of the robot's abilities are. From 0 to 1.
     float m_AbilityDuration = 0.5f;
     float m_AbilityParam = 0.5f;
     float m_AbilityProb = 0.5f;

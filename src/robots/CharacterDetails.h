@@ -18,8 +18,8 @@ enum class eItemCategory : int;
 enum class eOpponentOverride : int;
 enum class eSP_LEVEL : int;
 
-// A robot: an entry of the catalogue, a robot of the player, or an opponent. The stats here depend only on the robot:
-// on rank, level, multiplier and overdrive. StatsOf adds boosts, the team and the opponent.
+// A robot: an entry of the catalogue, a robot of the player, or an opponent. StatsOf adds boosts, the team's synergies
+// and the class bonus against the opponent to its stats.
 class CharacterDetails : public CharacterDefinition {
 public:
     CharacterDetails();
@@ -34,10 +34,10 @@ public:
     const CharacterRank* RankAt(int rank) const;
 
     int m_OverDriveLevel = 0;
-    // Applied overdrive materials: of the robot's class, and without a class.
+    // Levels from applied overdrive materials: those of the robot's class, and those without a class.
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
-    int RoomForCores() const;  // how many more materials raise the robot's overdrive
+    int RoomForCores() const;  // how many more levels overdrive materials can add
     int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0, m_iCountAppliedStyleSkill = 0;
     RobotSkill Skill(eItemCategory chips) const;
     void Learn(eItemCategory chips);
@@ -72,7 +72,7 @@ public:
     static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
     bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // by at least one point
     bool IsHurtElsewhere() const;
-    bool IsFit() const { return HealthFactor() >= 0.25f; }  // healthy enough to be sent into a fight
+    bool IsFit() const { return HealthFactor() >= 0.25f; }
     // Health in whole points. Rounded up, so that a robot that still stands has more than 0.
     static int WholeHealth(double health);
     int HealthLeft(float full) const;
@@ -81,10 +81,10 @@ public:
     eSP_LEVEL m_eSpecialUnlockLevel{};
     int m_aiDifficultyArc = 0;  // only for opponents: an eAIDifficultyArc
 
-    bool m_hasAbilities = true;  // false: it only strikes, for tests and tools
+    bool m_hasAbilities = true;  // off only in tests and tools
     struct TaughtAbility {
         Ptr<DynamicAbilityGroup> ability;
-        bool isByNode = false;  // granted by a node; otherwise by the whole episode
+        bool isByNode = false;  // granted by a node, not by the episode's difficulty
     };
     std::vector<TaughtAbility> m_taughtAbilities;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
@@ -92,7 +92,7 @@ public:
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
     std::string Look() const;  // name of its body: "k7r+gala"
     std::string GetCharacterIcon() const;
-    // Names of pictures below "03_UI_Assets/TexturesUI/Characters/".
+    // Name of a picture below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
     static constexpr std::string_view ColorHTMLOverDriveText = "[00D9FF]";
 
@@ -100,7 +100,7 @@ public:
     void CalculateCharStatsForCurrentRankLevel();
     float RatingAt(int rank, int level) const;          // without boosts and team
     std::pair<int, int> NearestTo(float rating) const;  // the rank and level with the nearest rating
-    // Ratings rise faster than stats: at twice the rating, health, damage and all other stats are 1.57 times as high.
+    // Stats grow more slowly than the rating: with twice the rating, the factor for health and damage is 1.57.
     static float StatFactor(float ratingFactor);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float health, float damage,

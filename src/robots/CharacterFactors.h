@@ -1,6 +1,5 @@
 #pragma once
 
-// A factor of 1 changes nothing.
 struct CharacterEnhancements {
     float m_enhanceBlock = 1;
     float m_enhanceCriticalRate = 1, m_enhanceCriticalDamage = 1, m_enhanceCriticalDamageMiss = 1;
@@ -10,7 +9,7 @@ struct CharacterEnhancements {
     bool m_enhanceDamageFocus = false, m_enhanceCriticalDamageFocus = false;
 };
 
-// How the team's synergies change a robot's abilities, and the AI that it fights. A factor of 1 changes nothing.
+// How the team's synergies change a robot's abilities, and the AI that it fights.
 struct CharacterSynergyFactors {
     float m_AbilityDurationSynergy = 1, m_AbilityProbabilitySynergy = 1;
     float m_AbilityPowerSynergy = 1, m_AbilityProficiencySynergy = 1;
@@ -29,7 +28,7 @@ struct CharacterSynergyFactors {
     float m_CrossAttackBasedAbilityBoostSynergy = 1, m_JabAttackBasedAbilityBoostSynergy = 1;
     float m_ReduceOppStatAbilityBoostSynergy = 1;
 
-    float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // fractions
+    float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // 0.1 stands for 10 % less
 
     bool operator==(const CharacterSynergyFactors&) const = default;
 };

@@ -8,7 +8,7 @@ enum class eRankUpMaterialTypes : int;
 enum class eTierType : int;
 enum class eTrainingTypes : int;
 
-// The last level of a rank needs no XP, because the next rank follows.
+// `m_upgradeXp` is the XP from this level to the next one. It is 0 at the last level of a rank.
 struct CharacterLevel {
     int m_id = 0;
     int m_upgradeXp = 0;

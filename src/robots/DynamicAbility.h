@@ -13,13 +13,13 @@ public:
     eCharacterAbility m_ability{};
     eAbilityTriggerType m_abilityTrigger{};
     bool m_onOppSuccess = false;
-    bool m_isForOpponent = true;  // the ability goes to the opponents at this node, not to the player's robots
+    bool m_isForOpponent = true;  // false: nobody gets the ability
     FIELDS(m_ability, m_abilityTrigger, m_onOppSuccess, m_isForOpponent)
     bool operator==(const DynamicAbilityGroup&) const = default;
 };
 
-// The abilities that an episode or a node grants. The save has them as text, with "1^" between groups and "2^" between
-// the fields of a group.
+// The abilities that an episode's difficulty or a node grants. Their text has "1^" between groups and "2^" between the
+// fields of a group.
 class DynamicAbility {
 public:
     std::vector<Ptr<DynamicAbilityGroup>> m_abilityGroupList;

@@ -60,7 +60,7 @@ float RobotStats::*Find(Stat name) {
     return row == std::end(ofStats) ? nullptr : row->second;
 }
 
-// The stats in `gains` are percentages to add later. Its factors are final.
+// The stats in `gains` are percentages.
 void AddSynergy(RobotStats& gains, const SynergyData& data, eRarity rarity, float count) {
     float t = CharacterDetails::getRarityLerpSynergyValue(rarity);
     float percent = StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(t) * count;
@@ -119,7 +119,8 @@ int HelpersOf(const CharacterDetails& robot, const SynergyConfig& synergy, const
     return int(counted.size());
 }
 
-// Attacks give 1 + energyGain, so the percentage applies to that sum.
+// Except in ring fights, the energy from attacks is multiplied by 1 + energyGain. So the percentage applies to that
+// sum.
 void RobotStats::Raise(float RobotStats::*stat, float percent) {
     float& value = this->*stat;
     if (stat == &RobotStats::energyGain) value = (1 + value) * (1 + percent / 100) - 1;

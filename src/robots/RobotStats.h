@@ -12,15 +12,14 @@ enum class eGameMode : int;
 struct RobotStats : CharacterSynergyFactors {
     float rating = 0, health = 0, damage = 0;
     float critPercent = 0;    // chance, 0 to 1
-    float critDamage = 0;     // additional part of the damage
-    float blockPrevent = 0;   // part of a blocked hit that does no damage, 0 to 1
+    float critDamage = 0;     // a critical hit adds DAMAGE_CRITICAL_HIT times this part of the damage
+    float blockPrevent = 0;   // how well its guard protects, 0 to 1
     float healthRegen = 0;    // points per second
-    float energyGain = 0;     // additional part of the energy that attacks give
+    float energyGain = 0;     // raises the energy that attacks give
     int classBonus = 0;       // above 0: its class beats that of the opponent
     float abilityChance = 1;  // factor for the chance of its abilities, from the class bonus
 
-    // Adds a percentage, which may be negative. The chance of critical hits and the blocked part of a hit don't rise
-    // above 1.
+    // Raises a stat by a percentage, which may be negative. `critPercent` and `blockPrevent` don't rise above 1.
     void Raise(float RobotStats::*stat, float percent);
     void Raise(eCharStatTypeID stat, float percent);
 
@@ -38,5 +37,5 @@ RobotStats StatsOf(const CharacterDetails& robot);  // with boosts, but without 
 RobotStats StatsOf(const CharacterDetails& robot, const RobotTeam& team, eGameMode mode,
                    const CharacterDetails* opponent = nullptr);
 
-// The number of teammates that enable this synergy of the robot.
+// How many different teammates enable this synergy of the robot.
 int HelpersOf(const CharacterDetails& robot, const SynergyConfig& synergy, const RobotTeam& team, eGameMode mode);

@@ -30,7 +30,6 @@ std::string RobotTexts::GetClassName(eCharacterColors color) {
     bool named = color > eCharacterColors::TRANSPERENT && color < eCharacterColors::MAX;
     return named ? Localize("k_CLASS_" + std::string(NameOf(color))) : std::string();
 }
-// Includes the shows of a season, because nodes of the map may require them.
 std::string RobotTexts::GetShowTypeName(eShowType type) {
     bool named = type >= eShowType::ANNIVERSARY ? type < eShowType::MAX
                                                 : type >= eShowType::DUVIZIRUD && type <= eShowType::LEGENDS;

@@ -9,7 +9,7 @@ enum class eMyButton : int;
 struct SharedAbility {
     eCharacterAbility abilityName{};
     eAbilityTriggerType abilityTrigger{};
-    bool onOppSuccess = false;  // triggered when the event happens to the opponent
+    bool onOppSuccess = false;  // triggered when the opponent does what the trigger says
     eAbilityPowerTriggerType abilityPowerTrigger{};
     eAbilityTriggerType abilityPowerSpecificTrigger{};
     FIELDS(abilityName, abilityTrigger, onOppSuccess, abilityPowerTrigger, abilityPowerSpecificTrigger)

@@ -20,7 +20,7 @@ struct SynergyData {
     eCharacterColors m_eReqClassType{};
     eGameMode m_eReqGameMode{};
     std::vector<eCharacterNames> m_eAffectedCharacters;  // empty: all
-    float m_fStatBoost = 0, m_fStatBoostMax = 0;         // percent, at the lowest and at the highest rarity
+    float m_fStatBoost = 0, m_fStatBoostMax = 0;         // percent, for robots with one star and with five
     float m_fRatingBoost = 0, m_fRatingBoostMax = 0;
     FIELDS(m_eSynergyID, m_eStatType, m_eReqShowType, m_eReqClassType, m_eReqGameMode, m_eAffectedCharacters,
            m_fStatBoost, m_fStatBoostMax, m_fRatingBoost, m_fRatingBoostMax)

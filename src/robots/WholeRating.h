@@ -1,5 +1,5 @@
 #pragma once
 #include <cmath>
 
-// A robot's rating as all pages show it: rounded up, but ignoring small errors from adding up.
+// Rounds a rating up, but ignores small errors from calculating it.
 inline int WholeRating(float rating) { return int(std::ceil(rating - 0.01f)); }

@@ -115,7 +115,8 @@ bool PlayerSaveData::SaveLocal() {
 
 std::string PlayerSaveData::Trouble() const { return FileWriter::Trouble(state_->file.Path()); }
 
-// If the save couldn't be written, tries again every few seconds, and tells the player every few minutes.
+// If the save couldn't be written, tries again every few seconds. In the menu, it also tells the player every few
+// minutes.
 void PlayerSaveData::WatchDisk() {
     double now = Time::Unscaled();
     if (now < state_->nextDiskCheck) return;

@@ -17,14 +17,14 @@ class SyncInfo;
 struct SaveState;
 
 // Saves the player's progress in an encrypted file on this machine, and with the online service. A section that
-// couldn't be read keeps its text until its owner writes a new one.
+// couldn't be read stays as it is until its owner writes a new one.
 class PlayerSaveData final : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();
     ~PlayerSaveData();
-    // Weighted sum of everything that the player has gained.
+    // Weighted sum of what the player has gained.
     double m_fOverAllGameProgressionCount = 0;
-    static PlayerSaveData* Instance;  // null in tools and tests without the hub
+    static PlayerSaveData* Instance;  // may be null in tools and tests
 
     bool loaded = false;
     bool IsEmpty() const;
@@ -49,13 +49,13 @@ public:
     };
     static std::vector<PlayerHere> PlayersHere();  // players with an account whose saves are on this machine
     static std::string NewFolder(const std::string& userName);
-    // Older versions let a visitor play in the folder of the machine's owner. Moves such a visitor into a separate
-    // folder. True if the save must be read again.
+    // Moves a visitor who plays in the folder of the machine's owner into a separate folder. True if the save must be
+    // read again.
     static bool GiveBackPlace();
     // Shows the player the progress of that day beside the present one. If the player takes it, the game starts again
     // with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
-    // Other saves of this player on this machine.
+    // The saves that are kept beside the current one, except those of other players.
     std::vector<std::string> Others() const;
     // Shows the saves of `Others` one by one. If the player chooses one, the game starts again with it, and the current
     // save is kept.
@@ -65,8 +65,8 @@ public:
 
     static void Flush();          // waits until everything is written to the disk
     std::string Trouble() const;  // why the save couldn't be written; empty if it was
-    // Asks the player what to do if neither this machine nor the service has a save that can be read. Otherwise returns
-    // false.
+    // Asks the player what to do if the save couldn't be read and the service has sent no other. Returns whether it
+    // asks.
     bool AsksAboutLoss(Callback<> beginAnew);
 
 private:
@@ -83,7 +83,7 @@ private:
     void AskWhichCounts();
     void OfferOther(const std::vector<std::string>& places, std::size_t at);
     void GoBackTo(engine::Json earlier, const Callback<>& taken);
-    // Stores the save in a new file. Returns an error text if that fails; then the original must not be overwritten.
+    // Stores the save in a new file. Returns an error text if that fails.
     std::string KeepAsOther(const engine::Json& save) const;
     void FollowService();
 };

@@ -50,7 +50,7 @@ std::string PlayerSaveData::NewFolder(const std::string& userName) {
     return folder;
 }
 
-// The file with the owner's save, beside that of the visitor. Empty if there is none.
+// The path of the owner's save, beside that of the visitor. Empty if there is none.
 static std::string SaveOfOwner(const std::string& name) {
     const std::string own = Files::DataFolder() + "/player.save", last = own + ".before-sync";
     if (Files::Exists(OldPlaceOf(name))) return OldPlaceOf(name);

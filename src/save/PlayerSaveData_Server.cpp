@@ -37,7 +37,6 @@ using engine::Json;
 
 namespace {
 
-// New players have nothing worth saving online before their first upgrade.
 bool IsWorthSending() {
     constexpr int Beginner = 2;  // account level
     return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || AccountLevel::OfPlayer() > Beginner;
@@ -54,7 +53,8 @@ int Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
     const bool hasTheirs = ours.HasAllOf(theirs), hasOurs = theirs.HasAllOf(ours);
     if (!hasTheirs || !hasOurs) return int(hasTheirs) - int(hasOurs);
     if (theirs.device.empty() || theirs.device == ours.device) return ours.saves < theirs.saves ? -1 : 1;
-    return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1 : -1;  // another machine has saved since
+    // -1: another machine has saved since.
+    return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1 : -1;
 }
 
 // When the progress or the gold changes, the save is sent almost at once, because the player may continue on another
@@ -63,7 +63,6 @@ std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
     return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }
 
-// Whether the player would see no difference between the saves.
 bool HoldTheSame(const Json& a, const Json& b) {
     auto progress = [](const Json& save) { return SyncInfo(save["syncInfo"].Text()).progression; };
     return a["Wallet"] == b["Wallet"] && a["profile"] == b["profile"] && a["MyCharacters"] == b["MyCharacters"] &&
@@ -86,12 +85,12 @@ void Send(std::string save, std::string summary, std::string syncInfo) {
     SyncInfo info(syncInfo);
     info.bIsCompressed = true;
     syncInfo = info.Pack();
-    Worker::Run([=, number = ++given] {  // compressing takes many frames
+    Worker::Run([=, number = ++given] {  // compressing is slow
         std::string packed = Crypto::Base64(Compress::Lzma(save));
         MainThread::Post([=] {
             --packing;
             if (!SignedIn() || SignedIn()->userName != owner) return;
-            if (number < sent) return;  // a newer save was compressed sooner
+            if (number < sent) return;  // there is a newer save
             sent = number;
             TextMap data{{"gameData", packed},
                          {"compressed", "1"},
@@ -110,7 +109,6 @@ bool SyncInfo::IsMatched(const QV_Player* player) const {
     return player && IsMatched(player->ob_id, player->userName, player->prevUserName);
 }
 
-// Whether another player has signed in, whose save hasn't arrived yet.
 bool PlayerSaveData::BelongsToAnother() const {
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     const QV_Player* player = SignedIn();
@@ -182,11 +180,10 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     if (ahead < 0) return Adopt(*std::move(service));
     if (ahead == 0 && (!HoldTheSame(*service, state_->data) || !KeepAsOther(*service).empty()))
         return void(state_->other = *std::move(service));
-    if (ahead == 0) state_->Supersede(theirs);  // the service's copy is kept, because it may still have something more
+    if (ahead == 0) state_->Supersede(theirs);  // the service's copy was kept in another file
     FollowService();
     state_->unsent = true;
-    // The service has refused this machine's last save because another machine was connected. It is sent again, so that
-    // the other machine continues from it.
+    // Another machine is about to continue, but the service has refused this machine's last save. So it is sent again.
     if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
 }
 
@@ -285,8 +282,7 @@ void PlayerSaveData::Adopt(Json save) {
     StoryModeManager::Instance().CheckForNewExtStories();
     player->Initialiaze();
     SaveLocal();
-    // The service already has this save, and saves that were compressed before are out of date. Sending one of them now
-    // would make the service refuse what the other machine still has to send.
+    // The service already has this save, and those that are still being compressed are out of date.
     state_->unsent = false, state_->sentWorth = Worth(*this), state_->sentAt = GameClock::Seconds(), sent = ++given;
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the money bar counts up or down to the new balance
     OnAdoptedEvent();

@@ -4,8 +4,8 @@
 
 #include "engine/base/Result.h"
 
-// The player's save on this machine: an encrypted file, and the previous version of it. A crash at any moment leaves
-// the last complete save.
+// A save on this machine: an encrypted file, and the previous version of it. A crash at any moment leaves the last
+// complete save.
 class SaveFile {
 public:
     explicit SaveFile(std::string path);

@@ -13,7 +13,7 @@ public:
 
     std::string uniqueID, userName;
     double progression = 0;
-    double timeStampSec = 0;  // only for people to read, because clocks can be set
+    double timeStampSec = 0;  // when it was written, by a clock that may be wrong
     bool bIsCompressed = false;
     std::int64_t saves = 0;
     std::int64_t revision = 0;  // revision of the latest service copy that this save includes
@@ -22,7 +22,7 @@ public:
     // something.
     std::map<std::string, std::int64_t> played;
 
-    void Load(std::string_view data);  // keeps its old value for what it can't read
+    void Load(std::string_view data);
     std::string Pack() const;
     void Play();
     // Makes this save a successor of the other one, even if both have progress of their own.
@@ -35,6 +35,6 @@ public:
     // Whether the save belongs to this player, by id or by name. A player with a new name is also found by the old one.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;
     static inline std::string Start;  // random mark of this start of the game
-    // Whether user names are compared without upper and lower case.
+    // Whether user names are compared without regard to case.
     static inline bool IgnoresCase = false;
 };

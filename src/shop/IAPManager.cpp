@@ -40,7 +40,7 @@
 
 namespace {
 
-// The game has some prices in this file before the platform's store answers.
+// Prices from earlier answers of the platform's store.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
@@ -85,7 +85,8 @@ void IAPManager::Init(const StoreDataManager& store) {
     if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
     m_types.clear(), unconfirmed_.clear();
-    // Includes products that are no longer offered. The player may have paid for one, and the store still reports that.
+    // Includes products that are no longer offered. The player may have paid for one, and the store may still report
+    // that.
     store.ForEachProduct([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp && !m_types.contains(item->m_ItemID))
             m_types[item->m_ItemID] = item->m_PurchaseType;
@@ -203,7 +204,7 @@ void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
     PanelMenuStoreEvents::OnStoreRefreshEvent();
 }
 
-// Delivers a purchase. Returns nothing if this version doesn't know the product; the purchase then stays open.
+// Delivers a purchase. Returns nothing if that isn't possible; the purchase then stays open.
 std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purchase, bool isAwaited) {
     Ptr<StoreDataItem> item = store_ ? store_->GetBoughtItem(purchase.productId) : nullptr;
     PlayerData* player = PlayerData::Instance;
@@ -250,7 +251,7 @@ std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const 
     const SKUDetails* product = m_IAPItemList.Find(id);
     return product ? product->priceWithLocalCurrencySymbol : "";
 }
-// The store's own text for the price, with the price before the discount.
+// Puts the higher price into the store's text, which also names the currency.
 std::string IAPManager::GetIAPPriceBefore(std::string_view id, float discount) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     if (!product || discount <= 0) return "";

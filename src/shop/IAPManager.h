@@ -17,14 +17,14 @@ public:
     static IAPManager& Instance();
 
     void Init(const StoreDataManager& store);
-    // `choice` is the chosen bundle of a container. `answer` gets everything that was delivered, or null if nothing was
-    // bought.
+    // `choice` is the chosen bundle of a container. `answer` gets everything that was delivered, or null if the
+    // purchase wasn't completed.
     using Goods = std::vector<RewardItem>;
     void PurchaseIAPItem(const StoreDataItem& item, int choice, const Callback<const Goods*>& answer);
 
     // The product's price as the platform's store writes it. Empty if it isn't known yet.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
-    // The price before a discount of this many percent.
+    // The price and this many percent more.
     std::string GetIAPPriceBefore(std::string_view id, float discount) const;
     double GetIAPPriceInUSD(std::string_view id) const;
 

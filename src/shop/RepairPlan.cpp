@@ -152,7 +152,7 @@ bool RepairPlan::Add(Patient& patient, bool isRepairedAlone) {
     return true;
 }
 
-// Buys all missing kits of a kind at once, because the price may depend on the number.
+// Adds up the missing kits of each kind, because they are bought at once.
 void RepairPlan::Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot) {
     ItemInfo taken = kits_[kit], bought = taken;
     taken.Quantity = count;

@@ -53,7 +53,7 @@ private:
     static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
 
     std::vector<ItemInfo> kits_;
-    std::vector<double> prices_;  // price of one kit of each kind, in cash
+    std::vector<double> prices_;  // price of one kit of each kind
     std::vector<int> sold_;       // how many more can be bought
     std::vector<Patient> patients_;
     std::vector<Step> steps_;

@@ -1,4 +1,4 @@
 #pragma once
 
-// Shows the player what they have won and not seen yet.
+// Shows the player what they have gained and not seen yet.
 void ShowGains();

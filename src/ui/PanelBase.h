@@ -5,7 +5,8 @@
 class PanelBase : public engine::UIView {
 public:
     // How a panel appears and disappears. NULL_: at once. TWEEN: moves between posOff and posOn. ALPHA: fades. DELAY:
-    // appears after a delay and fades out. The delay is game time, which stops while the game is paused.
+    // appears at once but counts as complete only after delayOn, and fades out. This delay is game time, which stops
+    // while the game is paused.
     MEMBER_ENUM(PanelTransition, NULL_, TWEEN, ALPHA, DELAY)
 
     void Initialize(bool full);
@@ -16,7 +17,7 @@ public:
     void DestroyPanelBase(bool full);
 
     bool InTransition() const { return _inTransition; }
-    bool IsLeaving() const { return _isLeaving; }  // still visible, but the next screen is already in charge
+    bool IsLeaving() const { return _isLeaving; }  // disappearing, but still visible
     bool HearsPresses() const override { return !_inTransition; }
     bool Active() const { return _active; }
     bool IsShown() const;
@@ -41,7 +42,7 @@ protected:
     virtual void CompleteEnablePanel() {}
     virtual void PrepareDisablePanel(bool /*instant*/) {}
     virtual void CompleteDisablePanel() {}
-    virtual void DestroyPanel() {}  // may be called twice
+    virtual void DestroyPanel() {}  // may be called several times
     virtual void RegisterListeners() {}
     virtual void UnRegisterListeners() {}
 

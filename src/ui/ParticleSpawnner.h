@@ -5,7 +5,6 @@ namespace engine {
 class UIParticles;
 }
 
-// Plays an effect at its object's position.
 class ParticleSpawnner : public engine::UIView {
 public:
     VALUE(std::string, _ParticleTemplate);  // name of an effect in the theme

@@ -7,12 +7,13 @@
 // The three buttons only call `callback`, which has to close the popup. The close button also closes it.
 class PopUpBase : public PanelBase {
 public:
-    VALUE(float, priorityOrder, 0);  // higher values are shown first when the queue is sorted
+    // For sorting the queue, highest first; a popup that was already shown counts 1 less.
+    VALUE(float, priorityOrder, 0);
     VALUE(bool, forceOrderbyPriority, false);
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    // The Enter key presses no button before the player has chosen one, for example because several are golden.
+    // The Enter key presses no button before the player has chosen one.
     VALUE(bool, enterChooses, false);
     // The first press of the Enter key selects the button with a price, and the second one pays.
     VALUE(bool, enterShowsPrice, false);
@@ -36,7 +37,7 @@ public:
     virtual void ShowTexts(const PopupTexts&) {}
 
 protected:
-    // Popups with animations call this at the end of ShowPopup.
+    // Call this once the popup is filled. Its animation `Appear` doesn't start before.
     void Filled();
     virtual void Appear() {}
 

@@ -20,7 +20,7 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts are already translated. Without texts, two buttons say "No" and "Yes", and a single one says "OK".
+// The texts are already translated. Buttons without a text say "No", "Yes" or "OK".
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // shown above the popup
@@ -28,11 +28,11 @@ struct PopupTexts {
     bool blockBackKey = false;
     bool tellsBackKey = false;  // the back key calls the callback
     bool enterSaysYes = false;  // the Enter key means yes
-    bool isDangerous = false;   // "yes" can't be undone, so that button is red
+    bool isDangerous = false;   // makes the "yes" button red
     bool inFront = false;       // covers the current popup, which returns afterwards
 };
 
-// The queue of popups. The first one is shown, and the others wait.
+// The queue of popups. At most one is shown at a time.
 class PopupManager : public Component {
 public:
     static Ref<PopupManager> Instance;
@@ -51,7 +51,7 @@ public:
     // Returns null and logs an error if there is neither a layout nor a class for this popup.
     PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
                         const std::type_info* plainClass = nullptr);
-    // Without a callback, the buttons close the popup. Returns null in tests without a `PopupManager`.
+    // Without a callback, the buttons close the popup. Returns null if there is no `PopupManager` or no such popup.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
     // `Tell` waits until the current popup is closed. `TellNow` covers that popup.
@@ -64,7 +64,7 @@ public:
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // closes the visible popup
     void CloseSeen();
-    bool TellsOfGains() const;  // a popup in the queue shows something that the player has won or may do now
+    bool TellsOfGains() const;  // the queue has a popup with `comesOnce`
     void ActivateNextPopup();
     void SortByPriority();
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.

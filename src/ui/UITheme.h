@@ -6,7 +6,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/widgets/UIView.h"
 
-// The colours of a season's theme. Everything else about the look is in the theme files of the layouts.
+// The colours of a theme, and its picture for the loading screen.
 struct UITheme {
     MEMBER_ENUM(UIThemeType, NONE = -1, MENU, NAV, SUBNAV, LED, LOOT, POPUP_OUTER, POPUP_INNER, POPUP_GLOW, TAB)
 
@@ -27,14 +27,14 @@ struct UIConfig {
     static Ptr<const UIConfig> Get();
 };
 
-// Gives its sprite a colour of the current season's theme.
+// Gives its sprite a colour of the current theme.
 class UIThemeColor : public engine::UIView {
 public:
     VALUE(UITheme::UIThemeType, Type, UITheme::UIThemeType::NONE);
     void Refresh(const UITheme* theme);
 };
 
-// Null until a theme has been chosen.
+// The current theme is null until one has been chosen.
 void SetCurrentTheme(const UITheme* theme);  // keeps the pointer, so the theme must belong to `UIConfig`
 const UITheme* CurrentTheme();
 void RefreshTheme(engine::SceneObject& object);

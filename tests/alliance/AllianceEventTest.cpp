@@ -287,7 +287,7 @@ TEST_F(AllianceSets, AReservedPlaceIsFreeWhenItsTimeHasRunOut) {
     EXPECT_FALSE(isHeld());
 }
 
-TEST_F(AllianceSets, APlaceIsLostIfTheFightBeginsTooLate) {
+TEST_F(AllianceSets, AReservedPlaceIsLostIfAnotherMemberTakesItAfterItsTime) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Ptr<EventData> hers = event;
@@ -312,7 +312,7 @@ TEST_F(AllianceSets, AWinGivesNothingIfAnotherMemberHasTakenThePlaceMeanwhile) {
     EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "the player can go on";
 }
 
-TEST_F(AllianceSets, AMemberWhoJoinedWhileTheClockWasWrongMayFight) {
+TEST_F(AllianceSets, AMemberWhoJoinedWhileTheClockWasWrongMayJoinAGroup) {
     Arrive("ana");
     Found();
     now += 365 * 24 * Hour;
@@ -625,13 +625,14 @@ TEST(EventSets, InvalidGroupsInTheSharedDataAreCorrected) {
     EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
 }
 
-TEST(EventSets, CapturedPlacesRaiseThePrestigeForTheNextSet) {
+TEST(EventSets, ACompletedMapRaisesThePrestigeMoreThanAnIncompleteOneLowersIt) {
     BattleMap map;
     map.places.resize(2), map.completionPoints = 100;
     EventSets all{{{.m_BattleGroupList = {{.id = 0}, {.id = 1}}}}};
     EventSetData& set = all.sets[0];
     for (BattleGroupData& group : set.m_BattleGroupList) group.nodes.resize(2), group.nodes[0].capturedBy = "ana";
-    set.m_BattleGroupList[0].nodes[1].capturedBy = "ben";  // one map is complete, the other half captured
+    // The first map is complete, and half of the second one is captured.
+    set.m_BattleGroupList[0].nodes[1].capturedBy = "ben";
     set.Count({map});
     EXPECT_DOUBLE_EQ(set.Scoring.Performance, 33.3);
     const EventSetScoring next = all.NextScoring(200);

@@ -192,7 +192,7 @@ protected:
     }
 };
 
-TEST_F(WarsAtOnce, EachWarHasItsOwnRivalMapAndReward) {
+TEST_F(WarsAtOnce, EachWarHasItsOwnMapAndReward) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     std::vector<std::string> wars;
     for (auto& war : AllianceWarManager::Running()) wars.push_back(war->LeagueID());
@@ -233,7 +233,7 @@ struct SwitchOff {
 };
 class WarsSwitchedOff : SwitchOff, public Wars {};
 
-TEST_F(WarsSwitchedOff, NothingInvitesThePlayerToAHiddenPage) {
+TEST_F(WarsSwitchedOff, NoBadgeInvitesThePlayerToWars) {
     ASSERT_TRUE(OpenEvents() && Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}})));
     ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 20));
     Settle();
@@ -480,7 +480,7 @@ TEST_F(Wars, UsedKitsCountOnceEvenIfAnswersAreLost) {
     Settle();
 }
 
-TEST_F(Wars, UpgradesOfADefenderAreSentFromAnyPage) {
+TEST_F(Wars, UpgradesOfADefenderAreSentTogether) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
@@ -690,7 +690,7 @@ TEST_F(Wars, PointsForAPlaceArriveAfterALostConnection) {
     EXPECT_TRUE(RunUntil(isCounted, 60)) << war.Score();
 }
 
-TEST_F(Wars, NewsTellAllMembersWhoHasTakenWhichPlace) {
+TEST_F(Wars, NewsTellAllMembersWhichRobotsThePlayerHasBeaten) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -803,7 +803,7 @@ TEST_F(Wars, ARestartReleasesThePlaceOfAnInterruptedFight) {
 }
 
 // Until the service has told the time, the game uses the machine's clock, which is wrong here.
-TEST_F(Wars, StartingTheGameDoesNotFillTheEnergy) {
+TEST_F(Wars, AWrongClockAtTheStartDoesNotFillTheEnergy) {
     ASSERT_TRUE(Enter());
     auto energy = [] {
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
@@ -1339,7 +1339,7 @@ TEST_F(WarCalls, TheLastPlaceIsAlwaysDefendedByAMember) {
     EXPECT_GT(enlisted, 5u);
 }
 
-TEST_F(WarCalls, SettingUpDefendersDoesNotRaiseAnAlliancesRating) {
+TEST_F(WarCalls, SettingUpDefendersHardlyChangesAnAlliancesRating) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     now = war.start + 50 * 3600;
     auto strength = [this](const std::string& id) {

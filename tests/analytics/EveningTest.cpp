@@ -350,7 +350,7 @@ TEST_F(Evening, ReportsUnreadMessagesOnlyOnThePageOfMessages) {
     EXPECT_EQ(told, std::vector<std::string>{"Social\tMESSAGES;UNREAD;Inbox"});
 }
 
-// Before a fight, the player buys what he needs, without opening the store.
+// Before a fight, the player buys what is needed, without opening the store.
 TEST_F(Evening, ReportsHelpThatIsBoughtOutsideTheStore) {
     ASSERT_TRUE(Start());
     Reach(10);
@@ -535,7 +535,6 @@ TEST_F(Evening, ReportsTheFirstTour) {
         EXPECT_FALSE(line.starts_with("FTUE\t")) << "must be reported only once: " << line;
 }
 
-// These reports were introduced with the tours.
 TEST_F(Evening, ReportsTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
     ASSERT_TRUE(Start());
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;

@@ -8,7 +8,6 @@
 
 using I = eItemCategory;
 
-// Scripts that evaluate the reports rely on these texts.
 TEST(RewardTexts, NameTheRewardAndItsAmount) {
     struct Row {
         RewardItem item;

@@ -1,4 +1,4 @@
-// Checks that the shipped content contains everything that the code needs.
+// Checks the shipped content, such as the texts and files that the code asks for.
 #include <regex>
 #include <set>
 
@@ -53,7 +53,7 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
 }
 
-// Ignores calls with a second text, because their files only exist on a service.
+// Ignores calls with a second text, because that one names the shipped file.
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
     ForEachInSources(
@@ -77,7 +77,7 @@ void ExpectNames(std::set<std::string>& missing, Name name, std::initializer_lis
     }
 }
 
-TEST(ContentTest, EveryNamedEnumerationMemberHasAText) {
+TEST(ContentTest, NamedEnumerationMembersHaveTexts) {
     std::set<std::string> missing;
     ExpectNames<eRarity>(missing, [](auto value) { return RobotTexts::GetRarityName(value); });
     ExpectNames<eCharacterColors>(missing, [](auto value) { return RobotTexts::GetClassName(value); });
@@ -109,7 +109,7 @@ void ExpectKeys(std::set<std::string>& missing, const std::string& beginning, co
     ExpectNames<E>(missing, name, none);
 }
 
-TEST(ContentTest, EveryKeyBuiltFromANameHasAText) {
+TEST(ContentTest, KeysBuiltFromNamesHaveTexts) {
     std::set<std::string> missing;
     ExpectKeys<GachaType>(missing, "k_LOOT_");
     ExpectKeys<eCurrency>(missing, "k_CURRENCY_");
@@ -140,7 +140,7 @@ TEST(ContentTest, PlaceholdersInTextsAreComplete) {
               "");
 }
 
-// On a gamepad there is no Enter key.
+// A gamepad doesn't have these keys.
 TEST(ContentTest, EveryTextThatNamesAKeyHasAVariantForGamepads) {
     const std::regex keys("\\b(Escape|Tab|Enter to|[Pp]ress Enter)\\b|Enter:");
     EXPECT_EQ(TextsThatAre([&](const std::string& key, const std::string& text) {

@@ -26,7 +26,7 @@ struct GameVariablesTest : testing::Test {
     }
 };
 
-TEST_F(GameVariablesTest, TheShippedFileHasAllNumbersThatTheGameNeeds) {
+TEST_F(GameVariablesTest, TheShippedFileCoversAllDifficultiesAndRarities) {
     const GameVariables& values = GameVariables::Shipped();
     const auto& difficulties = values.StoryModeConfig.EpisodeConfig.DifficultyConfig;
     ASSERT_EQ(difficulties.size(), EnumValues<eDifficulty>().size());

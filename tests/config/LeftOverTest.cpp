@@ -130,7 +130,7 @@ void FindUnread(const Json& value, const std::string& file, std::unordered_set<s
 
 }  // namespace
 
-TEST(LeftOver, EveryTextOfTheMenusIsShown) {
+TEST(LeftOver, EveryTextOfTheMenusIsUsed) {
     for (const char* family : {"items", "squad", "store", "loot", "menu", "events", "story"})
         for (const std::string& line : Split(*Files::Read(Files::ContentFolder() + "/text/" + family + ".csv"), '\n')) {
             std::string key = line.substr(0, line.find(','));

@@ -282,8 +282,8 @@ TEST_F(RemoteConfigTest, TheLogNamesAServiceButNotItsKey) {
     engine::Reset();
 }
 
-// The service's catalogue only knows how strong a boost is, not the fields that this game adds.
-TEST_F(RemoteConfigTest, BoostsFromTheServiceWorkInFights) {
+// The service's catalogue lacks fields that this game adds, such as the raised stats.
+TEST_F(RemoteConfigTest, BoostsFromTheServiceNameTheRaisedStats) {
     const std::string folder = TestFolder() + "/offered", file = "ItemCollections/Boosts/BoostCollection.txt";
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());

@@ -270,7 +270,7 @@ TEST_F(ServicesTest, TheTextsAboutAnUpdateMayHaveAnyLineBreaks) {
     Localization::SetLanguage("English"), Localization::Reload();
 }
 
-// Some of the encrypted texts begin with a brace by chance.
+// Some of the encrypted texts may begin with a brace by chance.
 TEST_F(ServicesTest, EncryptedAndCompressedAnswersAreRecognised) {
     for (int i = 0; i < 2000; ++i) {
         const std::string text = Json::Object({{std::to_string(i * 7919), "Prei\xC3\x9F"}}).Print();

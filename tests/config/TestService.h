@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-// A web server for tests. It has an answer for each path and counts the requests.
+// A web server for tests. It knows the paths that `Answer` has set, and counts their requests.
 class TestService {
 public:
     TestService();

@@ -14,7 +14,7 @@ Ptr<const AudioClip> Tone(double seconds) {
     return AudioClip::FromSamples("tone", 8000, std::vector<float>(std::size_t(seconds * 8000), 0.1f));
 }
 
-TEST(Audio, ClipsPlayForTheirLengthInGameTime) {
+TEST(Audio, PitchDelayAndLoopDecideHowLongASoundPlays) {
     struct Case {
         const char* what;
         float pitch;
@@ -62,7 +62,7 @@ TEST(Audio, MixersMoveBetweenNamedSnapshots) {
     EXPECT_EQ(mixer.Now().volume, 1);
 }
 
-TEST(Audio, ASoundOnTheRightIsLouderOnTheRight) {
+TEST(Audio, ASoundIsLouderOnItsSide) {
     ASSERT_TRUE(Audio::OpenOffline());
     Audio::SetListener({0, 0, -7}, {0, 0, 1}, {0, 1, 0});
     for (float x : {-5.0f, 5.0f}) {
@@ -81,7 +81,7 @@ TEST(Audio, ASoundOnTheRightIsLouderOnTheRight) {
     Audio::Close();
 }
 
-TEST(Audio, ADamagedFileIsReadAsFarAsPossible) {
+TEST(Audio, AWavFileWithTooFewSamplesIsReadAsFarAsPossible) {
     EXPECT_FALSE(AudioClip::ReadWav("RIFF"));
     std::string wav(
         "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0\x80\x3e\0\0\x02\0\x10\0data\xff\xff\0\0\x01\0", 46);

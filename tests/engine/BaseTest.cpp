@@ -23,7 +23,7 @@ struct Outer : Base {
     FIELDS_OF(Base, name, shared, list)
 };
 
-TEST(Base, EnumerationsKnowTheirNames) {
+TEST(Base, EnumerationsAreNamedAndParsed) {
     EXPECT_EQ(NameOf(eSide::NULL_), "NULL");
     EXPECT_EQ(NameOf(eSide::BOTH), "BOTH");
     EXPECT_EQ(NameOf(eSide(0)), "LEFT");

@@ -41,7 +41,7 @@ TEST(Desktop, AMessageBusThatDoesNotAnswerCountsAsMissing) {
     listen(bus, 10);
     setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:path=" + path).c_str(), 1);
     double start = Time::Wall();
-    EXPECT_FALSE(engine::Alarm::Set(2'000'000'000, "--remind"));  // may also happen when the game closes
+    EXPECT_FALSE(engine::Alarm::Set(2'000'000'000, "--remind"));
     engine::GreetDesktop();
     EXPECT_STREQ(std::getenv("DBUS_SESSION_BUS_ADDRESS"), "disabled:");
     EXPECT_FALSE(engine::Alarm::IsPossible());

@@ -67,14 +67,14 @@ TEST(JsonTest, ReadingOverwritesOnlyFieldsWithASuitableValue) {
               "Parts[1].Name: a text was expected, not a list");
 }
 
-TEST(JsonTest, AnErrorNamesItsLine) {
+TEST(JsonTest, BrokenTextsFailAndTheErrorNamesTheLine) {
     EXPECT_EQ(Json::Parse("{\n\"a\": 1,\n\"b\": x}").Error().substr(0, 7), "line 3:");
     for (const char* broken : {"", "{", "[1,2", "{\"a\":1}}", "nul", "\"\xff\"", "{\"a\" 1}", "1 2"})
         EXPECT_FALSE(Json::Parse(broken)) << broken;
     EXPECT_FALSE(Json::Parse(std::string(100000, '[')));
 }
 
-TEST(JsonTest, EveryPrintedTextCanBeReadAgain) {
+TEST(JsonTest, ATextWithInvalidBytesCanStillBePrintedAndRead) {
     std::string broken =
         "Rus\xff"
         "ty \xc3(\x01\"";

@@ -59,7 +59,7 @@ struct Neighbour : Component {
     void Destroyed() override { story.push_back(hasAll ? "had all" : "was alone"); }
 };
 
-TEST(Scene, AComponentStillHasItsNeighboursWhileItIsDestroyed) {
+TEST(Scene, ADestroyedComponentStillHasItsNeighboursInDisabled) {
     SceneObject* object = SceneObject::New("o");
     object->Add<Teller>();
     object->Add<Neighbour>();
@@ -80,7 +80,7 @@ struct Wrecker : Component {
     ~Wrecker() override { Destroy(other); }
 };
 
-TEST(Scene, ADestroyedObjectLeavesOthersIntact) {
+TEST(Scene, CallbacksMayDestroyComponentsAndObjects) {
     story.clear();
     SceneObject* object = SceneObject::NewInactive("o");
     object->Add<Gives>();
@@ -168,7 +168,7 @@ TEST(Scene, RoutinesWaitForOthersAndGetTheirExceptions) {
     Destroy(&worker->Object());
 }
 
-TEST(Scene, RoutinesMayStopThemselvesAndTheirOwner) {
+TEST(Scene, RoutinesMayStopThemselvesAndEndWhenTheirObjectIsHidden) {
     auto* worker = SceneObject::New("o")->Add<Worker>();
     worker->StartRoutine("self", worker->StopsItself());
     engine::RunFrames(3);
@@ -187,7 +187,7 @@ TEST(Scene, RoutinesMayStopThemselvesAndTheirOwner) {
     engine::RunFrames(3);
 }
 
-TEST(Scene, APauseStopsOnlyWaitsInScaledTime) {
+TEST(Scene, APauseStopsDelayedCalls) {
     auto* worker = SceneObject::New("o")->Add<Worker>();
     bool scaled = false;
     worker->CallLater("x", 0.1f, [&] { scaled = true; });
@@ -211,7 +211,7 @@ struct Listener : Component {
 };
 Event<int> Listener::OnNumber;
 
-TEST(Scene, EventsEndWithTheirSubscriber) {
+TEST(Scene, AnEventForgetsRemovedAndDestroyedSubscribers) {
     auto* first = SceneObject::New("1")->Add<Listener>();
     auto* second = SceneObject::New("2")->Add<Listener>();
     Listener::OnNumber.Add(first, &Listener::HearOnce);

@@ -58,7 +58,7 @@ TEST(Values, SplittingKeepsEmptyPieces) {
     EXPECT_EQ(Join(Split("a::b::c", "::"), "-"), "a-b-c");
 }
 
-TEST(Values, CapitalsAreKnownInAllAlphabets) {
+TEST(Values, CapitalsAreKnownInSeveralAlphabets) {
     EXPECT_EQ(ToUpper("zelt é привет ґ ένα ß 1!"), "ZELT É ПРИВЕТ Ґ ΈΝΑ ß 1!");
 }
 
@@ -91,13 +91,13 @@ TEST(Values, DatesAreReadAndPrinted) {
         EXPECT_FALSE(DateTime::Parse(none)) << none;
 }
 
-TEST(Values, OnlyOneProgramCanClaimAFile) {
+TEST(Values, AFileCanBeClaimedOnlyOnce) {
     EXPECT_TRUE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_FALSE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_TRUE(Files::Claim(TestFolder() + "/another"));
 }
 
-TEST(Values, AFileIsReplacedCompletelyOrNotAtAll) {
+TEST(Values, ReplacingAFileLeavesNoTemporaryFiles) {
     std::string path = TestFolder() + "/deep/er/file";
     ASSERT_TRUE(Files::WriteWhole(path, "old"));
     ASSERT_TRUE(Files::WriteWhole(path, std::string("new\0text", 8)));

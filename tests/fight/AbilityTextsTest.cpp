@@ -105,7 +105,7 @@ TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
     EXPECT_EQ(AbilityTexts::GetSignatureMoveAbilityName(eMyButton::Signature_Hitech), "OVERLOAD");
 }
 
-TEST(AbilityTextsTest, TeamBonusesForSignatureMovesAreShownAndCount) {
+TEST(AbilityTextsTest, TeamBonusesForMovesAreShownAndCount) {
     Contender robot(HeadlessFight::Robot());
     robot.m_SignatureMoveAbilityBoostSynergy = 1.2f;
     auto stun = Make<Shown>(A::STUN, C::STUN, eAbilityTriggerType::SPECIFIC_MOVE);

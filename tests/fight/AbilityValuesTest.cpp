@@ -102,9 +102,8 @@ TEST(AbilityValues, ChancesDependOnTriggerRarityAndRank) {
     EXPECT_NEAR(block.Probability(), 3.75f, 0.01f);
 }
 
-// Against a class that beats its own, a robot's abilities start less often. That doesn't count for those that are
-// always on.
-TEST(AbilityValues, AbilitiesThatAreAlwaysOnNeedNoChance) {
+// Against a class that beats its own, a robot's abilities start less often.
+TEST(AbilityValues, AbilitiesThatNeedNoChanceIgnoreTheOpponentsClass) {
     struct Case {
         const char* name;
         void (*setUp)(AbilityBase&);

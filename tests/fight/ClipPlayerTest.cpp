@@ -21,7 +21,6 @@ struct Clips : testing::Test {
 
 }  // namespace
 
-// Each event comes once, and the robot moves equally far, however long the steps are.
 TEST_F(Clips, StepsOfAnyLengthGiveTheSameEventsAndMovement) {
     for (float step : {1 / 60.0f, 0.25f, 1.0f}) {
         player = {};

@@ -21,7 +21,7 @@ namespace {
 struct FightData : testing::Test {
     void SetUp() override { moves.Load(); }
 
-    // The moves of each robot, with their clips.
+    // A robot with its moves and clips.
     struct Fighter {
         std::string name;
         std::unique_ptr<NormalRobotConfig> robot;
@@ -72,13 +72,13 @@ TEST_F(FightData, EveryRobotHasItsMoves) {
     }
 }
 
-// Wrong times make a fight hang, or a blow miss.
+// Wrong times can make a fight hang, or a blow miss.
 TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
     for (auto& [name, robot, clips] : AllFighters()) {
         robot->LoadUniqueReactions(*robot);
         for (const ZELTDeckObject& move : robot->m_CurrentDeck.m_playerDeckList) {
             const StateInfo& info = move.m_StateInfo;
-            if (info.m_State == CharacterState::TitleVictory) continue;  // only loaded for title fights
+            if (info.m_State == CharacterState::TitleVictory) continue;  // only loaded for fights for a belt
             const ClipRecord* clip = clips->Find(std::string(NameOf(info.m_MoveName)));
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;
@@ -109,7 +109,7 @@ TEST_F(FightData, EveryEventOfAMoveIsKnownAndRaised) {
     for (auto& move : moves.m_MoveDataList)
         for (auto& event : move.m_EventList) raised.insert(event.eventName);
     for (const std::string& name : AnimationEvents::OperationNames()) known.insert(name);
-    // No move raises these events, because the AI's tables replace them.
+    // No move raises these events.
     const std::set<std::string> unused{"SetSuccessiveHitLimit", "SetHitSuccessionDelay"};
     for (const std::string& name : known) EXPECT_NE(raised.contains(name), unused.contains(name)) << name;
     for (const std::string& name : raised) EXPECT_TRUE(known.contains(name)) << name;

@@ -49,7 +49,7 @@ std::string Trace(unsigned seed, int robots, int frames) {
 
 }  // namespace
 
-TEST(Fight, ASeededFightEndsInAResult) {
+TEST(Fight, AFightEndsWhenOneRobotHasNoHealthLeft) {
     Random::Game.Seed(7);
     HeadlessFight fight(Robots(1), Robots(1), {}, FightHands::Human(7, 0.5f));
     ASSERT_TRUE(fight.Run(180));
@@ -89,7 +89,7 @@ TEST(Fight, TeamsFightToTheirLastRobot) {
     }
 }
 
-TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
+TEST(Fight, AMatchEndsOnceOneSideHasWonMostRounds) {
     for (auto [match, needed] : {std::pair{eMatchType::BestOf3Rounds, 2}, {eMatchType::BestOf5Rounds, 3}}) {
         Random::Game.Seed(11);
         FightSetup setup;
@@ -101,8 +101,7 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
     }
 }
 
-// The icons of abilities disappear with the round, so the abilities must end, too. Any match can have a clock that ends
-// its rounds.
+// The icons of abilities disappear with the round, so the abilities must end, too.
 TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
     FightSetup setup;
     setup.matchType = eMatchType::BestOf3Rounds;
@@ -136,7 +135,7 @@ TEST(Fight, EachFightHasOneLastBlow) {
     EXPECT_GT(seen.specials, 2);
 }
 
-TEST(Fight, RepeatingOneBlowDoesNotWin) {
+TEST(Fight, RepeatingOneBlowSeldomWins) {
     FightSetup setup;
     setup.aiDifficulty = 25;
     setup.playerLevel = 4;
@@ -179,7 +178,7 @@ TEST(Fight, NoGuardUndoesAHit) {
 }
 
 // A player who only waits in the guard for blows to answer gets few of them, and some that no guard stops.
-TEST(Fight, WaitingBehindAGuardDoesNotWin) {
+TEST(Fight, WaitingBehindAGuardSeldomWins) {
     for (int difficulty : {20, 50, 80}) {
         int won = 0;
         for (unsigned seed = 1; seed <= 40; ++seed) {
@@ -194,7 +193,6 @@ TEST(Fight, WaitingBehindAGuardDoesNotWin) {
     }
 }
 
-// With TEST_LONG there are a thousand fights.
 TEST(Fight, FightsWithRandomInputsAllEnd) {
     unsigned fights = std::getenv("TEST_LONG") ? 1000 : 20;
     for (unsigned seed = 1; seed <= fights; ++seed) {

@@ -499,7 +499,6 @@ TEST_F(Fighter, ABlowIsHeardWhereItLands) {
     EXPECT_NEAR(heard[0].second, two->transform().Position().x, 0.1f);  // the robot is pushed back a little
 }
 
-// No robot moves or begins a blow before the screen is clear again after the fade.
 TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
     Begin();
     double clearAt = 0;
@@ -528,7 +527,6 @@ TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
     }
 }
 
-// Taps make a special move of the player hurt more, and one of the opponent hurt less.
 TEST_F(Fighter, TapsMakeThePlayersSpecialMoveHurtMoreAndTheOpponentsLess) {
     float lost[2][2];
     for (bool isPlayers : {true, false})
@@ -790,8 +788,7 @@ TEST_F(Fighter, ASureCriticalHitCountsForOneBlow) {
     }
 }
 
-// Each blow of a combo hurts less than the one before. A critical one must still hurt more than the plain one before
-// it.
+// Each blow of a combo hurts less than the one before.
 TEST_F(Fighter, ACriticalHitHurtsMoreThanThePlainOneBeforeIt) {
     Begin();
     Contender& attacker = *one->m_ContenderRef;
@@ -884,8 +881,7 @@ TEST_F(Fighter, AHeavyBlowCanEndAComboOfLightOnes) {
         }
 }
 
-// Whatever the robot is doing, a press from the last half second begins as soon as it can.
-TEST_F(Fighter, NoPressIsLost) {
+TEST_F(Fighter, APressFromTheLastHalfSecondIsCarriedOut) {
     auto isFree = [&] { return one->MayBegin() && !one->IsHeldUp(); };
     auto takes = [&](CharacterState blow, CharacterState until) {
         two->SetState(blow, 0);
@@ -1070,7 +1066,7 @@ TEST_F(Fighter, ASpecialMoveHitsARobotThatGetsUpBeforeItCanGuard) {
     EXPECT_FALSE(hasRisen);
 }
 
-// The blow began before anybody could have seen the special move. The special move follows as soon as it can.
+// The blow began before anybody could have seen the special move.
 TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeTheOthersSpecialMove) {
     for (bool isLate : {false, true}) {
         Begin(1.5f);

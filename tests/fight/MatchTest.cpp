@@ -395,7 +395,7 @@ TEST(Match, ASceneWithoutPlacesForTheRobotsIsAnError) {
 // An automatic fight is meant for opponents that are clearly weaker. It is a gamble against an equal one, and hopeless
 // against a stronger one.
 TEST(Match, TheNeedleOfTheMatchUpShowsTheChanceOfAnAutomaticFight) {
-    constexpr float Even = 0.02f, Stronger = -0.15f, Weaker = 0.2f;  // the needle shows them at 8, 26 and 30 degrees
+    constexpr float Even = 0.02f, Stronger = -0.15f, Weaker = 0.2f;
     auto all = CharMasterCollection::Instance().m_CharCollection;
     std::erase_if(all, [](auto& robot) { return robot->m_characterRarity != eRarity::STAR_4; });
     auto robot = [&](std::size_t number, float times) {

@@ -52,7 +52,7 @@ HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
     return {{HeadlessFight::Robot()}, {std::move(opponent)}, setup, std::move(hands)};
 }
 
-// A row of buttons that wins more often than most.
+// A row of buttons that a player could repeat.
 HeadlessFight::Hands BestRow(unsigned seed) {
     const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
         left{.stick = ANALOG_STATE::LEFT, .light = true};
@@ -62,7 +62,7 @@ HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f
 
 }  // namespace
 
-TEST(Opponent, NoFixedRowOfButtonsWinsMoreThanAVariedPlayer) {
+TEST(Opponent, FixedRowsOfButtonsWinNoMoreThanAVariedPlayer) {
     using enum ANALOG_STATE;
     const FightControls jab{.light = true}, low{.stick = LEFT, .light = true}, hook{.stick = RIGHT, .light = true},
         lowercut{.stick = DOWN, .light = true}, upper{.heavy = true}, charge{.stick = LEFT, .heavy = true},
@@ -94,12 +94,11 @@ TEST(Opponent, LearnsARepeatedRowWithASpecialMove) {
     EXPECT_LE(Wins(100, {}, row) * 6, varied);
     auto guarded = [&](unsigned seed) { return FightHands::Row(seed, {charge, guard, special, guard}, 45); };
     EXPECT_LE(Wins(100, {}, guarded) * 4, varied);
-    // This row begins again just when the AI would have lowered its guard.
     auto quick = [&](unsigned seed) { return FightHands::Row(seed, {jab, low, special, guard}, 27); };
     EXPECT_LE(Wins(100, {}, quick) * 6, varied);
 }
 
-// Prints who wins how often. With TEST_LONG, the figures are exact to three percent.
+// Prints who wins how often.
 TEST(Opponent, LosesMoreToThinkingThanToBlindButtons) {
     auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };
     int fights = std::getenv("TEST_LONG") ? 400 : 60;
@@ -230,8 +229,8 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
 }
 
 // The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
-// the blow. A player who looks at each blow first can win, but attacking wins sooner.
-TEST(Opponent, DoesNotLoseToAPlayerWhoOnlyWaits) {
+// the blow.
+TEST(Opponent, LosesLessToAPlayerWhoOnlyWaitsThanToOneWhoLooks) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
                                         {.react = 24, .heeds = 0.9f},
@@ -538,8 +537,7 @@ TEST(Opponent, BehavioursCanBeToldApart) {
     EXPECT_GT(ducking.dodges, 3 * defensive.dodges);
 }
 
-// A heavy robot strikes once and waits. A light one goes on. A thinker watches for long, and then strikes two or three
-// times.
+// A light robot strikes more often than a heavy one. A thinker pauses for longer, and then strikes several times.
 TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     struct Rhythm {
         float blows = 0, quick = 0, late = 0;

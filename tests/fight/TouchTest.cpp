@@ -306,7 +306,6 @@ TEST_F(Touching, AFistThatHasHitGoesNoFurther) {
         }
 }
 
-// No fist is hidden in the robot's own body, however wide that is.
 TEST_F(Touching, EveryRobotShowsBothFistsInItsStance) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);

@@ -40,7 +40,7 @@ TEST(RateUs, AsksAfterSomeFightsAndNotAgainAfterAnAnswer) {
         else ui.Press("PanelPopupYesNo", "OnButton_Left");
         engine::RunFrames(30);
         EXPECT_FALSE(rating.ShowPopup()) << "the player has just postponed it";
-        // The clock was ahead and is corrected.
+        // Once, the clock was ahead and is corrected.
         GameClock::SetTest(now += asked == 1 ? -86400 : config.TimePeriodForNextShowInSeconds);
     }
     EXPECT_FALSE(rating.ShowPopup());

@@ -98,9 +98,8 @@ TEST_P(WithTrouble, ANewPlayerCanFight) {
     EXPECT_TRUE(Fights()) << "the first fight must start again, because he hasn't won it";
 }
 
-// The account may have more progress than this machine. The player sees a message, and can sign in when the service is
-// back.
-TEST_P(WithTrouble, AnAccountHolderCanTryAgain) {
+// The player sees a message, and can go on when the service is back.
+TEST_P(WithTrouble, APlayerWithAnAccountCanTryAgainAfterAnError) {
     Settings::SetInt("EulaAccepted", 1);
     QV_AsyncMultiplayer::SaveLogin("Rusty", "", QV_Login_Type::UserName);
     {

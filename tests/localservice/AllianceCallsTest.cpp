@@ -262,8 +262,7 @@ TEST_F(AllianceCalls, AMembersPageHasTheAlliancesPresentStrength) {
     EXPECT_GT(grown, 0);
 }
 
-// Bots notice a new alliance on its first evening, and answer invitations.
-TEST_F(AllianceCalls, BotsJoinANewAllianceOnItsFirstEvening) {
+TEST_F(AllianceCalls, BotsJoinANewAllianceAndAnswerInvitations) {
     auto ana = NewUser("ana");
     auto owls = NewClan(ana, "Owls", "open");
     ASSERT_TRUE(owls);
@@ -344,7 +343,7 @@ TEST_F(AllianceCalls, PlayersCanJoinBePromotedAndLeave) {
     EXPECT_EQ("CLAN_JOINED CLAN_MEMBER_PROMOTED CLAN_LEFT CLAN_OWNERSHIP_TRANSFER ", story);
     ASSERT_EQ("", Word(LeaveClan{{wolves->id, ben}}));
     EXPECT_EQ("E_GROUP_NOT_FOUND", Word(GetClanInfo{wolves->id}));
-    EXPECT_TRUE(NewClan(ben, "Wolves", "open"));  // both are free again, and so is the name
+    EXPECT_TRUE(NewClan(ben, "Wolves", "open"));  // ben is free again, and so is the name
 }
 
 TEST_F(AllianceCalls, ARemovedMemberHasNoOldInvitation) {
@@ -486,7 +485,7 @@ TEST_F(AllianceCalls, JoiningAnAllianceWithdrawsOtherJoinRequests) {
     EXPECT_EQ(RoleOf(*owls, "ana"), "") << "she would join without knowing it";
 }
 
-TEST_F(AllianceCalls, SharedDataIsProtectedByLocks) {
+TEST_F(AllianceCalls, MembersShareLocksDataAndATreasury) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
@@ -678,7 +677,7 @@ TEST_F(AllianceCalls, ItemsThatMembersCanGiveAreInTheCatalogue) {
     EXPECT_EQ(std::ranges::count(items, "GACHA`3`7", &QV_Item::name), 1);
 }
 
-TEST_F(AllianceCalls, TheGamesRulesLimitMembersAndItemRequests) {
+TEST_F(AllianceCalls, MemberLimitsAndItemRequestsAreKeptAsAsked) {
     auto ana = NewUser("ana");
     auto owls = Asked(CreateClan{ana, {{"tag", "OWL"}}, {{"name", "Owls"}, {"max_member_count", "80"}}});
     ASSERT_TRUE(owls);
@@ -718,7 +717,7 @@ TEST_F(AllianceCalls, ARepeatedRequestGetsTheSameAnswerAfterARestart) {
         return Http::SendAndWait(request).body;
     };
     std::string first = credit();
-    StartService();  // the service was killed before the game got the answer
+    StartService();  // the service restarts before the game has got the answer
     EXPECT_EQ(first, credit());
     Point(service->BackendUrl());
     EXPECT_EQ(10, Asked(GetClanWallet{wolves->id})->GetValue("currency_2"));
@@ -771,9 +770,7 @@ TEST_F(AllianceCalls, TakenNamesAndMissingRightsAreRefused) {
     EXPECT_TRUE((*Asked(GetClanInfo{wolves->id}))->customAttributes.empty());
 }
 
-// ---- Bots ----
-
-TEST_F(AllianceCalls, AlliancesOfBotsAcceptAPlayer) {
+TEST_F(AllianceCalls, AlliancesOfBotsAcceptOrInviteAPlayer) {
     auto ana = NewUser("ana");
     auto search = [&](const TextMap& queries) {
         SearchClans call = SearchClans::Where(queries);

@@ -242,7 +242,7 @@ TEST_F(Neighbours, BotsOnlyChallengePlayersAfterBecomingFriends) {
 }
 
 // An exception here would stop all notices for the player.
-TEST_F(Neighbours, ABotWithSeveralFriendsWaitsBetweenItemRequests) {
+TEST_F(Neighbours, ABotWithSeveralFriendsCanAskAllOfThemForItems) {
     const std::string common = Bots(state)[0];
     std::vector<std::string> players;
     for (const char* name : {"ana", "ben", "cem", "dan"}) {
@@ -270,7 +270,6 @@ TEST_F(Neighbours, AFightDoesNotChangeABotsRobots) {
     }
 }
 
-// Ratings of regular players' best robots: 550 at level 6, 1,200 at level 10, 2,700 at level 16.
 TEST_F(Neighbours, BotsRobotsGrowWithTheirLevelAndMatchTheirNews) {
     auto mostAt = [](int level) { return level < 8 ? 750 : level < 12 ? 1600 : level < 16 ? 2700 : 5000; };
     std::map<std::string, PlayerProfileData> before;
@@ -323,7 +322,6 @@ TEST_F(Neighbours, BotsAcceptFriendsButNotIfThePlayersListIsFull) {
     EXPECT_FALSE(AreFriends(state, ben, popular));
 }
 
-// A player who comes for some minutes each day raises his best robot from 340 to 1,250 in a week, and to 1,800 in two.
 TEST_F(Neighbours, BotFriendsKeepUpWithThePlayer) {
     for (const float aDay : {100.f, 0.f}) {
         const std::string name = fmt::format("ana{}", aDay);

@@ -344,7 +344,7 @@ TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
 }
 
 // The player is in a fight meanwhile, and gets all the news at once.
-TEST_F(Alliances, ANewMembersItemRequestIsShownBeforeTheListHasHim) {
+TEST_F(Alliances, AnItemRequestIsShownEvenIfItsMemberWasNotInTheList) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));

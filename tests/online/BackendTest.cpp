@@ -62,7 +62,7 @@ TEST_F(Backend, IncompleteDataIsRefusedAndCompleteDataSurvivesARestart) {
     ASSERT_TRUE(Asked(call));
     call.data.states.pop_back();
     EXPECT_EQ(Asked(call).Error().err_str, "E_STORAGE_CHECKSUM");
-    StartService();  // the service was killed and started again
+    StartService();  // the service ends and starts again
     Point(service->BackendUrl());
     TextMap saved = Asked(GetSavedData{ana, {"odd", "large", "unknown"}})->Texts();
     ASSERT_EQ(saved.size(), 2u);
@@ -151,7 +151,7 @@ TEST_F(Backend, ATimerSendsANoticeWhenItEnds) {
     EXPECT_EQ(poll(600), Types{OBMsgType::MSG_TYPE_TIMER_CANCELLED});
 }
 
-TEST(Notices, AreUnderstoodInEveryFormThatTheServiceSends) {
+TEST(Notices, AreUnderstoodInSeveralForms) {
     auto read = [](const char* text) { return *engine::FromJson<OBNotificationMessage>(text); };
     using Type = OBMsgType;
 

@@ -102,7 +102,7 @@ protected:
         EXPECT_TRUE(Chatting());
         return QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     }
-    // Ana's alliance, which has bots as members, loses a war.
+    // Reports a lost war to Ana's alliance, which has bots as members.
     bool LoseAWar() {
         EXPECT_TRUE(SignUp("Ana"));
         auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
@@ -183,7 +183,7 @@ TEST_F(Chat, ASecondDeviceAsksBeforeItTakesOverThePlayer) {
     EXPECT_EQ(found, 1);
 }
 
-TEST_F(Chat, APlayerWhoReconnectsEarlyIsShownAsOnline) {
+TEST_F(Chat, APlayerStaysOnlineWhenHisOlderConnectionEnds) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     auto old = std::make_unique<Other>("Bela");
@@ -442,7 +442,7 @@ TEST_F(Chat, MoreMessagesCanBeLeftAfterThePlayerWasOnline) {
     EXPECT_TRUE(Soon([] { return Private().size() == 3; }));
 }
 
-TEST_F(Chat, MessagesOfABannedPlayerAreDroppedEvenLater) {
+TEST_F(Chat, MessagesOfABannedPlayerAreDroppedForGood) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->BanUser("bela"));
@@ -564,7 +564,7 @@ TEST_F(Chat, ANameThatBeginsLikeAnothersIsRefusedInTheChat) {
     EXPECT_TRUE(Soon([&] { return isRefused || client.IsConnected(); }) && isRefused);
 }
 
-TEST_F(Chat, AFullChatServerIsToldApartFromAMissingOne) {
+TEST_F(Chat, AFullChatServerIsToldApartFromOtherErrors) {
     ASSERT_TRUE(SignUp("Ana"));
     int refreshed = 0;
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [&](auto&) { ++refreshed; });
@@ -788,7 +788,7 @@ TEST_F(Chat, MembersAreNotifiedOfAnyNumberOfChanges) {
     EXPECT_TRUE(QV_AsyncChat::IsConnected());
 }
 
-TEST_F(Chat, AnAnsweredJoinRequestDisappearsForOtherLeaders) {
+TEST_F(Chat, OtherLeadersAreNotifiedOfAnAnsweredJoinRequest) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     const UserId founder{"username", "Bela"}, carl{"username", "Carl"};

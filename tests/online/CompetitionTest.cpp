@@ -296,7 +296,7 @@ TEST_F(Competition, JoiningAnEventIsKeptIfTheProgramEndsTooEarly) {
     }
 }
 
-TEST_F(Competition, AFinishedEventPaysForTheGroupInWhichThePlayerFought) {
+TEST_F(Competition, AFinishedEventKeepsTheGroupInWhichThePlayerFought) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
@@ -340,7 +340,7 @@ TEST_F(Competition, FightsCountOnALeaderboardOfAllianceMembers) {
 }
 
 // The player's level may have risen since he saw the event's card.
-TEST_F(Competition, AnEventHasTheMapForThePlayersGroupAtTheEntry) {
+TEST_F(Competition, AnEventTakesTheMapOfThePlayersGroupWhenHeEnters) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
@@ -398,7 +398,7 @@ TEST_F(Competition, AnEventsCountdownRunsSteadilyToItsEnd) {
 
 TEST_F(Competition, AFriendHasTheSamePlaceOnEveryViewOfALeaderboard) {
     ASSERT_TRUE(SignUp("ana"));
-    std::string friendly;  // a member of an alliance who has won in versus
+    std::string friendly;  // a bot of a high level
     for (int i = 0; friendly.empty() && i < 100; ++i) {
         const std::string name = fmt::format("Bot_A{:03}", i);
         if (auto user = Asked(GetProfile::Of(name)); user && (*user)->profileScores->level > 20) friendly = name;

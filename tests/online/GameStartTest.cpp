@@ -203,7 +203,7 @@ TEST_F(GameStart, ANewGameKeepsNothingOfTheOldOne) {
     EXPECT_EQ(Wallet().Gold(), atFirst);
 }
 
-TEST_F(GameStart, OfflineProgressIsSentAtTheNextStart) {
+TEST_F(GameStart, UnsentProgressIsSentAfterTheNextStart) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Volt");
     SaveAndSend();
@@ -506,7 +506,7 @@ TEST_F(GameStart, ANewGameIsNotOfferedTheOldProfileAgain) {
     EXPECT_EQ(PlayerData::Instance->m_intallDate, "1700000000");
 }
 
-TEST_F(GameStart, TheDateOfTheFirstStartIsKeptWithoutAService) {
+TEST_F(GameStart, TheDateOfTheFirstStartIsKeptWithoutAnAccount) {
     std::string day = PlayerData::Instance->m_intallDate;
     engine::RunFrames(5);
     engine::Reset();

@@ -46,7 +46,7 @@ TEST_F(OnlineService, TheServiceSetsTheGamesClockWhichThenKeepsRunning) {
     now += 5000;
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     EXPECT_EQ(GameClock::Seconds(), now);
-    now += 86400;  // a service whose clock is a day ahead of this machine's
+    now += 86400;  // the service's clock jumps by a day
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     EXPECT_EQ(GameClock::Seconds(), now);
     S::Instance->Logout();

@@ -45,7 +45,7 @@ TEST(GroupConfig, AcceptsPlayersWhoMeetEveryCondition) {
     }
 }
 
-TEST(Ids, CanBeReadInEveryForm) {
+TEST(Ids, CanBeReadInSeveralForms) {
     const std::string id = "0a1b2c3d4e5f60718293a4b5c6d7e8f9";
     for (const char* text : {"0A1B2C3D4E5F60718293A4B5C6D7E8F9", "0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9",
                              "{0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9}", "(0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9)",
@@ -183,7 +183,7 @@ TEST(Users, CanHaveTheirFlagsInUpperOrLowerCase) {
     EXPECT_FALSE((*user)->attributes.Find("Mode"));
 }
 
-TEST(Users, KeepScoresThatAreMissingInAnAnswer) {
+TEST(Users, LeaveOutScoresThatAreNoNumbers) {
     auto scores = engine::FromJson<ScoreValues>(R"({"x1": 1500, "x2": null, "x3": "12.5", "x4": 0})");
     ASSERT_TRUE(scores);
     EXPECT_EQ(scores->size(), 3u);

@@ -1,5 +1,4 @@
-// Random play: the player touches anything, while the connection changes one of eight answers in some wild way. He must
-// lose nothing: each start must find his game as the last one has left it.
+// Random play: the player touches anything, while the connection changes one of eight answers in some wild way.
 #include <algorithm>
 #include <random>
 
@@ -111,7 +110,7 @@ struct WildPlay : testing::Test {
               }};
 };
 
-TEST_F(WildPlay, LosesNothingThatThePlayerOwns) {
+TEST_F(WildPlay, KeepsThePlayersMoneyAndRobots) {
     AllowErrors("");
     const std::uint32_t sessions = std::getenv("TEST_LONG") ? 200 : 3;
     ASSERT_TRUE(Starts());

@@ -6,7 +6,7 @@
 #include "engine/base/Files.h"
 
 // A new account belongs to the key, so the player would lose it with the key.
-TEST(PlayerKey, IsWrittenOnceTheDiskHasRoom) {
+TEST(PlayerKey, IsWrittenOnceItsFolderCanBeMade) {
     const std::string home = std::getenv("XDG_DATA_HOME"), disk = TestFolder() + "/disk";
     ASSERT_TRUE(Files::WriteWhole(disk, "no folder can be made here"));
     setenv("XDG_DATA_HOME", disk.c_str(), 1);

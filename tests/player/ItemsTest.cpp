@@ -133,7 +133,7 @@ TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
     }
 }
 
-// What a prize sells for. Gold and cases count what the store asks for them.
+// What a prize is worth in cash.
 static int WorthOf(const RewardItem& item) {
     if (item.IsMoney()) return item.m_quantity * (item.IsMoney(eCurrency::Gold) ? 200 : 1);
     if (item.m_ItemCategory == I::GACHA)
@@ -196,7 +196,7 @@ TEST(Items, FightsWithoutRewardsInTheFilesGiveRandomItems) {
         EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
 }
 
-// Loot cases name their items by number. With a wrong number, most players could never get the robot or boost.
+// Loot cases name their items by number, so a wrong number would go unnoticed.
 TEST(Items, ThePlayerCanGetEveryRobotAndBoost) {
     std::set<std::pair<eItemCategory, int>> given;
     for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)

@@ -223,7 +223,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         bool gift = cost.Type == eCurrency::Reward;    // comes only once
         bool isWon = cost.Type == eCurrency::Respect;  // this currency can't be bought
         EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
-        // Five fights give about twelve gold, so energy must not cost less.
+        // Energy must not cost less than the gold that it brings in fights.
         EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
     }
 }
@@ -401,7 +401,7 @@ TEST_F(Store, LargerKitsNeverCostLess) {
         }
 }
 
-TEST(Pricing, EachFurtherUnitCostsMore) {
+TEST(Pricing, ThePriceRisesWithEachUnitUpToTheLastStep) {
     IncrementalPricing pricing;
     pricing.m_PriceTierLst = {{"a", false, {120, 150, 200}}, {"b", true, {1.2f, 1.5f}}};
     EXPECT_EQ(pricing.GetIncrementalCost("a", 1, 3, 100), 470);

@@ -87,7 +87,7 @@ TEST_F(Achievements, ProgressSurvivesRestartsAndUpdates) {
         EXPECT_EQ(std::tuple(read.Threshold, read.Count, read.IsComplete), std::tuple(c.threshold, c.count, c.complete))
             << c.record;
     }
-    manager->LoadData(Json(""));  // the format of earlier versions
+    manager->LoadData(Json(""));  // a save without achievements
     AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_3, 1);
     Json saved = manager->Pack();
 

@@ -211,7 +211,6 @@ TEST_F(DailyRewards, ARowContinuesForAPlayerWhoReturnsInTimeAndOtherwiseRestarts
     }
 }
 
-// The home page shows the next reward, even after the last set.
 TEST_F(DailyRewards, AfterTheLastSetTheConfiguredOneFollows) {
     At("2026-03-01 20:00:00");
     auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
@@ -244,7 +243,7 @@ TEST_F(DailyRewards, AnEmptyListIsSkipped) {
     }
 }
 
-TEST_F(DailyRewards, AListThatHasBecomeShorterContinuesWithTheNextOne) {
+TEST_F(DailyRewards, ARowBeginsAnewWhenItsShortenedListIsClaimed) {
     At("2026-03-01 20:00:00");
     auto list = [](const char* more) {
         return FromJson<daily::QV_RewardData>(fmt::format(R"({{"DailyRewardSetDataCollection": [{{"SetDataCollection": [
@@ -278,7 +277,6 @@ TEST_F(DailyRewards, AClaimBeforeANewStartDateCostsNoDay) {
     }
 }
 
-// The popup of each day says when its reward comes.
 TEST_F(DailyRewards, ClaimingARewardDoesNotMoveLaterDaysOfARow) {
     for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {
         At("2026-01-06 20:00:00");

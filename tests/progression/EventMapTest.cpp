@@ -163,7 +163,7 @@ TEST_F(EventMap, EachNodeAndDifficultyIsRewardedOnce) {
     EXPECT_TRUE(map->IsCompleted());
 }
 
-TEST_F(EventMap, TheEventsCardShowsTheBestRewardThatIsLeft) {
+TEST_F(EventMap, TheBestPrizeIsThatOfTheHardestUnfinishedDifficulty) {
     PvEProgressionData& map = Open("Season2_2");
     auto goldOf = [](const std::vector<RewardItem>& prize) {
         auto gold = std::ranges::find_if(prize, [](auto& item) { return item.IsMoney(eCurrency::Gold); });
@@ -382,12 +382,11 @@ TEST_F(EventMap, APlanCanContainTheMapsOfBattleGroups) {
     EXPECT_EQ(map.GetValidDifficultyCount(), 2);
 }
 
-// Each fight gives its reward once, and a defeat leads back to the first fight.
 TEST_F(EventMap, AChainRewardsEachFightOnceAndADefeatRestartsIt) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
-        // The first reward is for every fight, the second one only for the second fight.
+        // The first reward has no condition, so its place in the table makes it that of the first fight.
         if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};
         prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);
@@ -558,7 +557,7 @@ TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
             game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
         }
         EXPECT_EQ(ruleAfterStart(), "");
-        for (const char* flag : {"9;19;0;", "9;09;0;"})  // older saves don't have this flag
+        for (const char* flag : {"9;19;0;", "9;09;0;"})  // as in a save without this flag
             for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
         return ruleAfterStart();
     };

@@ -64,7 +64,7 @@ struct Listener : engine::Tracked {
 
 }  // namespace
 
-TEST(LiveEvents, ThePlanSetsAllRules) {
+TEST(LiveEvents, RulesAndRewardsAreReadFromThePlan) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "subMode": "TAG", "category": "SPECIAL", "priority": "7",
         "modeData": {"cost": {"curr": "gold", "qty": "25"},
                      "eligibility": {"level": "4", "class": ["", "SCRAPYARD"], "starRating": ["star_2", "3", "77"]}},
@@ -93,7 +93,7 @@ TEST(LiveEvents, ThePlanSetsAllRules) {
     EXPECT_EQ(event.progressRewards().size(), 3u);
 }
 
-TEST(LiveEvents, ANewerPlanRemovesSettingsThatItNoLongerHas) {
+TEST(LiveEvents, TeamSizeAndPriceAreTheUsualOnesIfANewerPlanSetsNone) {
     auto planWith = [](const char* extra) {
         return LeagueOf(fmt::format(R"({{"mode": "PVP_EVENT", "missionData": "", "extra": {}}})", extra).c_str(), "[]");
     };
@@ -219,7 +219,7 @@ TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
 }
 
-// In versus and quests, this check depends on a switch of the developers.
+// In other modes, this check depends on a switch of the developers.
 TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;

@@ -199,7 +199,7 @@ TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
     EXPECT_EQ(task.Pack(), "1,0,0");
     task.LoadData("3,1");
     EXPECT_TRUE(task.Completions() == 3 && task.IsClaimed(false));
-    task.LoadData("0,1,0,0");  // the format of earlier versions
+    task.LoadData("0,1,0,0");  // a text that has the count
     EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 

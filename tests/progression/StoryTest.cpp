@@ -338,7 +338,6 @@ TEST_F(Story, AnEpisodeWithoutBranchesIsRestoredAsItWasLeft) {
     EXPECT_EQ(afterNewStart(episode, 3), (std::vector{COMPLETED, UNLOCKED, LOCKED, LOCKED}));
 }
 
-// Maps show the health of opponents that have more than usual.
 TEST_F(Story, OpponentsKeepFullHealthInAnEpisodeThatWasOnlyOpened) {
     manager->m_storyIndex = 0;
     PlayEpisode(*progress->m_storyModeExt[0], 0);
@@ -362,7 +361,6 @@ TEST_F(Story, OpponentsKeepFullHealthInAnEpisodeThatWasOnlyOpened) {
     EXPECT_TRUE(isWhole()) << "after a restart";
 }
 
-// The save of a tour has only what differs from its maps' files.
 TEST_F(Story, RewardsComeFromTheFileIfTheMapsSizeHasChanged) {
     auto map = EpisodeData::FromAsset("RustBelt1_1");
     EpisodeDifficulty& way = map->GetDifficulty(0);
@@ -412,7 +410,7 @@ TEST_F(Story, AReplayedEpisodeContinuesAfterARestart) {
     EXPECT_FALSE(tour().IsFinished(0, 0));
 }
 
-TEST_F(Story, OnlyAFinishedDifficultyLosesItsTitleFight) {
+TEST_F(Story, OnlyTheTitleFightOfAFinishedDifficultyBecomesAnOrdinaryOne) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     auto hasTitle = [&](int difficulty) {
@@ -433,8 +431,8 @@ TEST_F(Story, OnlyAFinishedDifficultyLosesItsTitleFight) {
     EXPECT_TRUE(hasTitle(1));
 }
 
-// An older save contains whole maps, under other names and without their links.
-TEST_F(Story, AnOlderSaveOfATourKeepsItsBranches) {
+// A save may contain whole maps, under other names and without their links.
+TEST_F(Story, ATourWhoseSaveContainsWholeMapsKeepsItsBranches) {
     auto tour = manager->GetStory(0);
     const std::string name = tour->GetSeason(0)->GetEpisode(0)->m_episodeName;
     SeasonDataList read;
@@ -636,7 +634,7 @@ TEST_F(Story, EmptyFieldsOfAMapKeepTheirDefaults) {
     }
 }
 
-// Texts that somebody might write to break the game. After loading any of them, the story must still be playable.
+// Loads texts with random damage. After each of them, the story must still be playable.
 TEST_F(Story, ADamagedStoryCanStillBePlayed) {
     AllowErrors("");
     for (int episode = 0; episode < 11; ++episode) PlayEpisode(Default(), 0);
@@ -682,7 +680,6 @@ TEST(StoryRewards, TheRewardOfAWonFightIsSaved) {
     EXPECT_TRUE(next.Story().GetNodePlayable(0));
 }
 
-// An extended story can be replayed, but its one-time rewards are given once.
 TEST(StoryRewards, AnExtendedStoryGivesItsOneTimeRewardsOnce) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
@@ -736,7 +733,6 @@ TEST(StoryRewards, AnExtendedStoryGivesItsOneTimeRewardsOnce) {
     EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
 }
 
-// Otherwise both rewards would come at once, and the player would have no reason to return.
 TEST(StoryRewards, AMapWithoutBranchesGivesTheFullCompletionRewardInTheSecondRun) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
@@ -755,7 +751,7 @@ TEST(StoryRewards, AMapWithoutBranchesGivesTheFullCompletionRewardInTheSecondRun
 
 // The last episode of a tour leads back to the first one of its season, where the opponents must have full health
 // again.
-TEST(StoryRewards, ReplayingAFinishedTourMeansRealFightsAgain) {
+TEST(StoryRewards, OpponentsHaveFullHealthAgainAfterTheLastEpisodeOfATour) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
@@ -845,7 +841,7 @@ TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
 }
 
 // Not even for a player who upgrades no robot.
-TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
+TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     auto ideal = [&] { return float(story.GetCurrentEpisode()->GetIdealRating(0, story.OpponentMultiplier(0))); };
@@ -1058,9 +1054,8 @@ TEST(StorySeasons, AnUnreadableNumberInAMapKeepsItsDefault) {
     EXPECT_EQ(std::vector(std::begin(read), std::end(read)), (std::vector{7, -1, 13, 2, 5}));
 }
 
-// Each season after the written ones begins with an episode that has a rule of its own. The player's level unlocks
-// these rules.
-TEST(StorySeasons, ASeasonBeginsWithTheNewestRule) {
+// The player's level unlocks the templates with which generated seasons begin.
+TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestLeadingTemplate) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -1171,7 +1166,6 @@ TEST(StorySeasons, WrittenOpponentsGetStrongerWithThePlayersFirstStrongRobot) {
     EXPECT_NEAR(strongest(), sum / 3, 2) << "the easiest of several difficulties follows the average of the best three";
 }
 
-// After a finished season of a tour, the next one waits for the player's level.
 TEST(StorySeasons, SeasonsOfToursWaitForThePlayersLevel) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 1;

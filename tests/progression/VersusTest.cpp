@@ -319,7 +319,7 @@ TEST(Versus, TheGameProposesARestedRobotForADuel) {
     EXPECT_FALSE(bout.IsForPointsAlone());
 }
 
-TEST(Versus, SearchRequestsWriteNumbersWithTheDigitsThatTheServiceExpects) {
+TEST(Versus, SearchNumbersHaveTheDigitsOfAFloatForASingleRobotAndOfADoubleForATeam) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);
     bout.Squad().at(0)->m_CharRating = 1000;
@@ -396,7 +396,7 @@ TEST(Versus, ADefeatEndsABotsWinningStreak) {
     }
 }
 
-TEST(Versus, WithoutAnIncomeInTheSaveDefendersEarnFromTheStartOfTheirWindow) {
+TEST(Versus, DefendersEarnFromTheStartOfTheirWindowIfTheSaveLacksTheLastCount) {
     constexpr std::int64_t Noon = 1'800'000'000;
     GameClock::SetTest(Noon);
     for (const char* counted : {"-1", "0"}) {

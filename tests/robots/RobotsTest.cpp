@@ -70,8 +70,8 @@ TEST(Robots, RatingsGrowWithRankAndLevel) {
     const Case cases[] = {
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 0, 0, 1, 50},
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 0, 1, 250},
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150},  // halfway through the levels
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},  // 50 to 250, times 2, times 1.1 for overdrive
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150},      // halfway through the levels
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},      // 250 x 2 x 1.1 for overdrive
         {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180},  // 3000 x 1.06
         {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850},       // halfway from 200 to 1500
     };
@@ -114,7 +114,7 @@ TEST(Robots, ATeamsRatingIsTheSumOfItsRoundedRatings) {
     EXPECT_EQ(rating(), 11 + 1440);
 }
 
-TEST(Robots, FriendsInATeamMakeEachOtherStronger) {
+TEST(Robots, SynergiesWithTeammatesRaiseARobotsHealth) {
     auto hopsy = New(eCharacterNames::Hopsy, eRarity::STAR_4), bulwark = New(eCharacterNames::Bulwark, eRarity::STAR_4);
     float health = hopsy->m_Health;
     auto healthIn = [&](const RobotTeam& team) { return StatsOf(*hopsy, team, eGameMode::STORY_MODE).health; };

@@ -4,9 +4,9 @@
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharMasterCollection.h"
 
-// Each robot meets each other one once, and the AI plays both. This finds a robot that can't be beaten or can't win.
-// tools/roster_lab has many more fights, for tuning.
-TEST(Roster, NoRobotIsUnbeatableOrHopeless) {
+// Each robot with three stars fights each other one once, and the AI plays both. tools/roster_lab has many more fights,
+// for tuning.
+TEST(Roster, NoRobotWinsOrLosesNearlyAllFights) {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
         if (robot->m_characterRarity == eRarity::STAR_3 && robot->m_eNames != eCharacterNames::Platzhalter)

@@ -22,7 +22,7 @@ void WriteNow(SaveFile& file, const std::string& text) {
     FileWriter::Flush();
 }
 
-// A save as large as that of a rich player. Any damage to it shows.
+// A large save. `NumberOf` notices any damage to it.
 std::string NumberedSave(int number) { return std::to_string(number) + std::string(200000, char('a' + number % 26)); }
 int NumberOf(const std::string& save) {
     int number = save.empty() ? 0 : std::atoi(save.c_str());
@@ -54,7 +54,7 @@ TEST(SaveFile, KillingTheProgramNeverLosesAFinishedSave) {
     std::mt19937 chance(7);
     int kills = std::getenv("TEST_LONG") ? 1000 : 200;
     for (int i = 0; i < kills; ++i) {
-        // The kill comes after a few finished saves, somewhere in the next one.
+        // The kill comes after up to two more finished saves, at a random moment.
         int enough = *finished + int(chance() % 3);
         InChild(
             [&] {

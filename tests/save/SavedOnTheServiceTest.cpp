@@ -113,7 +113,7 @@ TEST_F(SavedOnTheService, SavesAreSentAfterTheClockWasSetBack) {
     GameClock::SetTest(0);
 }
 
-TEST_F(SavedOnTheService, APlayerWithoutAnUpgradeIsSavedOnlineFromSomeLevelOn) {
+TEST_F(SavedOnTheService, APlayerOfLevelFiveIsSavedOnlineEvenWithoutAnUpgrade) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine(false);
     machine.player.m_XpLevels->m_CurrentXpLevel = 5;

@@ -93,7 +93,7 @@ TEST_F(Guest, ProfileAsksForANameAndOpensAgainAfterwards) {
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Sprocket");
 }
 
-TEST_F(Guest, AFactionThatWasLeftOnAnotherMachineIsNoLongerShownAsJoined) {
+TEST_F(Guest, LeavingAFactionWorksEvenIfItWasLeftOnAnotherMachine) {
     const char* part = "PanelPopupFactionObject";
     ASSERT_TRUE(Start());
     ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 20));
@@ -186,7 +186,6 @@ TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
     }
 }
 
-// The service was put back to a state before the visitor's account was made.
 // Two players share a machine. The second one makes an account after the first one has signed out.
 TEST_F(WithAccount, ANewAccountGetsAGameOfItsOwnBesideThatOfAnotherAccount) {
     MakeAccount();
@@ -236,7 +235,9 @@ TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
         setenv("GAME_SERVICE", restored.Address().c_str(), 1);
         engine::Reset();
         Scenes::Load("_Intro");
-        if (isNameTaken) ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to go on with a new account";
+        if (isNameTaken) {
+            ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "to go on with a new account";
+        }
         ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60) && Press("PanelMenuIntro", "OnButton_Skip"));
         ASSERT_TRUE(ShownWithin("PanelMenuHome", 30));
         EXPECT_EQ(level(), 8);

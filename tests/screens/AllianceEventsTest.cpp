@@ -122,7 +122,7 @@ protected:
     // The player founds an alliance and opens its events.
     void Enter() {
         ASSERT_TRUE(OpenEvents());
-        now += 60;  // the founding takes a minute
+        now += 60;
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
@@ -292,7 +292,7 @@ TEST_F(AllianceEvents, AVictoryBringsPointsForTheAlliancesSeason) {
         << ScoreOf("alliance") << " " << ScoreOf("member");
 }
 
-TEST_F(AllianceEvents, TheResultsShowTheChampionsBelt) {
+TEST_F(AllianceEvents, TheResultsOfAVictoryShowTheBeltThatThePlayerHolds) {
     Enter();
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::PVE_EVENT, 2, 3600);
     ASSERT_NO_FATAL_FAILURE(FightIn(Running(false)));
@@ -451,7 +451,7 @@ TEST_F(AllianceEvents, PointsThatTheGameWaitsForArriveOnce) {
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
 }
 
-TEST_F(AllianceEvents, PointsArriveInEverySeasonWhateverItsPrizes) {
+TEST_F(AllianceEvents, PointsArriveEvenIfASeasonOrAnEventLacksPrizes) {
     Enter();
     Ptr<EventData> season = AllianceSeason::Active(), siege = Running(true);
     season->Role(EventBoard::Progress) = siege->Role(EventBoard::Alliance) = {};
@@ -1335,7 +1335,7 @@ TEST_F(AllianceEvents, PlacesCapturedDuringTheResultsAppearOnTheMap) {
     EXPECT_EQ(team.m_id, Team::PlayersChoice);
 }
 
-TEST_F(AllianceEvents, EveryFighterIsToldOnceThatTheMapIsCaptured) {
+TEST_F(AllianceEvents, AFighterIsToldOnceThatTheMapIsCaptured) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));

@@ -110,7 +110,7 @@ protected:
     const UserId ben{"username", "ben"};
 };
 
-TEST_F(AllianceScreen, ArrowKeysReachTheScreensButtonsBeforeTheBars) {
+TEST_F(AllianceScreen, FromTheListArrowKeysReachTheScreensButtonsBelowAndTheTabsAbove) {
     Enter();
     engine::RunFrames(60);
     auto rows = FindAll<engine::UICollider>();
@@ -157,7 +157,7 @@ TEST_F(AllianceScreen, APlayerCanJoinAnAllianceUseItsPagesAndLeaveIt) {
     EXPECT_GE(all, strength + PlayerData::Instance->GetTotalRating())
         << "other members may send stronger defenders to a war";
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
-    // Each tab can be left again, also that of the events.
+    // Tabs can be left again, also that of the events.
     for (const char* tab : {"Tab_3", "Tab_1", "Tab_4", "Tab_0"}) {
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
         engine::RunFrames(60);
@@ -323,7 +323,6 @@ TEST_F(AllianceScreen, ALateMessageAboutAFormerAllianceIsStillShown) {
     EXPECT_TRUE(RunUntil([&] { return told() == Localize("k_DD_KICKED_YOU_NO_USER", "", "Day Shift"); }, 10)) << told();
 }
 
-// The message about the removal may be lost. When the service refuses something, the game asks it for the members.
 TEST_F(AllianceScreen, AMemberWhoIsRemovedWhileGivingMoneyIsToldWhy) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
@@ -465,7 +464,7 @@ TEST_F(AllianceScreen, TheBackKeyAndTheTabLeaveASearch) {
     }
 }
 
-TEST_F(AllianceScreen, AnAllianceIsFoundByItsFullNameWithAnyCharacters) {
+TEST_F(AllianceScreen, AnAllianceIsFoundByANameWithAnAmpersand) {
     Enter();
     Search("Sparks & Sons", "inputName");
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
@@ -493,7 +492,7 @@ TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAsked) {
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     AllianceActions::Join(Asked(SearchClans::Where({{"attributes.tag", "=VHAM"}}))->clans.at(0),
-                          "");  // the old list still says that players can ask
+                          "");  // as if an old list still said that players can ask
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_ONLY_INVITED"));
@@ -610,7 +609,7 @@ TEST_F(AllianceScreen, APlayerCanSwitchInvitationsOff) {
         auto invites = Asked(GetPendingClanInvites{QV_SignedIn::Me()});
         ASSERT_TRUE(invites && invites->empty()) << "on day " << day;
     }
-    Ptr<QV_Clan> clan = FoundedByBen("invite");  // ben has loaded the player's profile before
+    Ptr<QV_Clan> clan = FoundedByBen("invite");  // as if ben had loaded the player's profile before
     ASSERT_TRUE(clan && Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_EQ(std::ranges::count_if(InboxMessage::All(), &InboxMessage::m_isInvite), 0);
@@ -710,7 +709,7 @@ TEST_F(AllianceScreen, AnInvitationWaitsUntilAlliancesAreUnlocked) {
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 1);
 }
 
-TEST_F(AllianceScreen, InvitationsAreOnlyCountedWhereTheyAreShown) {
+TEST_F(AllianceScreen, InvitationsAreNotCountedForAGuest) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -1119,7 +1118,7 @@ TEST_F(AllianceScreen, StrengthAndRankingAreUpdatedWhileTheyAreOpen) {
     }
 }
 
-TEST_F(AllianceScreen, NotificationsOpenThePageWhereTheyCanBeAnswered) {
+TEST_F(AllianceScreen, ANotificationOpensThePageThatItIsAbout) {
     Enter();
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));

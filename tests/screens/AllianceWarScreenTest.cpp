@@ -288,7 +288,7 @@ TEST_F(AllianceWarScreen, ClosingTheProgramCountsAsAnAttemptOnlyDuringAFight) {
     EXPECT_EQ(War().MapData.Places.at(0).Attempts, 2) << "counted once";
 }
 
-TEST_F(AllianceWarScreen, ACapturedPlaceKeepsItsCaptorsNameAfterHeHasLeft) {
+TEST_F(AllianceWarScreen, ACapturedPlaceNamesItsCaptorOrAFormerMemberAfterHeHasLeft) {
     ASSERT_TRUE(JoinAndOpen());
     const UserId ben{"username", "ben"};
     const std::string clan = QV_SignedIn::ClanId();
@@ -397,7 +397,6 @@ TEST_F(AllianceWarScreen, DefendersWithoutAPlaceWaitInReserve) {
 TEST_F(AllianceWarScreen, ARobotHasTheSameRarityInTheListOfMembersAsOnTheMap) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
-    // A defender in the form that the service sends.
     DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 1140, 0);
     krillo.m_NodeID = 0;
     ActiveMemberInfo maya{.UserName = "maya", .m_ListOfDefendingCharacters = {krillo}};

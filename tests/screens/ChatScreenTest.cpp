@@ -301,7 +301,6 @@ TEST_F(ChatScreen, NewsOfAnUpgradeWithAMissingFieldIsNotShown) {
     EXPECT_EQ(AllianceTexts::Activity(news), "");
 }
 
-// Thanks for a gift stay in the news after the request has ended.
 TEST_F(ChatScreen, GiftsAndMultipliersStayInTheNewsAfterTheyHaveEnded) {
     ASSERT_TRUE(OpenEvents());
     auto ben = Make<QV_User>(), ana = Make<QV_User>();
@@ -321,7 +320,7 @@ TEST_F(ChatScreen, GiftsAndMultipliersStayInTheNewsAfterTheyHaveEnded) {
     EXPECT_EQ(texts, (std::vector<std::string>{"ben started a multiplier for 60 minutes", "ana got help from ben"}));
 }
 
-TEST_F(ChatScreen, AGiftThatComesTooLateIsReturnedWithAnExplanation) {
+TEST_F(ChatScreen, AGiftThatComesTooLateIsRefusedWithAnExplanation) {
     ASSERT_TRUE(OpenEvents());
     const UserId ben{"username", "ben"}, eve{"username", "eve"};
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -371,7 +370,7 @@ TEST_F(ChatScreen, ANotificationOfAPrivateTextOpensTheConversation) {
         << "the conversation has the keyboard, and not the page behind it";
 }
 
-TEST_F(ChatScreen, FriendsCanTalkFromTheFirstDay) {
+TEST_F(ChatScreen, FriendsCanTalkBelowTheChatsRequiredLevel) {
     ASSERT_TRUE(Start());
     AsyncGameManager::Instance->Login().CreateNamed("Rusty", {});
     ASSERT_TRUE(RunUntil([] { return QV_SignedIn::IsInitialized(); }, 10));

@@ -65,7 +65,7 @@ TEST_F(ComingBack, ThePlayerSeesNewsAndRewardsWithinTenSeconds) {
 }
 
 // While the machine sleeps, the game's own clock stands still.
-TEST_F(ComingBack, AWokenMachineOffersTheDevelopersChanges) {
+TEST_F(ComingBack, AMachineThatSleptForOverAMinuteOffersTheDevelopersChanges) {
     ASSERT_TRUE(Start());
     engine::Reset();
     Scenes::Load("_Intro");
@@ -139,7 +139,7 @@ TEST_F(ComingBack, DamageFromAClosedFightIsReportedOnce) {
 TEST_F(ComingBack, RobotsAreRepairedOvernightWhileTheGameRuns) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
-    player.UnlockAutoFight();  // the popup about automatic fights has come earlier
+    player.UnlockAutoFight();  // as if the popup about automatic fights had come earlier
     auto robot = player.AllCharacters().at(0);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     robot->SetCurrentHealth(0);
@@ -181,7 +181,7 @@ TEST_F(ComingBack, RobotsAreRepairedOvernightAlsoAfterTheClockWasAhead) {
     EXPECT_FALSE(isHurtAfter(1));
 }
 
-TEST_F(ComingBack, EverythingOnTheHomeScreenOpensAndLeadsBack) {
+TEST_F(ComingBack, PagesOpenedFromTheHomeScreenLeadBack) {
     ASSERT_TRUE(OpenEvents());
     ComeHome();
     using Menu = UIManager::MenuState;

@@ -180,7 +180,7 @@ TEST_F(EventVisits, RewardsOfGoalsArePaidHoweverLateThePlayerReturns) {
 }
 
 // The program is killed when the goals are reached, before their rewards were given or sent.
-TEST_F(KilledRun, LosesNoGoal) {
+TEST_F(KilledRun, GoalsReachedBeforeTheProgramIsKilledCountOnce) {
     // Makes the service keep the results for goals in the player's history, too.
     *Files::WriteWhole(offered + "/variables.json", R"({"OB_TEMP_SESSION_ENABLED": "0"})");
     ASSERT_TRUE(OpenEvents());

@@ -726,7 +726,7 @@ TEST_F(EventsScreen, APaidEntryStaysValidAfterARestart) {
 
 TEST_F(EventsScreen, ThePlayerIsToldWhenTheEventEndsBeforeHisFight) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
+    PlayerData::Instance->UnlockAutoFight();  // as if the popup about automatic fights had come earlier
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
@@ -761,7 +761,6 @@ TEST_F(EventsScreen, TheAnnouncementOfAutomaticFightsClosesWithItsPageAndComesAg
     }
 }
 
-// A fight that has begun can be finished, and an open list of prizes stays.
 TEST_F(EventsScreen, AFightAndAListOfPrizesOutlastTheirEvent) {
     ASSERT_TRUE(OpenEvents());
     auto endAll = [this] {
@@ -921,7 +920,7 @@ TEST_F(EventsScreen, AnAutomaticFightCountsOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
-    PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
+    PlayerData::Instance->UnlockAutoFight();  // as if the popup about automatic fights had come earlier
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 50;
     ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
     GameManager::Instance->IsCompletionRewardCallback = true;
@@ -992,7 +991,7 @@ TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     EXPECT_TRUE(event->bIsPlayed);
 }
 
-TEST_F(EventsScreen, AScoreBelowAnEarlierOneIsSentAgainUntilItCounts) {
+TEST_F(EventsScreen, AfterAFailureALowerScoreStillReplacesTheEarlierOne) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(false));
     Ptr<EventData> event = MapPosition::Current().m_PvEEvent;
@@ -1091,7 +1090,7 @@ TEST_F(EventsScreen, ProgressOnAMapSurvivesAClockThatWasAhead) {
     EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
 }
 
-TEST_F(EventsScreen, OldEventsAreForgottenAtTheNextStart) {
+TEST_F(EventsScreen, AfterARestartTheGameRemembersAtMostTwentyOldEvents) {
     ASSERT_TRUE(OpenEvents());
     auto known = [] {
         return std::ranges::count_if(EventManager::Instance->CachedData,

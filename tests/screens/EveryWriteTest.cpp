@@ -150,7 +150,7 @@ protected:
         fs::copy_file(ServiceFile(), Machine(to) + "/service then", fs::copy_options::overwrite_existing);
     }
     std::string ServiceFile() { return Machine("service.jsonl"); }
-    // Starts the service as it was at that moment, because it knows who had signed in or out by then.
+    // Starts the service as it was when `machine` was copied, or a new one.
     void Serve(const std::string& machine = "") {
         SitDownAt("nobody's", "guest");
         engine::FileWriter::Flush();
@@ -306,7 +306,7 @@ TEST_P(TroubleThere, LosesNoProgress) {
     }
 }
 
-// The disk is put back to the state of the day before, and the player goes on from there without a connection.
+// The disk is put back to an earlier state, and the player goes on from there without a connection.
 class BackupPutBack : public EveryWrite {
 protected:
     static constexpr int Lost = 14, Since = 11;  // player levels
@@ -574,7 +574,7 @@ TEST_F(AnEvening, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
         }
 }
 
-TEST_F(AnEvening, AFullDiskKeepsTheLastProgressThatHadRoom) {
+TEST_F(AnEvening, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
     PrepareEvening();
     AllowErrors("");
     int steps = 0;

@@ -80,7 +80,7 @@ TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the request waits for an answer";
-    // Waits until this player or another one has accepted.
+    // Waits until this player has accepted.
     for (int hour = 0; hour < 24 * 14 && !Friends(); hour += 8) Pass(8 * 3600);
     ASSERT_EQ(Friends(), 1u);
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
@@ -92,7 +92,7 @@ TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
     EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the player can ask again";
 }
 
-// The list must be reachable from the text field in which the player has typed a name.
+// The list must be reachable from the text field.
 TEST_F(FriendsScreen, AFoundPlayerCanBeChosenByKeyboard) {
     ASSERT_TRUE(OpenEvents());
     // Tab also stops at the search button.
@@ -173,8 +173,7 @@ TEST_F(FriendsScreen, ADuelIsRefusedWhenTheSharedServiceHasStopped) {
     EXPECT_TRUE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
 }
 
-// A player who asks for an item or gives one sees what it does, and whether it would be useless.
-TEST_F(FriendsScreen, AGiftSaysWhetherItIsUseful) {
+TEST_F(FriendsScreen, ARequestForAGiftSaysWhetherTheItemIsUseful) {
     ASSERT_TRUE(OpenEvents());
     PanelPopupAllianceDonateSelect::AskFriends();
     ASSERT_TRUE(ComesIn("PanelPopupAllianceDonateSelect"));

@@ -214,7 +214,7 @@ TEST_F(NewLevel, IsAnnouncedOnceAfterTheNextStart) {
     EXPECT_TRUE(RewardAnalyser::cachedRewards.empty());
 }
 
-TEST_F(Home, APrizeIsShownEvenIfTheServiceAnswersLate) {
+TEST_F(Home, APrizeThatArrivesOnTheHomePageIsShown) {
     ASSERT_TRUE(Start());
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Night League", "Milestone", {RewardItem(eCurrency::Gold, 10)});
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 5));
@@ -484,7 +484,7 @@ TEST_F(Home, ALeaderboardScrollsToThePlayersOwnRow) {
     }
 }
 
-TEST_F(FirstRobot, UnlocksTheOtherTabs) {
+TEST_F(FirstRobot, UnlocksTheTabOfLootCases) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     engine::RunFrames(60);
@@ -506,7 +506,7 @@ TEST_F(Home, AFreeCaseCanBeOpenedFromTheHomePage) {
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
 }
 
-TEST_F(LateLesson, AFreeCaseWaitsForTheTutorialAndCountsOnEveryPageAfterIt) {
+TEST_F(LateLesson, AFreeCaseWaitsForTheTutorialAndCountsOnOtherPagesAfterIt) {
     ASSERT_TRUE(Start());
     auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
     lessons.ResetTutorial(eTutorial::UPGRADE_1);
@@ -546,7 +546,7 @@ TEST_F(Home, ARobotFromTheNewsDisappearsWithThem) {
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
 }
 
-TEST_F(Home, OneMarkIsBrightForAnyNumberOfBanners) {
+TEST_F(Home, OneMarkIsBrightEvenForTwelveBanners) {
     ASSERT_TRUE(Start());
     std::vector<Ptr<UIFeed>> many;
     while (many.size() < 12) many.push_back(Make<UIFeed>());
@@ -788,7 +788,6 @@ TEST_F(Home, TheNextFightShowsItsRealPrizeWhenABeltEnds) {
         << "the player didn't know about the other belt";
 }
 
-// The player starts the boost from the currency bar, which is on every page.
 TEST_F(Home, ABoostForCashRaisesThePrizeShownForTheNextFight) {
     ASSERT_TRUE(Start());
     PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
@@ -825,7 +824,7 @@ TEST_F(Home, ARewardWithoutAFightIsShownOnlyInItsPopup) {
         EXPECT_FALSE(ui.Find("PanelMenuPlayer")->Object().FindChild(sum)->IsActive()) << sum;
 }
 
-// Each of these popups leads to a page, and was opened from another one.
+// Each popup that leads to a page was opened from another popup.
 TEST_F(Home, APopupThatLeadsToAPageDoesNotCoverIt) {
     ASSERT_TRUE(Start());
     auto isFree = [] { return !PopupManager::Instance->PopupActive(); };

@@ -160,7 +160,6 @@ TEST_F(AfterFight, ACompletedGoalIsShownWithTheResult) {
     }
 }
 
-// One press leads to the robot that can be upgraded, and "back" from there leads to the map.
 TEST_F(AfterFight, ADefeatLeadsToAnUpgrade) {
     ASSERT_TRUE(StartFight());
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
@@ -200,7 +199,6 @@ TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelHealthLeft"), "") << "two different numbers would seem to disagree";
 }
 
-// The text after a defeat is true, and the player can follow its advice.
 TEST_F(AfterFight, TheTextMentionsTheDamageOfAChampionAndMissingMaterials) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
@@ -585,7 +583,7 @@ TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
     ASSERT_TRUE(OpenEvents());  // signed in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
     for (bool isTold : {true, false}) {  // while the fight is still loading
-        for (int time : {1, 2})          // the second time the arena is shown at once, without the loading screen
+        for (int time : {1, 2})          // the second time the arena isn't new, so the camera doesn't show it first
             ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::FIGHT; }, 20));

@@ -9,7 +9,7 @@ protected:
     ~InMenu() override { engine::Reset(); }
     bool Start(std::initializer_list<eTutorial> learnt = {});
     bool StartAgain();             // closes the game, and starts it again up to the home page
-    static void Reach(int level);  // raises the player's level, as if that had been reached some days ago
+    static void Reach(int level);  // raises the player's level, and marks the new levels as announced
     static void HearOfLevels();    // marks the new levels and what they unlock as announced
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);

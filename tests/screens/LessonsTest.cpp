@@ -505,7 +505,7 @@ TEST_F(RepairLesson, GivesNoSecondKitToAPlayerWhoLeavesIt) {
 TEST_F(RepairLesson, EndsWhenTheNightlyRepairHasFixedTheRobot) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
-    for (float lesson : {0.0f, 0.5f, 3.0f, 6.0f}) {  // seconds until it points at the button
+    for (float lesson : {0.0f, 0.5f, 3.0f, 6.0f}) {  // seconds for which the tutorial has run
         SCOPED_TRACE(lesson);
         robot->SetCurrentHealth(0.4f * robot->m_Health);
         Steps().ResetTutorial(eTutorial::HEAL_1);
@@ -636,7 +636,6 @@ TEST_F(LessonWaits, DoesNotLeadAwayFromARewardOnTheMap) {
     EXPECT_TRUE(ui.Find("PanelMenuHome"));
 }
 
-// The player closes a reward by pressing what to open next.
 TEST_F(LessonPutOff, WaitsForThePlayerOnTheHomePage) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));

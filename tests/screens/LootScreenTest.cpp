@@ -372,7 +372,7 @@ TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsAnimationEnds) {
     EXPECT_EQ(counted, 1);
 }
 
-TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumShards) {
+TEST_F(InMenu, ShardsBeyondAMultipleOfTheirLimitBecomePremiumShards) {
     ASSERT_TRUE(Start());
     struct {
         int limit, kept, premium;
@@ -580,7 +580,6 @@ TEST_F(InMenu, ItemsThatDidNotFitAreTakenBackOrSold) {
     EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), FormatText("{0}", paid)) << "the price includes the boost";
 }
 
-// At whatever frame the animation is skipped, the inventory and the currency bar are right afterwards.
 TEST_F(LootSkip, SkippingAtAnyFrameLeavesTheRightAmounts) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));

@@ -115,7 +115,7 @@ TEST_F(OpenPage, IsUpdatedWhenSomethingChanges) {
     auto itsRest = [this, best] { LetPass(best()->m_PVPCoolDownTimer.UpdateTime() + 60); };
     auto duel = [] { Go(Menu::VERSUS), PanelMenuVersusEvents::OnVersusEventSelectEvent({}); };
     auto next = [] { return NextStoryFight().Opponents(); };
-    auto unowned = [=] {  // this opponent has its own look
+    auto unowned = [=] {  // goes on to an opponent without an outfit
         while (next().empty() || next()[0]->m_eAppliedOutFit != eCharOutFitIDs())
             StoryModeProgressionData::Current()->HandleStoryModeProgression();
     };

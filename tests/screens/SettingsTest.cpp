@@ -43,7 +43,7 @@ TEST_F(InMenu, AChangedSettingWorksAtOnceAndAfterARestart) {
     EXPECT_EQ(GameSettingsData::Instance->IsBatterySaverOn, saver);
 }
 
-TEST_F(InMenu, AnotherLanguageAppliesToAllPages) {
+TEST_F(InMenu, ANewLanguageAppliesToTheMenusBars) {
     ASSERT_TRUE(Start());
     Localization::Merge("Key,English,German\nk_NAV_HOME,Home,Zuhause\nk_LEVEL_LABEL,Level {0},Stufe {0}\n");
     EXPECT_EQ(ui.Text("PanelMenuNavigation", "labelNav"), "Home");

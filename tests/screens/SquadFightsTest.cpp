@@ -78,7 +78,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     // An automatic fight is won against weaker opponents.
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // the popup about the new level has come earlier
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // as if the popup about the new level had come earlier
     for (bool isFirst : {true, false}) {
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
@@ -165,7 +165,6 @@ TEST_F(AutoFights, ARequestForAnotherPageWaitsUntilTheResultWasRead) {
     EXPECT_TRUE(ComesIn("PanelMenuLoot"));
 }
 
-// The page stays open between the popups.
 TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();

@@ -120,7 +120,7 @@ TEST_F(SquadSelect, ARobotAppearsOnTheStageOnceAndNotAgainAfterABoost) {
     PlayerInventory::OnBoostsChangedEvent();
     EXPECT_EQ(stage.seen, (std::vector<std::string>{"Entry"}));
     for (int robot : {1, 0}) PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
-    PlayerInventory::OnBoostsChangedEvent();  // while another page is open
+    PlayerInventory::OnBoostsChangedEvent();
     EXPECT_EQ(stage.seen.back(), "PlayerSlideIn");
 }
 
@@ -181,8 +181,6 @@ TEST_F(SquadSelect, NotificationsWaitUntilThePlayerHasLeft) {
     EXPECT_TRUE(RunUntil([] { return PanelNotificationEvents::GetNotificationsWithTag("news").empty(); }, 10));
 }
 
-// Whichever way the player leaves the page, the tabs are visible. After a look at another page the player can return to
-// this one.
 TEST_F(SquadSelect, PagesThatOpenFromThereHaveTheirTabs) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Start());
@@ -426,7 +424,7 @@ TEST_F(TeamProposal, StandsInTheSameOrderWhateverItsDamage) {
     EXPECT_EQ(team.GetCharacters(), before);
 }
 
-// Apart from their classes, the robots are nearly equal. The needle on the page must agree with the choice.
+// Apart from their classes, the robots are nearly equal.
 TEST_F(TeamProposal, BeginsWithTheRobotWhoseClassWins) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
@@ -498,7 +496,6 @@ TEST_F(SquadSelect, RepairsAreOfferedForARobotThatIsLeftOutBecauseOfItsDamage) {
         << "the repaired robot can fight now";
 }
 
-// The map proposes the same team as the page before the fight.
 TEST_F(TeamProposal, TakesARepairedRobotBack) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

@@ -241,7 +241,7 @@ TEST_F(StoreScreen, ATileShowsItsLimitBesideACountdown) {
     EXPECT_EQ(told, "3/3 left");
 }
 
-TEST_F(StoreScreen, TheSelectedOfSeveralProductsSaysWhetherItIsSoldOut) {
+TEST_F(StoreScreen, AProductWithAChoiceSaysWhenItsSelectedItemIsSoldOut) {
     ASSERT_TRUE(Start());
     StoreDataItem several = *Goods().GetStoreDataItem("zelt2.container.class_case");
     auto choice = Make<StoreDataItem>(*Goods().GetStoreDataItem("zelt2.boosts.xp_boost_1"));

@@ -912,7 +912,7 @@ TEST_F(StoryMap, AnOpponentThatManyPlayersFightTogetherShowsItsHealth) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), health + " / " + health);
 }
 
-// A player can't defeat a much stronger opponent by many tries. On maps of his own, only giants keep all damage.
+// On a player's own maps, only giants keep all damage.
 TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
     ASSERT_TRUE(StartTour());
     OpponentData& data = *Story().GetCurrentNode()->GetOpponent(0, 0);

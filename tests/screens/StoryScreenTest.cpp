@@ -160,7 +160,7 @@ TEST_F(ChoiceOfFights, TheHostsSpeakOnlyOnce) {
     EXPECT_TRUE(ShownWithin("PanelPopupNodeChoice", 1));
 }
 
-TEST_F(StoryScreens, AHarderDifficultyIsChosenBeforeTheEpisodeBegins) {
+TEST_F(StoryScreens, TheDifficultyCanBeChangedUntilTheEpisodeBegins) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
     }

@@ -53,7 +53,7 @@ protected:
     bool OpenTogether(std::int64_t since = 900) {
         now = Monday + 2 * Day + since;
         if (!OpenEvents()) return false;
-        PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
+        PlayerData::Instance->UnlockAutoFight();  // as if the popup about automatic fights had come earlier
         Ptr<EventData> chosen;
         for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
             if (event->IsCoopBased()) chosen = event;
@@ -218,7 +218,7 @@ TEST_F(Together, ANodeListsThePlayersWhoAreThere) {
 }
 
 // The results of the other players may not have arrived yet.
-TEST_F(Together, TheTextAboutADefeatedOpponentIsTrueForAllHelpers) {
+TEST_F(Together, ADefeatedOpponentIsReportedInTheSameWordsWithAndWithoutHelp) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     std::vector<std::string> told;
     CooperativeTargets::OnChanged.Add(&UIRoot::Get(), [&](auto&) {
@@ -299,7 +299,7 @@ TEST_F(Together, ThePlayerIsToldBeforeTheFightThatOthersHaveWonIt) {
     EXPECT_EQ(Played().m_PvEMode->PaidShards(), 0) << "a victory of the others brings no shards";
 }
 
-// The popup about the victory must come even if another one comes first.
+// The notification must come even if a popup comes first.
 TEST_F(Together, AVictoryOfTheOthersIsAnnouncedOnceOnTheMap) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));

@@ -348,7 +348,7 @@ TEST_F(Treasury, MembersSendEachOtherGifts) {
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
-    // The limit for gifts ends a night after the last gift, so that a player who sends one a day is never stopped.
+    // The limit for gifts ends 16 hours after the last gift, so that a player who sends one a day is never stopped.
     for (int hours : {10, 20}) {
         now += hours * 3600;
         ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,
@@ -374,7 +374,7 @@ TEST_F(Treasury, MembersSendEachOtherGifts) {
     EXPECT_EQ(engine::UILabel::Plain(told), told) << "the inbox shows the text without formatting";
 }
 
-TEST_F(Treasury, AGiftHoldsAsManyUnitsAsTheDevelopersHaveSet) {
+TEST_F(Treasury, AGiftOfSeveralUnitsIsPaidAndCountedOnce) {
     Join();
     ClanRulesData::Instance().oneClickdonatecount = 3;
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];

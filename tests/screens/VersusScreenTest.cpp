@@ -1243,7 +1243,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakAndTheSeasonAndItsRobotsMustRest) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusModeObject", 5));
 }
 
-TEST_F(VersusScreen, ASeasonThatEndsBehindTheResultSaysSo) {
+TEST_F(VersusScreen, AfterAFightTheSeasonsCardSaysThatTheSeasonHasEnded) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(Fight(true));

@@ -61,7 +61,7 @@ TEST(Adverts, TheNumberOfFilmsPerDayDependsOnTheCountry) {
     EXPECT_TRUE(place.IsAdFrequencyReached("FRANCE", 1));
 }
 
-// Answers each film with `end`, and then a second time, as some sources do.
+// Answers each film twice, unless `holds` is set.
 struct Source : QVAdSDK {
     bool IsAdAvailable(AdType, const std::string&) const override { return true; }
     void ShowAd(AdType, const std::string&, Callback<End> answer) override {

@@ -219,7 +219,7 @@ TEST(Offline, QuittingDuringTheStartKeepsTheReminders) {
     EXPECT_FALSE(Files::Exists(list)) << "a running game must replace the old reminders";
 }
 
-TEST(Updates, AnUpdateIsNoticedOnce) {
+TEST(Updates, OnlyTheFirstStartOfANewVersionCountsAsAnUpdate) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     PlayerData::Instance->m_buildVersion = "0.9.0";
@@ -232,7 +232,7 @@ TEST(Updates, AnUpdateIsNoticedOnce) {
     }
 }
 
-TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
+TEST(FirstFight, AtMostADozenBlowsChargeTheSpecialMove) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     engine::RunFrames(30);
@@ -248,7 +248,7 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     for (int left = 300; left-- && !charges();) Walkthrough::Fight(0.01f);
     ASSERT_TRUE(charges());
     int blows = 0;
-    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 40);  // the time that a light blow takes
+    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 40);
     EXPECT_GE(blows, 5);
     EXPECT_LE(blows, 12) << "the partner must return fast enough for the next blow";
 

@@ -56,7 +56,7 @@ TEST(GameSettings, WithoutShakingNoGamepadVibrates) {
     EXPECT_TRUE(Feedback::IsOn());
 }
 
-TEST(GameSettings, TheQualityLevelDependsOnTheGraphicsCard) {
+TEST(GameSettings, TheQualityLevelDependsOnTheChipTheMemoryAndTheScreen) {
     struct Case {
         const char* chip;
         int memory, height, level;

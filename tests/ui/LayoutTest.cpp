@@ -17,7 +17,7 @@ TEST(Layouts, NoLayoutFileHasErrors) {
 
 // Checks that nothing is cut off, too small to touch, covered or off the screen, for several window shapes and for
 // larger text.
-TEST(Layouts, EveryLayoutFitsEveryScreen) {
+TEST(Layouts, LayoutsFitWindowsOfSeveralShapes) {
     Layout::SetPreview(true);
     auto look = [](int width, bool larger) {
         UIRoot::SetScreen(width, 1080), UILabel::SetLarger(larger);

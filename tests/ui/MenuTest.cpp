@@ -174,7 +174,7 @@ TEST_F(Menu, APageChangesOnlyIfItsScreenAllowsIt) {
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
     EXPECT_EQ(asked, 2);
 
-    auto loseFirst = [](int page) {  // this page has been sold out
+    auto loseFirst = [](int page) {  // the first page disappears
         PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(page - 1, {"TWO", "THREE"}, {});
         return true;
     };

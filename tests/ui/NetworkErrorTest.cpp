@@ -1,3 +1,7 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "Test.h"
 #include "Ui.h"
 #include "engine/net/Http.h"
@@ -37,7 +41,13 @@ protected:
 }  // namespace
 
 TEST_F(NetworkErrors, OneOfflinePopupStaysUntilTheNetworkIsBack) {
-    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody answers at this port
+    int silent = socket(AF_INET, SOCK_STREAM, 0);  // a service that accepts connections but never answers
+    sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+    socklen_t size = sizeof address;
+    ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&address), size), 0);
+    ASSERT_EQ(listen(silent, 10), 0);
+    getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size);
+    ProjectManager::SetServiceAddress("http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)));
     SetOnlineForTests(false);
     Report(Kind::Offline), Report(Kind::Offline);
     ASSERT_EQ(Open(), 1u);
@@ -55,6 +65,7 @@ TEST_F(NetworkErrors, OneOfflinePopupStaysUntilTheNetworkIsBack) {
     SetOnlineForTests(true);
     engine::RunFrames(30);
     EXPECT_EQ(Open(), 0u);
+    close(silent);
 }
 
 TEST_F(NetworkErrors, ARetryIsShownAgainInALaterPopup) {
@@ -72,7 +83,7 @@ TEST_F(NetworkErrors, ARetryIsShownAgainInALaterPopup) {
     }
 }
 
-TEST_F(NetworkErrors, AFailedStartIsRepeatedWhenThePlayerAgrees) {
+TEST_F(NetworkErrors, AfterAServiceErrorThePlayerCanRestartTheGame) {
     Report(Kind::Online), Report(Kind::Online);
     EXPECT_FALSE(handler->IsRoutineRunning("DelayedRestart"));
     Report(Kind::serverError, "boom"), Report(Kind::serverError, "boom again");

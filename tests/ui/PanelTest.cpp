@@ -122,7 +122,7 @@ TEST_F(Panels, PanelsFadeWhileTheGameIsPaused) {
 }
 
 // The list has 10,000 rows, but needs only about a dozen objects, however fast it is scrolled.
-TEST_F(Panels, ALongListNeedsFewRows) {
+TEST_F(Panels, ALongListNeedsFewObjects) {
     constexpr int Total = 10000, Rows = 12;
     SceneObject* scroll = SceneObject::New("scroll", &UIRoot::Get().Object());
     scroll->Add<UIPanel>()->SetSize({600, 800});
@@ -219,7 +219,7 @@ TEST_F(Panels, TheBannerShowsImportantMessagesFirst) {
     EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 4));
 }
 
-// Checks all goals of the calendar, with the longest number that can occur.
+// Checks all goals of the calendar, with a large number.
 TEST_F(Panels, EveryGoalFitsIntoTheBanner) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
@@ -283,7 +283,7 @@ TEST_F(Panels, ProgressTowardsAGoalIsReportedAtMostEveryTenMinutes) {
     GameClock::SetTest(0);
 }
 
-TEST_F(Panels, SeveralReachedGoalsAreReportedTogetherAndOnce) {
+TEST_F(Panels, ReachedGoalsAreReportedTogetherAndAgainIfInterrupted) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
     banner->Initialize(true);
@@ -312,7 +312,7 @@ TEST_F(Panels, SeveralReachedGoalsAreReportedTogetherAndOnce) {
     EXPECT_FALSE(tellsAgainAfter(110)) << "the player has read it";
 }
 
-TEST_F(Panels, AFightReportIsNotRepeatedAfterTheNextFight) {
+TEST_F(Panels, AFightReportThatWasSeenIsNotRepeatedAfterTheNextFight) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
     banner->Initialize(true);

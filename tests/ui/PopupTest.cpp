@@ -60,7 +60,7 @@ TEST_F(Popups, APopupWithoutACallbackClosesWithItsButton) {
     EXPECT_FALSE(manager->PopupActive()) << "a popup must always have a button";
 }
 
-TEST_F(Popups, PopupsAppearInOrderAndReportTheirTag) {
+TEST_F(Popups, PopupsAppearInOrderAndCallbacksGetTheirTagAndButton) {
     Ref<PopUpBase> first = Question("first"), second = Message("second");
     Settle();
     EXPECT_EQ(manager->ActivePopup(), first.Get());
@@ -183,7 +183,7 @@ TEST_F(Popups, APopupWithoutALayoutIsPlainOrAnError) {
     EXPECT_TRUE(manager->Queue().empty());
 }
 
-TEST_F(Popups, TheGoldenButtonIsTheOneThatEnterPresses) {
+TEST_F(Popups, OnlyTheButtonThatEnterPressesCanBeGolden) {
     struct Case {
         PopupTexts texts;
         std::string given;

@@ -58,7 +58,7 @@ TEST_F(TutorialOverlay, ATouchBesideTheHandPlaysASound) {
     EXPECT_TRUE(isHeard);
 }
 
-TEST_F(TutorialOverlay, AHighlightedWidgetReturnsToItsPlace) {
+TEST_F(TutorialOverlay, ALiftedWidgetReturnsToItsPlace) {
     SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
     SceneObject* button = SceneObject::New("button", list);
     list->transform.SetLocalPosition({100, 0, 0});

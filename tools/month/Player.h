@@ -100,7 +100,7 @@ private:
     double left_ = 0;             // remaining seconds of the session
     int form_ = 0;                // rises with victories in the story; then the player chooses a higher difficulty
     int tour_ = 0;
-    std::map<std::string, int> lost_;            // defeats today, by event or map
+    std::map<std::string, int> lost_;            // by event or map; with 4 or more, the player leaves it for today
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
     std::optional<Collector> hands_;
     std::string found_;  // letters of the modes in `order` that had a fight

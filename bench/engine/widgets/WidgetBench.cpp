@@ -63,7 +63,7 @@ void SpritesAndLabels(benchmark::State& state) {
 }
 BENCHMARK(SpritesAndLabels)->Unit(benchmark::kMicrosecond);
 
-// Measures how long a frame has to wait when a portrait is added to an atlas.
+// Measures how long it takes to add a picture to an atlas.
 void AnIconJoins(benchmark::State& state) {
     engine::Window::Open({.width = 1280, .height = 720, .offscreen = true});
     engine::Atlas icons;

@@ -33,7 +33,7 @@ struct AllianceGifts {
     static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;
     // Loyalty for a gift. Only gifts to members of the player's alliance give some.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
-    // Buys a gift and sends it. A player who lacks money is offered some, and nothing is sent.
+    // Buys a gift and sends it. A player who lacks money is first offered some.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
     static SendItemRequests RequestFor(const ItemRequest& wanted);

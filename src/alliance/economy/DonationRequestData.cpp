@@ -44,7 +44,7 @@ std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t giv
     return wholeGold * PerGold.LoyaltyEarned;
 }
 
-// A gift that the shop sells has the shop's price. A gift with a weight keeps its own price.
+// A gift that the shop sells for a currency of the game has the shop's price, unless the gift has a weight.
 static void FollowPriceSheet(ItemRequest& gift) {
     auto priced = PricingPlugin::Instance().GetItem(ItemInfo(gift.Item).ProductId());
     const Currency cost = priced && gift.Item.m_Weight == 0 ? priced->Cost() : Currency();

@@ -64,8 +64,7 @@ void BattleGroupData::Count(const BattleMap& map) {
     for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);
 }
 
-// The health of opponents grows with the base difficulty of their map. So up to the alliance's own strength, an
-// opponent is worth about the same on every map.
+// At least 1. The lower the base difficulty is, compared with the alliance's prestige, the more points a fight gives.
 double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
     return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
 }

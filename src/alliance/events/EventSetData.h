@@ -11,7 +11,7 @@
 
 class EpisodeData;
 
-// Some alliance events are played in sets: for some hours, the members fight in battle groups, each group on its own
+// Some alliance events are played in sets: for some time, the members fight in battle groups, each group on its own
 // map. These records are in the alliance's shared data.
 
 // A map as a group plays it: one opponent at each place, whom all members fight.
@@ -110,7 +110,7 @@ struct EventSetData {
     bool IsOver(std::int64_t now = GameClock::Seconds()) const;
     std::int64_t TimeRemaining() const { return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds()); }
     int GroupOf(const std::string& userName) const;  // -1: in none
-    float Explored() const;                          // captured share of all maps of the set together, 0 to 100
+    float Explored() const;                          // average of the captured shares of its maps, 0 to 100
     void Count(const std::vector<BattleMap>& maps);
 };
 
@@ -127,7 +127,7 @@ struct EventSets {
     // Key of an opponent that the whole alliance fights outside of sets. Each round of a difficulty has a new one.
     static std::string TargetKey(const std::string& league, int difficulty, int node, int round);
 
-    // Notes when a league's event ends. Some days later, the service deletes its data.
+    // Notes when a league's event ends, so that `Expired` can find its data later.
     static void NoteEnd(const std::string& league, std::int64_t end, const TextMap& known, TextMap& data);
     static std::vector<std::string> Expired(const TextMap& data, std::int64_t now, std::int64_t claimable = 0);
 

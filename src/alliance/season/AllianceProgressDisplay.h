@@ -5,7 +5,7 @@
 
 // The points that the last fight of an alliance event has given to the season, line by line.
 struct AllianceProgressDisplay {
-    int PointsBase = 0;       // for the win, with the alliance's multiplier
+    int PointsBase = 0;       // for the win or the damage, with the alliance's multiplier
     int PointsHeadliner = 0;  // for the season's featured robots in the player's team
     int PointsBonus = 0;      // for maps that the player has finished before
     int PointsComplete = 0;   // for the end of the map

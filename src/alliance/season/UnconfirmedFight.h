@@ -4,6 +4,6 @@
 // Points that the player has won for the alliance and that the service hasn't confirmed.
 namespace UnconfirmedFight {
 
-void Settle(Callback<bool> answer);  // `answer` gets false if points are still unconfirmed, so that the fight must wait
+void Settle(Callback<bool> answer);  // `answer` gets false if the next fight must wait for the service
 
 }

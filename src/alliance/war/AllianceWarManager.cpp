@@ -67,7 +67,6 @@ static MapProgress* MapOfWar(eGameMode mode) {
 
 static constexpr const char* LookedAt = "WarLookedAt";
 
-// A future war isn't among the running ones, because it follows the last one at once, and that one's card says when.
 List<EventData> AllianceWarManager::Running() {
     if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};
     return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
@@ -301,7 +300,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     OnRefreshMemsInfoEvent();
 }
 
-// If the rival was dissolved before the end, the war is never counted, and its page shows no result.
+// If the rival was dissolved before the end, the war is never counted.
 void AllianceWarManager::OnNoRival(Text leagueId) {
     if (!_eventData || leagueId != _eventData->LeagueID() || status_ <= MATCHMAKING) return;
     hasNoRival_ = true;

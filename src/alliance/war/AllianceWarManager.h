@@ -48,7 +48,7 @@ public:
     const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
     bool IsKnown() const;  // false: the service hasn't told yet whether the alliance takes part, and against whom
     int Points() const;
-    int RivalPoints() const;     // 0 before the battle
+    int RivalPoints() const;     // 0 without a rival
     int DefenderPoints() const;  // the part of our points for defenders of different kinds
     using MemberScore = WarMemberScore;
     std::vector<MemberScore> MemberScores() const;

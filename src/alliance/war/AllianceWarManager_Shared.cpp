@@ -174,7 +174,7 @@ static std::vector<Summary> SquadFor(eGameMode mode) {
     return squad;
 }
 
-// The player's defenders, as strong as the player has seen them.
+// The player's defenders. Their strength includes the team's synergies and the class bonus of their places.
 static std::vector<DefendingCharacterData> Defenders() {
     const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
     const Team::Robots robots = team.GetCharacters();
@@ -427,7 +427,7 @@ void AllianceWarManager::RememberFight() {
     isUnsaved_ = true, unsentPoints_ = untold.points;
 }
 
-// If there is no connection, the next start of the game sends this attempt.
+// The attempt is also kept on this device, in case the game is closed before it is sent.
 void AllianceWarManager::SaveAttempt(int node) {
     UnsentResults::Keep(UnsentResults::Key(clanId_, _eventData->LeagueID()),
                         UntoldFights{MapData.Places, unsentPoints_});
@@ -441,8 +441,7 @@ void AllianceWarManager::SaveAttempt(int node) {
     QV_AsyncClanData::Instance->Change({.lock = MapLock, .keys = {Key(MapWord)}, .change = count});
 }
 
-// Tells the other members which places are taken. If another member is writing at this moment, the game tries again
-// later.
+// Tells the other members which places are taken. If that fails, the game tries again later.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
     const std::string untold = UnsentResults::Key(clanId_, _eventData->LeagueID());

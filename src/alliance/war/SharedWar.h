@@ -11,7 +11,7 @@
 
 namespace SharedWar {
 
-// Keys consist of the war's id and one of these words.
+// Keys begin with the war's id and one of these words.
 constexpr const char *StatusWord = "Status", *MapWord = "WarMap", *MembersWord = "MemInfo-", *FighterWord = "Fighter-";
 inline std::string KeyOf(const std::string& leagueId, const std::string& word) { return leagueId + ":_" + word; }
 

@@ -85,7 +85,7 @@ DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
 
-// An older version of the game may have sent only the rating. Then the robot gets the lowest rarity that reaches it.
+// If only a robot's rating is known, it gets the lowest rarity that reaches this rating.
 static bool IsEstimated(const CharacterDataSummary& robot) {
     return robot.m_rank == 0 && robot.m_level == 0 && robot.m_classBonusMultiplier == 0;
 }

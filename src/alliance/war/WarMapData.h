@@ -62,7 +62,7 @@ public:
 private:
     void OpenPlaces();
     PartTaken PartLeftAt(int node) const;
-    void CountAttempt();  // counts each fight once, even if it ends at once
+    void CountAttempt();  // counts each fight once
     const eGameMode mode_;
     std::string title_;
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first

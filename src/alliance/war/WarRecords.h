@@ -23,7 +23,7 @@ struct ActiveMemberInfo {
     FIELDS(UserName, m_ListOfAttackingCharaters, m_ListOfDefendingCharacters, KitsUsed)
 };
 
-// A place on the rival's map, after the alliance's attacks so far.
+// A place on a map of a war, after the attacks so far.
 struct WarPlace {
     std::string CapturedBy;  // a member's user name; empty: not taken
     int Attempts = 0;        // number of fights for it so far

@@ -10,7 +10,7 @@ namespace InboxSystem {
 class Reward {
 public:
     std::int64_t rewardId = 0;
-    std::string rewardName, rewardData, description;  // `rewardData` is only for the code that created the message
+    std::string rewardName, rewardData, description;  // `InboxMessage` reads the fields in `rewardData`
     std::string rwdUrl, rwdImgName, npc_name, npc_icon_url, npc_icon;
     std::int64_t createdTimeStamp = -1, expiredTimeStamp = -1;  // milliseconds since 1970
     int priority = 0;
@@ -33,11 +33,11 @@ public:
     bool IsRewardCollected() const { return HasMark("_isCollected"); }
     bool IsRewardVisited() const { return HasMark("_isVisited"); }
     bool IsDeleted() const { return HasMark("_isDeleted"); }
-    void SetIsRewardCollected(bool value);  // also marks it as read and deleted
+    void SetIsRewardCollected(bool value);  // also deletes it, and marks it as read if `value` is true
     void SetIsRewardVisited(bool value);
     void Restore(bool isVisited);
     void DeleteReward() { SetMark("_isDeleted", true); }
-    // The current player. Marks on the service's messages belong only to this player.
+    // The current player's id.
     static inline std::string Reader;
     void RemoveRewardDataFromServerPref() const;
     void GenerateRewardId();  // based on the current time, and always higher than before

@@ -26,7 +26,6 @@ NewsFeedManager::List SavedList() {
 }
 void Save() { Files::Keep(SavedPath(), PrintJson(*finalList)); }
 
-// The service sends further fields, such as isDeleted, which are only for its own use.
 struct ServerResponse {
     std::vector<NewsFeedPlugin::NewsFeed> newsFeeds;
     std::vector<int> deletedNewsFeed;

@@ -16,7 +16,7 @@ bool OpenOffline();
 std::vector<float> Heard();
 bool IsOpen();
 void Close();
-void Prepare(const Ptr<const AudioClip>& clip);  // decodes the clip in the background, so that it starts without delay
+void Prepare(const Ptr<const AudioClip>& clip);  // decodes the clip ahead, so that it can start without delay
 double Clock();                                  // seconds; runs on while the game is paused or slowed down
 AudioMixer& Master();
 AudioMixer& Music();

@@ -8,12 +8,12 @@
 
 namespace engine {
 
-// A sound, from a ".wav" or ".ogg" file, or made by code. An ".ogg" file stays compressed until it is played.
+// A sound, from a ".wav" or ".ogg" file, or made by code. Sounds of ".ogg" files are kept compressed.
 struct AudioClip {
     std::string name;
     int rate = 44100;
     int channels = 1;                   // 1 or 2; only sounds with one channel can have a position in the scene
-    std::vector<std::int16_t> samples;  // channels alternate; empty while compressed
+    std::vector<std::int16_t> samples;  // channels alternate; empty if compressed
     std::string packed;
     std::int64_t packedLength = 0;  // number of samples per channel
 

@@ -27,7 +27,8 @@ public:
     void SetPlace(glm::vec3 place) { place_ = place, placed_ = true; }
 
     void Play(double delay = 0);
-    void PlayAt(double audioClock);  // exact to the sample, for music without gaps; but looped clips start with a frame
+    // A time of `Audio::Clock`; the start can be exact to the sample, but not for looped clips.
+    void PlayAt(double audioClock);
     void Pause();
     void Resume();
     void Stop();
@@ -46,7 +47,7 @@ private:
     float volume_ = 1, pitch_ = 1;
     bool loop_ = false, placed_ = false;
     State state_ = State::Stopped;
-    double since_ = 0, before_ = 0;  // at the clock time `since_`, `before_` seconds had been played
+    double since_ = 0, before_ = 0;  // while playing: at the clock time `since_`, `before_` seconds had been played
     unsigned plays_ = 0;             // grows with each start, so that the output notices
 };
 

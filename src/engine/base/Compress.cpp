@@ -67,7 +67,7 @@ Result<std::string> Inflate(std::string_view packed, Frame frame, std::size_t li
 
 std::string Lzma(std::string_view bytes) {
     lzma_options_lzma options;
-    // Higher presets are much slower, but make the game's texts no smaller.
+    // Higher presets are much slower.
     lzma_lzma_preset(&options, 3);
     options.dict_size = std::clamp(std::uint32_t(bytes.size()), std::uint32_t(LZMA_DICT_SIZE_MIN), options.dict_size);
     lzma_stream stream = LZMA_STREAM_INIT;

@@ -45,7 +45,8 @@ public:
     static constexpr DateTime FromUnixSeconds(std::int64_t seconds) { return FromUnixMilliseconds(seconds * 1000); }
     static constexpr DateTime FromUnixMilliseconds(std::int64_t count) { return DateTime(count, 0); }
     // Reads "yyyy-MM-dd" or "yyyy/MM/dd", then optionally "HH:mm[:ss[.fff]]" after a blank or "T", then optionally "Z"
-    // or "+hh:mm". Also reads dates of HTTP headers. Returns null for any other text and for days that don't exist.
+    // or "+hh:mm". Also reads dates of HTTP headers. Returns null for a text that is no date, and for days that don't
+    // exist.
     static std::optional<DateTime> Parse(std::string_view text);
 
     constexpr bool IsEmpty() const { return count_ == Year1; }

@@ -11,7 +11,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// A record lists its fields once. JSON, save texts, copies, comparisons and debug prints are all made from that list.
+// A record lists its fields once. JSON, save texts, deep copies and comparisons are made from that list.
 //
 //   struct CoolDownCost {
 //       int CooldownTime = 240;

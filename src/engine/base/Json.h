@@ -187,7 +187,7 @@ private:
 };
 
 enum class JsonForm {
-    Compact,   // for the network and save files: enumerations as numbers
+    Compact,   // for programs: enumerations as numbers
     Readable,  // for people: indented, enumerations by name
 };
 

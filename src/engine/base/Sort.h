@@ -9,7 +9,7 @@ namespace engine {
 using IsBefore = bool (*)(const void* things, std::uint32_t a, std::uint32_t b);
 std::vector<std::uint32_t> StableOrder(std::size_t count, IsBefore isBefore, const void* things);
 
-// Like std::ranges::stable_sort, but compiles faster. Code that sorts in every frame uses the standard function.
+// Like std::ranges::stable_sort, but compiles faster.
 template <class List, class Less = std::ranges::less, class Of = std::identity>
 void StableSort(List& list, Less less = {}, Of of = {}) {
     auto begin = list.begin();

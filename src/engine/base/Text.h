@@ -22,7 +22,7 @@ std::string Trim(std::string_view text);
 std::string BreakLines(std::string_view text, std::size_t longest);  // puts line breaks in the place of blanks
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
 std::string ToLower(std::string_view text);  // changes only the letters A to Z
-std::string ToUpper(std::string_view text);  // knows the letters of all languages, whatever the machine's locale
+std::string ToUpper(std::string_view text);  // also changes letters beyond A to Z, whatever the machine's locale
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
 // Reads a number that fills the whole text, except for white space around it. Returns null for any other text and if

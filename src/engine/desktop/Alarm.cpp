@@ -26,7 +26,7 @@ bool Set(std::int64_t unixSeconds, const std::string& argument) {
     if (!bus) return false;
     // A timer for a time that has passed would never start the game.
     unixSeconds = std::max<std::int64_t>(unixSeconds, std::time(nullptr) + 2);
-    // If there already is a timer for that time, systemd refuses the new one, which isn't needed.
+    // If there already is a timer for that time, systemd refuses the new one.
     std::string name = fmt::format("iron-night-{}", unixSeconds), when = fmt::format("@{}", unixSeconds);
     std::string timer = name + ".timer", service = name + ".service", program = Files::Program();
     const char* set = std::getenv("XDG_DATA_HOME");

@@ -2,10 +2,10 @@
 #include <cstdint>
 #include <string>
 
-// Starts the game at a given time, even if it is closed then. The timer ends with the player's desktop session.
+// Starts the game at a given time, even if it is closed then. The timer can end with the player's desktop session.
 namespace engine::Alarm {
 
-// False without systemd. Checked once, when the program starts.
+// False without systemd. Checked only once.
 bool IsPossible();
 bool Set(std::int64_t unixSeconds, const std::string& argument);
 

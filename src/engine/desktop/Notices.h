@@ -12,7 +12,7 @@ struct Notice {
     bool stays = false;
 };
 
-bool Show(const Notice& notice);  // false if the machine has no message bus
+bool Show(const Notice& notice);  // false if it can't be sent
 void Handle();                    // processes messages from the desktop without waiting
 void Clear();
 bool Wait(double seconds);  // waits for a message from the desktop; false if none came

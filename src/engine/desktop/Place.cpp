@@ -15,7 +15,7 @@ namespace engine::Place {
 namespace {
 
 constexpr const char* PlaceService = "org.freedesktop.GeoClue2";
-// The accuracy to ask for: live events have a radius that needs no more.
+// An accuracy level of the location service.
 constexpr std::uint32_t Street = 6;
 
 class Question {

@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-// Finds out where the machine is, by the desktop's location service, which asks the player for permission.
+// Finds out where the machine is, by the desktop's location service, which can ask the player for permission.
 namespace engine::Place {
 
 struct Position {

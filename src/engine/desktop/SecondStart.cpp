@@ -41,7 +41,7 @@ int Socket() { return socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK,
 void Listen(const std::string& folder) {
     Door door(folder);
     listener = Socket();
-    unlink(door.Name());  // removes the socket of a game that crashed
+    unlink(door.Name());  // removes the socket of an earlier game
     if (bind(listener, door.Address(), door.Size)) Log::Warn("SecondStart", "a second start can't be heard");
 }
 

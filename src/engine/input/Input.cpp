@@ -56,7 +56,7 @@ InputState& State() {
     return state;
 }
 
-// What is known about the player's devices stays true when the game restarts itself.
+// What is known about the player's devices is kept when the game restarts itself.
 struct Devices {
     bool usesPad = false;
     std::map<Key, std::string> labels;

@@ -19,7 +19,8 @@ ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V
 
 enum class FingerPhase { Began, Moved, Held, Ended };
 
-// A finger on the screen, or the mouse with its button down (finger 0). Positions are in units of the screen.
+// A finger on the screen, or the mouse with its left button down (finger 0). Positions are relative to the window's
+// centre, in 1/1080 of the picture's height.
 struct Finger {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0};
@@ -35,7 +36,6 @@ public:
     static bool WasPressed(Key key);
     static bool WasReleased(Key key);
     static bool WasAnyPressed();
-    // Phones have a back key. Here it is Escape, or the gamepad's back button.
     static bool WasBackPressed() { return WasPressed(Key::Escape) || WasPressed(Key::PadBack); }
 
     // A lifted finger stays in the list for one more frame.
@@ -44,16 +44,17 @@ public:
     static glm::vec2 Pointer();  // position of the mouse, also while its button is up
     // Tilt of a stick on the gamepad (0 left, 1 right), from -1 to 1, y up. Small tilts count as 0.
     static glm::vec2 Stick(int side);
-    static bool HasTouch();  // true once a real finger has touched the screen
+    static bool HasTouch();  // true if a finger has touched the screen since the game's start
     static bool UsesPad();   // true if the player used the gamepad last, and not the keyboard
-    // What is printed on a key or button, on the player's own keyboard and gamepad. Empty if this isn't known.
+    // What a key or button is called, by the layout of the player's keyboard and the kind of gamepad. Empty if this
+    // isn't known.
     static std::string Label(Key key);
 
     // These events are raised before any component's update.
     static Event<const Finger&> OnFinger;  // began, moved or ended
     static Event<Key, bool> OnKey;
     static Event<const std::string&> OnText;  // typed characters
-    static Event<float> OnWheel;              // steps of the mouse wheel, positive when turned away from the player
+    static Event<float> OnWheel;              // steps of the mouse wheel, positive for scrolling up
     static Event<> OnPadLost;
     static Event<> OnLabels;  // labels have changed, with the keyboard's layout or the gamepad
 

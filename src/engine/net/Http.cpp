@@ -101,7 +101,7 @@ void Exchange::Finish(CURLcode result) {
     else if (status >= 400) reply.error = "HTTP status " + std::to_string(status);
 }
 
-// Runs all requests on a thread of its own, which never calls callbacks.
+// Runs requests on a thread of its own, which never calls callbacks.
 class Courier {
 public:
     Courier() : multi_(curl_multi_init()) {
@@ -145,7 +145,8 @@ private:
     std::vector<std::pair<Http::Id, HttpRequest>> fresh_;
     std::vector<Http::Id> aborted_;
     bool ending_ = false;
-    std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;  // used only by the courier's thread
+    // While the courier's thread runs, only it uses them.
+    std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;
     std::thread thread_;
 };
 
@@ -246,7 +247,7 @@ void EndLife() {
     TheState().stepAdded = false;
 }
 
-// SIGPIPE would end the program when the other side closes a connection. libcurl leaves this to us.
+// Writing to a closed connection raises SIGPIPE, which would end the program.
 void Begin() {
     static const bool prepared =
         (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);

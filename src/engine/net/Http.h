@@ -7,7 +7,7 @@
 
 #include "engine/base/Event.h"
 
-// Each answer arrives exactly once, on the main thread, unless the callback's owner is gone by then.
+// The answer to a request of `Send` arrives at most once, on the main thread.
 namespace engine {
 
 using HttpFields = std::vector<std::pair<std::string, std::string>>;  // a name may occur several times
@@ -55,19 +55,19 @@ using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
 void Abort(Id request);
-// Sends a request and waits for the answer. Only for tools and for other threads than the main one.
+// Sends a request and waits for the answer.
 HttpReply SendAndWait(const HttpRequest& request);
 
-// Without a window, game time runs much faster than real time. Each frame then waits at its end, up to `realSeconds`
-// for requests and as long for the `Worker`. 0 never waits.
+// Without a window, game time runs much faster than real time. To make up for it, each frame can wait at its end, up to
+// `realSeconds` for requests and as long for the `Worker`. 0 never waits.
 void SetFrameWait(double realSeconds);
 int Pending();
 void Close();
 
-// True for addresses of this machine. Requests to them must not use a proxy.
+// True for the host "localhost" and for hosts that begin with "127.".
 bool IsOnThisMachine(std::string_view url);
 
-// For one part of an address: escapes everything but letters, digits and "-_.~".
+// For one part of an address: escapes everything but the letters A to Z, digits and "-_.~".
 std::string EscapePart(std::string_view text);
 // For a whole address: keeps characters with a meaning in addresses (":/?#[]@!$&'()*+,;=") and existing escapes.
 std::string EscapeAddress(std::string_view text);

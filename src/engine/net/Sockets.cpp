@@ -89,7 +89,7 @@ Result<void> TcpConnection::Write(std::string_view bytes) {
 Result<void> TcpConnection::WriteNow(std::string_view bytes) {
     if (open_ && send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) == ssize_t(bytes.size()))
         return {};
-    Close();  // half a line can't be repaired
+    Close();  // a part may have been sent already
     return Fail("the connection is closed");
 }
 

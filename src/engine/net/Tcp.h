@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A connection with blocking calls. One thread may read while another writes. Any thread may `Close` it.
+// One thread may read from a connection while another writes. Any thread may `Close` it.
 class TcpConnection {
 public:
     static Result<TcpConnection> Open(const std::string& host, int port, double seconds);
@@ -16,9 +16,9 @@ public:
     ~TcpConnection();
 
     Result<void> Write(std::string_view bytes);
-    // Never blocks. If the other side doesn't take all bytes at once, fails and closes the connection.
+    // Never blocks. If not all bytes can be sent at once, fails and closes the connection.
     Result<void> WriteNow(std::string_view bytes);
-    // Returns the next line without its "\n" or "\r\n". Fails if the connection has ended.
+    // Returns the next line without its "\n" or "\r\n".
     Result<std::string> ReadLine(std::size_t longest = 65536);
     void Close();
     bool IsOpen() const { return open_; }

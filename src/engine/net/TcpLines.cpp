@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// The connections whose server hasn't answered the latest line yet.
+// The connections that `WaitInFrame` waits for.
 struct Expected {
     std::mutex mutex;
     std::condition_variable changed;
@@ -51,7 +51,7 @@ struct TcpLines::Link : std::enable_shared_from_this<Link> {
     std::atomic<int> untold = 0;
 };
 
-// Calls `tell` on the main thread, if the owner still exists. If too many calls are waiting, the server has to wait.
+// Calls `tell` on the main thread, if the owner still exists. While too many calls are waiting, it waits, too.
 template <class Tell>
 void TcpLines::Link::Post(Tell tell) {
     while (untold > 1000 && !ended) std::this_thread::sleep_for(std::chrono::milliseconds(5));

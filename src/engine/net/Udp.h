@@ -6,7 +6,7 @@
 
 namespace engine::Udp {
 
-// Sends one datagram and waits for one answer. Call this only on other threads than the main one.
+// Sends a datagram and waits for the answer.
 Result<std::string> Ask(const std::string& host, int port, std::string_view question, double seconds);
 
 }  // namespace engine::Udp

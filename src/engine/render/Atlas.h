@@ -16,10 +16,10 @@ struct Sprite {
     Ptr<const Texture> texture;
     float left = 0, bottom = 0, right = 1, top = 1;  // parts of the texture's size, from its lower left corner
     float width = 0, height = 0;                     // natural size in units
-    // When the sprite is drawn sliced, its edges keep these widths, in units.
+    // When the sprite is drawn sliced, its edges have at most these widths, in units.
     float borderLeft = 0, borderBottom = 0, borderRight = 0, borderTop = 0;
-    float leastOpacity = 0;  // opacity of its most transparent pixel
-    float opacity = 0;       // opacity at its centre
+    float leastOpacity = 0;  // for a sprite of an `Atlas`: opacity of its most transparent pixel
+    float opacity = 0;       // for a sprite of an `Atlas`: opacity at its centre
 
     Sprite() = default;
     explicit Sprite(Ptr<const Texture> whole);

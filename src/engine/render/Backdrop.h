@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Draws the background at the Low quality level: a small picture, drawn in one frame and blurred in the next. Every
-// frame shifts it to follow the camera.
+// Draws the background at the Low quality level: a small picture, which can be shown again in the next frame, shifted
+// to follow the camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;

@@ -18,7 +18,7 @@ public:
     float nearPlane = 0.1f, farPlane = 200;
     int order = 0;
     unsigned layers = ~0u;  // the camera sees objects of layer n if bit n is set
-    // If set, the camera sees only this object and its children, and only their lamps.
+    // If set, the camera sees only this object and what is below it, lamps included.
     Ref<SceneObject> stage{};
     bool Sees(const SceneObject& object) const;
 

@@ -223,7 +223,7 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     if (hidden > 0.8f && hidden < 1) cover = indices.size() - 6;
 }
 
-// How much of the background the new rectangle hides, if it covers the whole window. Otherwise 0.
+// How much of the background the new rectangle surely hides, from 0 to 1.
 float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
     const UIRect& clip = clips.back();
     glm::vec2 low = glm::max(places[0], {clip.left, clip.bottom}), high = glm::min(places[2], {clip.right, clip.top});
@@ -474,8 +474,8 @@ struct Canvas::Letters {
     const TextStyle& style;
     glm::vec2 baseline;
     float size, zoom, painted, cap;  // zoom: pixels per unit; painted: size of the cached glyphs
-    bool snaps;                      // text that isn't rotated or stretched is aligned to the pixels
-    glm::vec2 across, up;            // the screen's x and y axis, as long as one pixel of a cached glyph
+    bool snaps;                      // whether the letters are aligned to the pixels
+    glm::vec2 across, up;            // steps on the screen for one pixel of a cached glyph: along the line, and upwards
 
     void Draw(glm::vec2 shift, float outline, const Color& top, const Color& bottom) {
         for (const TextRun::Glyph& glyph : run.glyphs) {
@@ -516,7 +516,7 @@ void Canvas::Text(const Font& font, const TextRun& run, glm::vec2 baseline, floa
     float zoom = glm::length(d.transform[1]) * d.Scale(), pixels = size * zoom;
     if (pixels < 1 || run.glyphs.empty()) return;
     float painted = PaintedSize(pixels), grow = pixels / painted;
-    glm::vec2 side = d.transform[0] / glm::length(d.transform[1]);  // gets shorter than 1 while a card flips over
+    glm::vec2 side = d.transform[0] / glm::length(d.transform[1]);  // shorter than 1 if the text is narrowed
     Letters letters{d,
                     font,
                     run,

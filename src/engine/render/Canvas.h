@@ -45,7 +45,7 @@ struct TextStyle {
 };
 
 // Draws sprites and text on top of the scene. The origin is the centre of the screen, y points up, the height is 1080,
-// and the width depends on the window's shape. Later drawings cover earlier ones.
+// and the width depends on the window's shape. Later drawings lie on top of earlier ones.
 class Canvas {
 public:
     Canvas();
@@ -54,14 +54,14 @@ public:
 
     void Begin(int pixelWidth, int pixelHeight);
     enum class Layers { All, UnderCover, FromCover };
-    // Draws everything into the current target; without a window, only counts it.
+    // Draws into the current target; without a window, only counts the draw calls.
     void End(Layers layers = Layers::All);
 
     // A point that is drawn next becomes transform * (x, y, 1). Clip rectangles aren't affected.
     void SetTransform(const glm::mat3x2& transform);
     void ResetTransform();
     void SetAlpha(float alpha);           // multiplied with the opacity of everything drawn next
-    void PushClip(const UIRect& screen);  // cuts off everything outside this and the earlier clip rectangles
+    void PushClip(const UIRect& screen);  // shows only what is inside this clip rectangle and the earlier ones
     void PopClip();
 
     void Fill(const UIRect& at, const Corners& colors);
@@ -74,13 +74,13 @@ public:
     // Draws only a part of the sprite, where it would be in the whole. `part` is relative to the size, from 0 to 1.
     void DrawPart(const Sprite& sprite, const UIRect& at, const UIRect& part, const Corners& colors = {},
                   Look look = Look::Normal, bool sliced = false);
-    // Draws the sprite clockwise from the top, like a clock's hand. 1 shows all of it.
+    // Draws a sector of the sprite that begins at the top, clockwise unless `inverted`. 1 shows all of it.
     void DrawRadial(const Sprite& sprite, const UIRect& at, float amount, bool inverted, const Corners& colors = {},
                     Look look = Look::Normal);
 
     // `baseline` is the position of the first letter.
     void Text(const Font& font, const TextRun& run, glm::vec2 baseline, float size, const TextStyle& style = {});
-    // For tools and tests. `side`: the text starts at `baseline` (-1), is centred there (0), or ends there (1).
+    // `side`: the text starts at `baseline` (-1), is centred there (0), or ends there (1).
     void Text(const Font& font, std::string_view utf8, glm::vec2 baseline, float size, const TextStyle& style = {},
               int side = -1);
 

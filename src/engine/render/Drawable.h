@@ -11,7 +11,7 @@ namespace engine {
 class Material;
 class Mesh;
 
-// Equal meshes with equal materials are drawn together.
+// Items with the same mesh and the same material can be drawn together.
 class DrawList {
 public:
     struct Item {
@@ -19,7 +19,7 @@ public:
         const Material* material;
         glm::mat4 at;
         Color tint;  // multiplied with the material's colour; a low opacity fades the mesh out
-        Color glow;  // light added to the mesh, for a flash when it is hit or a lamp that is on
+        Color glow;  // light added to the mesh
         bool shadow;
     };
     // The mesh and the material must live until the frame is drawn.

@@ -37,7 +37,7 @@ public:
     ~Font();
 
     TextRun Set(std::string_view utf8) const;  // lays out one line; the text must have no line breaks
-    float CapHeight(float size) const;         // height of an H, for centring a line on a button
+    float CapHeight(float size) const;         // height of an H
 
     // Paints white letters on a transparent background, without empty margins.
     Picture Paint(std::string_view utf8, float pixels) const;

@@ -15,7 +15,7 @@ struct Dead {
 };
 unsigned epoch = 0, lastEpoch = 0;
 std::vector<Dead>& TheDead() {
-    static auto* dead = new std::vector<Dead>;  // never destroyed, because textures may be destroyed after all statics
+    static auto* dead = new std::vector<Dead>;  // never destroyed, so that no texture outlives it
     return *dead;
 }
 

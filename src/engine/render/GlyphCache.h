@@ -15,13 +15,13 @@ struct StampKeyHash {
     }
 };
 
-// Glyphs painted at the sizes at which they are shown.
+// Glyphs painted at about the sizes at which they are shown.
 class GlyphCache {
 public:
     static constexpr int Side = 1024;
 
     struct Glyph {
-        int page = -1;  // -1 if there is nothing to draw, as for a space
+        int page = -1;  // -1 if the glyph isn't drawn, such as a space
         int x = 0, y = 0;
         int left = 0, top = 0, width = 0, height = 0;  // same meaning as in `Stamp`
     };

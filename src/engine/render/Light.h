@@ -14,14 +14,14 @@ public:
     explicit Light(Kind k = Kind::Point, const Color& c = Color::White, float i = 1);
     ~Light() override;
     static const std::vector<Light*>& All();
-    static glm::vec3 AllAt(glm::vec3 place);  // total light that reaches a surface at this place if it faces every lamp
+    static glm::vec3 AllAt(glm::vec3 place);  // total light at this place from all lamps that the main camera sees
 
     Kind kind;
     Color color;
     float intensity;
-    float range = 10;  // distance at which the light ends
+    float range = 10;  // distance at which the light ends, except for suns
     float angle = 40;  // full angle of a spot's cone, in degrees
-    // Only one lamp casts shadows: the strongest one with this flag, or the strongest of all if none has it.
+    // Only one lamp casts shadows, preferably one with this flag.
     bool shadows = false;
 };
 

@@ -14,7 +14,7 @@ class Texture;
 // The look of a surface, as named properties. Any name may be set and read. The renderer knows these:
 //   _Color, _MainTex       colour, and a texture multiplied with it
 //   _Metal, _Rough         0 to 1
-//   _Emission              light of its own; above 1 it glows around its edges
+//   _Emission              light of its own; if it is strong, it glows around its edges
 //   _Wear, _Dirt           0 to 1: bare metal at edges and scratches, and grime
 //   _Pattern               0 none, 1 stripes, 2 hazard band, 3 panel lines, 4 camouflage, 5 scales, 6 rivets,
 //                          7 cracks filled with metal, 8 something that settles on top, such as snow, 9 flowers, 10

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Pi = 3.14159265f;
 
-// The corners of a triangle are anticlockwise when seen from outside.
+// In right-handed coordinates, the corners of a triangle are anticlockwise when seen from outside.
 struct Builder {
     std::vector<Mesh::Vertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -160,7 +160,7 @@ Ptr<Mesh> Mesh::RoundedBox(glm::vec3 size, float radius, int steps) {
 
 Ptr<Mesh> Mesh::Lathe(std::span<const glm::vec2> profile, int steps, bool smooth) {
     Builder build;
-    auto normal = [&](std::size_t i) {  // normal of the segment from point i to i + 1; the profile runs upwards
+    auto normal = [&](std::size_t i) {  // normal of the segment from point i to i + 1, outwards if it runs upwards
         glm::vec2 along = profile[i + 1] - profile[i];
         float length = glm::length(along);
         return length > 0 ? glm::vec2(along.y, -along.x) / length : glm::vec2(1, 0);
@@ -271,7 +271,7 @@ std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     while (rest.size() >= 3) {
         std::size_t ear = 0;
         while (ear < rest.size() && !isEar(ear)) ++ear;
-        if (ear == rest.size()) ear = 0;  // the outline crosses itself, so any corner will do
+        if (ear == rest.size()) ear = 0;  // no corner fits, for example because the outline crosses itself
         faces.insert(faces.end(),
                      {rest[(ear + rest.size() - 1) % rest.size()], rest[ear], rest[(ear + 1) % rest.size()]});
         rest.erase(rest.begin() + std::ptrdiff_t(ear));

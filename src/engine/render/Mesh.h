@@ -11,8 +11,7 @@
 
 namespace engine {
 
-// A solid body made of triangles. The shapes below are centred at the origin, their long axis is y, and sizes are full
-// sizes (diameters), unless a comment says otherwise.
+// A body made of triangles. The axis of round shapes is y.
 class Mesh {
 public:
     struct Vertex {
@@ -36,7 +35,7 @@ public:
     static Ptr<Mesh> Quad(glm::vec2 size);                  // stands upright and faces +z
     // Rotates a profile around the y axis. Its points are (distance from the axis, height).
     static Ptr<Mesh> Lathe(std::span<const glm::vec2> profile, int steps = 24, bool smooth = true);
-    // Gives a flat, anticlockwise outline a depth along z, with bevelled edges.
+    // Gives a flat, anticlockwise outline a depth along z.
     static Ptr<Mesh> Extrude(std::span<const glm::vec2> outline, float depth, float bevel = 0);
 
     // Call these before the mesh is first drawn. `Reshape` moves every vertex and adapts the normals.
@@ -44,7 +43,7 @@ public:
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
     // Colours this part of a joined mesh: 0 is the item's tint, 1 its glow colour, 2 and 3 are dark shades of these.
     void SetPart(int part);
-    // `shade` says how much light reaches each vertex. `isWhole` is false for a body made of metal sheets.
+    // `shade` says how much light reaches each vertex. With `isWhole`, the material's seams aren't shown.
     void SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }

@@ -6,11 +6,11 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// Darkens creases and places where things touch (ambient occlusion), and blurs what is far behind the fighters.
+// Darkens creases and places where things touch (ambient occlusion), and blurs what is far behind the focus.
 class Occlusion {
 public:
     void TakeDepth(const Target& scene);         // call this first
-    void Draw(Target& scene, const View& view);  // after the solid objects, before particles and others without depth
+    void Draw(Target& scene, const View& view);  // before the particles are drawn
     // Call this last. Blurs everything behind the focus, with `isQuick` from fewer samples.
     void SoftenFar(Target& scene, const View& view, const SceneLook& look, bool isQuick);
 

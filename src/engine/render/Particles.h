@@ -12,7 +12,7 @@ namespace engine {
 
 // Pairs are the minimum and maximum of a random value.
 struct ParticleLook {
-    float duration = 1;  // seconds for which new particles appear
+    float duration = 1;  // seconds for which new particles appear, unless it loops
     bool loops = false;
     float rate = 0;  // new particles a second
     int burst = 0;
@@ -23,12 +23,13 @@ struct ParticleLook {
     glm::vec2 size{0.05f, 0.1f};
     float endSize = 1;            // size at the end of its life, relative to the first size
     glm::vec2 spin{0, 0};         // degrees a second
-    float gravity = 0, drag = 0;  // acceleration downwards; part of the speed lost each second
-    float bounce = -1;  // part of the speed that remains after hitting the floor; below 0 they fall through it
-    // Makes fast particles longer, by the distance that they fly in this many seconds.
+    float gravity = 0, drag = 0;  // acceleration downwards; air resistance
+    // Part of the falling speed that remains after a bounce off the floor; below 0 they fall through it.
+    float bounce = -1;
+    // Makes fast particles longer, at each end by the distance that they fly in this many seconds.
     float stretch = 0;
     Color color, midColor, endColor{1, 1, 1, 0};
-    float brightness = 1;  // above 1 it glows
+    float brightness = 1;  // factor on the colour
     bool additive = true;  // true for light, false for smoke and dust
     enum class Shape { Soft, Spark, Smoke, Ring, Shard, Star } shape = Shape::Soft;
 };

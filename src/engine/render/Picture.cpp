@@ -24,7 +24,7 @@
 namespace engine {
 namespace {
 
-constexpr int MaxSide = 16384;  // larger files are broken or malicious
+constexpr int MaxSide = 16384;
 
 struct Span {
     int first;

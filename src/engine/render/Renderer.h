@@ -19,7 +19,7 @@ public:
     enum class Quality { Low, Middle, High };
     static void SetQuality(Quality quality);
     static Quality GetQuality();
-    // Relative to the window's width and height. 0 lets the quality level decide.
+    // How finely the scene is drawn, from 0 to 1. 0 lets the quality level decide.
     static void SetScale(float part);
     static std::string ChipName();  // empty without a window
 
@@ -28,7 +28,7 @@ public:
     // Draws a few meshes alone, in studio light on a transparent background.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
 
-    // A small copy of the shown scene. The first call returns null.
+    // A small copy of the shown scene. Null while there is none yet.
     static Ptr<const Texture> LastPicture();
 
     static void ForgetPlace();

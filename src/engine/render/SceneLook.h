@@ -15,18 +15,18 @@ struct SceneLook {
     // Light from the sides; if transparent, the average of the lights from above and below.
     Color skySide = Color::Clear;
     Color background{0.02f, 0.02f, 0.03f};
-    // The sky's colours; transparent means that there is no sky.
+    // The sky's colours. With a transparent `zenith` there is no sky.
     Color horizon{0.1f, 0.1f, 0.15f}, zenith = Color::Clear;
     float stars = 0, clouds = 0;  // 0 to 1; stars come with a moon
     glm::vec3 moon{-0.34f, 0.42f, 1};
     Color fogColor{0.05f, 0.06f, 0.09f};
-    float fogStart = 20, fogEnd = 80;  // no fog if the end is less than the start
-    // Makes lamps stronger at the Low quality level, which uses only a few of them.
+    float fogStart = 20, fogEnd = 80;  // no fog if the end isn't after the start
+    // Factor on the strength of lamps at the Low quality level, which uses only a few of them.
     float plain = 1;
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
     float glowFrom = 0.85f;           // minimum brightness of what glows
     float blur = 0;                   // 0 to 1, for example behind the pause screen
-    float focus = 0;                  // metres; everything further away is blurred; 0 switches this off
+    float focus = 0;                  // metres; what is far behind this is blurred; 0 switches this off
     float aperture = 1;               // strength of the blur behind `focus`
     bool hasFineFocus = true;         // false makes the blur behind `focus` coarser and faster
     float split = 0;                  // 0 to 1: shifts the colours apart towards the edges, as in a broken lens
@@ -38,7 +38,7 @@ struct SceneLook {
     // blue grows from square to square.
     Ptr<const Texture> table;
     float tablePart = 0;
-    // Strength and width of four sizes of glow, from narrow to wide.
+    // Strengths and widths of the glow, from narrow to wide.
     std::array<float, 4> glows{1, 1, 1, 1}, glowWidths{1, 1, 1, 1};
     float flares = 0.4f;
     float rays = 0;

@@ -12,7 +12,7 @@ namespace {
 
 template <class T>
 std::vector<T*>& Living() {
-    static auto* all = new std::vector<T*>;  // never destroyed, because objects may be destroyed after all statics
+    static auto* all = new std::vector<T*>;  // never destroyed, so that no object outlives it
     return *all;
 }
 

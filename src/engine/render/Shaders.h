@@ -39,13 +39,13 @@ void main() {
     tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, shown0.y);
     rim = vec4(m0[5].rgb * m0[5].a * 2.0, shown0.x); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
-    // The place in the backdrop that a floor at height 0 reflects, for objects some metres away from the camera.
+    // The place in the backdrop that a floor at height 0 reflects, as if it were 13 metres away from the camera.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
     mirrored = (groundFrom * vec4(beyond.x, -beyond.y, beyond.z, gl_Position.w)).xyw;
     seen = (groundFrom * vec4(place, 1)).xyw;
 })";
 
-// Draws only the depth, for shadows, and so that the expensive program below runs once per pixel.
+// Draws only the depth.
 inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
@@ -75,7 +75,7 @@ vec3 Tinted() { return tint.rgb; }
 #define fogColor scene[3]
 #define fog scene[4].xy
 #define skySide scene[5]
-// These two change during special moves. As constants, they would need new programs each time.
+// These two aren't constants, because each change would then need new programs.
 #define exposure rim.w
 #define saturation glow.w
 )";
@@ -134,7 +134,7 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
 }
 
 vec4 Surface(float there) {
-    // Fades with a pattern of dots, so that the background shows through and nothing has to be sorted.
+    // Solid objects fade with a pattern of dots, so that the background shows through and they needn't be sorted.
     if (Special && there < 0.99) {
         int y = int(gl_FragCoord.y), x = int(gl_FragCoord.x) ^ y;
         int dot16 = (x & 1) << 3 | (y & 1) << 2 | (x & 2) | (y & 2) >> 1;
@@ -153,7 +153,7 @@ vec4 Surface(float there) {
 inline constexpr const char* SolidFragment = R"(
 uniform mat4 toShadow; uniform int lightCount, shadowLight;
 uniform vec4 lightPlace[10];  // w is the lamp's range, or 0 for a sun
-uniform vec4 lightColor[10];  // w is the cosine of half the cone's angle
+uniform vec4 lightColor[10];  // w is the cosine of half the cone's angle, or -1
 uniform vec3 lightAim[10];
 uniform float exposure;
 
@@ -167,7 +167,7 @@ float Lit() {
                    texture(shadows, vec3(at.xy + b * 1.8, at.z)) + texture(shadows, vec3(at.xy - b * 1.8, at.z)));
 }
 
-// What a smooth surface reflects: sky, ground, and long lamps overhead.
+// What a surface reflects: sky, ground, and long lamps overhead.
 vec3 Surroundings(vec3 way, float rough) {
     vec3 sky = mix(skyBottom.rgb, skyTop.rgb, smoothstep(-0.4 - rough * 0.4, 0.4 + rough * 0.4, way.y));
     float wide = 0.03 + rough * 0.5;
@@ -244,7 +244,7 @@ void main() {
             vec3 seen = textureLod(reflection, gl_FragCoord.xy / screen + bump, rough * 6.0).rgb;
             light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));
         }
-        // What is only lit doesn't become bright enough to glow.
+        // Makes strongly lit surfaces glow less.
         light /= 1.0 + 0.35 * max(max(light.r, max(light.g, light.b)) * exposure - 0.8, 0.0);
     }
     light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * studio.rgb * (m[5].a * pow(1.0 - away, 4.0) * 2.0);
@@ -283,7 +283,7 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
 }
 )";
 
-// Both sides of each branch are computed, so everything possible is worked out beforehand.
+// Without a graphics card, both sides of each branch are computed.
 inline constexpr const char* PlainFragment = R"(
 void main() {
     float there = Special ? tint.a * m[4].w : 1.0;
@@ -337,13 +337,13 @@ void main() {
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     light /= 1.0 + 0.9 * max(beyond, 0.0);  // keeps bright lamps coloured instead of white
-    beyond = max(beyond - 1.2, 0.0);  // lit paint doesn't glow
+    beyond = max(beyond - 1.2, 0.0);  // only very bright light glows
     if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, Air(), mist)), beyond * 0.125 * (1.0 - mist));
     else if (m[6].w < 1.5) result = vec4(Shown(light * (1.0 - mist)) * opacity, 0.0);
     else result = vec4(Shown(mix(light, Air(), mist)), 1.0) * opacity;
 })";
 
-// For spectators, who are flat images. Red in the texture is the share of the item's own colour, green that of its glow
+// For flat images of spectators. Red in the texture is the share of the item's own colour, green that of its glow
 // colour, and blue how much the pixel shines by itself. `uv` counts the texture's pixels, from the top.
 inline constexpr const char* DyedFragment = R"(
 void main() {
@@ -389,7 +389,7 @@ void main() {
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; in float height; flat in vec2 look; out vec4 result;
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
-uniform sampler3D noise; uniform sampler2D wear;  // reading `noise` costs three times as much
+uniform sampler3D noise; uniform sampler2D wear;  // reading `wear` is faster
 void main() {
     float far = length(uv), shape = 0.0;
     int kind = Plain ? Shape : int(look.x);
@@ -410,7 +410,7 @@ void main() {
         shape *= smoothstep(0.0, 0.4, abs(height));  // fades out near the floor, which would cut the rays off
     }
     vec3 light = color.rgb * shape;
-    // Hot metal is orange, not white.
+    // Keeps bright sparks coloured instead of white.
     if (Plain) light /= 1.0 + 0.7 * max(max(light.r, max(light.g, light.b)) - 0.85, 0.0);
     result = vec4(Plain ? Shown(light) : light, 0);
     if (look.y >= 0.0 && color.a > 0.0) result = vec4(Plain ? Shown(color.rgb) : color.rgb, 1.0) * shape * color.a;
@@ -424,7 +424,7 @@ inline constexpr const char* FarVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
 
-// Draws the backdrop as an earlier camera saw it. `corners` are three corners of the picture.
+// Draws the backdrop as an earlier camera saw it. `corners` belong to a triangle around the picture.
 inline constexpr const char* BackdropVertex = R"(
 noperspective out vec3 seen; uniform vec3 corners[3];
 void main() { seen = corners[gl_VertexID]; gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1, 1); })";
@@ -432,7 +432,7 @@ inline constexpr const char* BackdropFragment = R"(
 noperspective in vec3 seen; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, seen.xy / seen.z * 0.5 + 0.5); })";
 
-// Starts with the constant `Plain`, and with the function `Shown` for the Low quality level.
+// Starts with the constant `Plain` and the function `Shown`.
 inline constexpr const char* SkyFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform mat4 toWorld; uniform vec3 eye, horizon, zenith, moon; uniform float stars, clouds; uniform sampler3D noise;
@@ -485,7 +485,7 @@ void main() {
     result = vec4(max(1.0 - sum * 2.4 / float(looks), 0.0), far, 0, 1);
 })";
 
-// Smooths the result of `OcclusionFragment` among neighbouring pixels at the same distance.
+// Smooths the result of `OcclusionFragment` among neighbouring pixels at a similar distance.
 inline constexpr const char* ShadeFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D shade;
 void main() {
@@ -555,7 +555,7 @@ void main() {
     result = vec4(sum + (sum + texture(wide, uv).rgb) * texture(dirt, uv).r * dirtPart, 1);
 })";
 
-// Makes the glow of bright areas, in several steps that each halve the picture's size.
+// Makes a smaller copy. With `first`, it shows only what is bright enough to glow.
 inline constexpr const char* DownFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {
@@ -635,7 +635,7 @@ void main() {
     result = vec4(color, 1);
 })";
 
-// From here on, the picture is in screen colours, and its opacity stores how much brighter than white each pixel is.
+// From here on, the picture is in screen colours, and its opacity stores how much each pixel glows.
 inline constexpr const char* GlowFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
@@ -663,7 +663,7 @@ void main() {
 // Smooths edges. With the constant `Lens`, also adds the result of LensFragment.
 inline constexpr const char* EvenFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from, lens;
-vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // smooth reading costs four times as much
+vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // smooth reading is slower
 void main() {
     ivec2 at = ivec2(gl_FragCoord.xy);
     vec3 left = At(at - ivec2(1, 0)), right = At(at + ivec2(1, 0)), low = At(at - ivec2(0, 1)), high = At(at + ivec2(0, 1));
@@ -678,7 +678,7 @@ inline constexpr const char* CopyFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
 
-// Blurs the backdrop like a lens: each point becomes a disc. The second run has the constant `Second`.
+// Blurs the backdrop like a lens, in two runs. The second one has the constant `Second`.
 inline constexpr const char* LensBlurFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 vec4 Seen(ivec2 side) { return texelFetch(from, clamp(ivec2(gl_FragCoord.xy) + side, ivec2(0), textureSize(from, 0) - 1), 0); }

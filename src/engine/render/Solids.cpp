@@ -48,7 +48,7 @@ void BindTexture(int slot, GLenum kind, unsigned handle) {
 
 glm::vec4 LinearWithAlpha(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)), c.a}; }
 
-// As in a film studio, white paint is really grey. Otherwise strong lamps would hide its shading, seams and letters.
+// Darkens bright paint, so that strong lamps don't hide its shading.
 glm::vec4 PaintUnderLamps(const Color& color) {
     glm::vec4 paint = LinearWithAlpha(color);
     const float brightest = std::max({paint.r, paint.g, paint.b}), reflects = 1 / (1 + 0.8f * brightest * brightest);
@@ -57,7 +57,7 @@ glm::vec4 PaintUnderLamps(const Color& color) {
 
 }  // namespace
 
-// Converts the background colour as the shader function `Shown` does.
+// The formula is that of the shader function `Shown`.
 void ClearPlain(const SceneLook& look) {
     auto one = [&](float c) {
         c = std::pow(c, 2.2f) * look.exposure * 0.8f;
@@ -202,7 +202,7 @@ void Solids::Take(const DrawList& list) {
     const Material* last = nullptr;
     bool mixes = false;
     float away = 0;
-    // All objects of a material without shadows are drawn together, at the distance of the first one.
+    // Objects that cast no shadows are sorted by the distance of the first one with the same material.
     std::map<const Material*, float> places;
     auto far = [&](const DrawList::Item& item) { return glm::distance(Middle(item), list.eye); };
     for (const DrawList::Item& item : list.items) {
@@ -216,7 +216,7 @@ void Solids::Take(const DrawList& list) {
         sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : away, &item});
     }
     std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
-        // Near objects come first, because they hide some of the rest. Those that cast shadows are the nearest.
+        // Near objects come first, because they hide some of the rest.
         return std::tuple(a.order, a.far, b.item->shadow, a.item->material, a.item->mesh) <
                std::tuple(b.order, b.far, a.item->shadow, b.item->material, b.item->mesh);
     });
@@ -292,7 +292,7 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-// Objects that fade or have holes are left to the second pass.
+// Objects that fade or may have holes are left to the second pass.
 void Solids::DrawDepth(const View& view, bool withMirrors) {
     glUseProgram(depthProgram_);
     glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &view.viewProjection[0][0]);

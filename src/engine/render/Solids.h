@@ -51,9 +51,9 @@ private:
         int material = -1;
         bool isSet = false;
     };
-    // The first three kinds of programs are sorted from fast to slow, the others need no light.
+    // The first three kinds of programs are sorted from fast to slow, the others need no lamps.
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
-    // Four sets of the 11 patterns: for clean surfaces, worn ones, floors and robots.
+    // Four sets of the 11 patterns: for clean surfaces, worn ones, floors and sheets of metal.
     static constexpr int Patterns = 44;
     // Programs for the Low quality level that contain the sky and lamps of one place as constants.
     struct PlainSet {
@@ -75,7 +75,7 @@ private:
     Program programs_[Ways];
     std::vector<PlainSet> plainSets_;
     std::vector<glm::vec4> scene_;
-    int restless_ = 0;  // grows whenever `scene_` changes, and shrinks again with each frame
+    int restless_ = 0;  // grows when `scene_` changes, and otherwise shrinks
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, wear_ = 0, blank_ = 0, epoch_ = 0;
 };
 

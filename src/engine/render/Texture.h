@@ -22,12 +22,12 @@ public:
     int Width() const { return width_; }
     int Height() const { return height_; }
 
-    // An empty square that is filled piece by piece. Only new pieces are uploaded.
+    // An empty square that is filled piece by piece.
     static Ptr<Texture> Page(int side);
     void Fill(const Picture& piece, int x, int y);
 
     unsigned Handle() const;  // the OpenGL texture; uploads changes first
-    bool IsOpaque() const;    // checks all pixels the first time
+    bool IsOpaque() const;    // may have to check all pixels
 
 private:
     friend class Renderer;

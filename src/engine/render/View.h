@@ -13,7 +13,7 @@ struct View {
     bool isPlain = false;
     int lamps = 4;                             // maximum number of lamps at that level
     unsigned backdrop = 0;                     // a texture to show behind everything, instead of the sky
-    unsigned ground = 0;                       // a texture of the floor, for the material property _Seen
+    unsigned ground = 0;                       // the backdrop before it was blurred, for the material property _Seen
     glm::mat4 backdropFrom{1}, groundFrom{1};  // the cameras that `backdrop` and `ground` were drawn for
     // The point at this corner of the picture (from -1 to 1), on a plane some metres in front of the camera.
     glm::vec4 Behind(glm::vec2 corner) const;

@@ -34,9 +34,9 @@ struct WindowState {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
-    std::unique_ptr<Target> narrow;  // the picture, if the window is higher than the picture
+    std::unique_ptr<Target> narrow;  // a copy of the picture, if the window is higher than the picture
     glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};
-    std::unique_ptr<Target> covered;  // the picture below a popup's dark cover
+    std::unique_ptr<Target> covered;  // the last picture of what is below a cover
     int targetRate = 0, hiddenPictures = 0, coveredPictures = 0, calmPictures = 0;
     double drawSeconds = 0;
     double usedAt = 0;  // when the player last used a key, a button, the mouse or a finger
@@ -122,7 +122,7 @@ void MoveToMiddle() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// On a screen with about 60 Hz, one game frame is run before each picture, so that movements are even.
+// On a screen with about 60 Hz, it tries to run one game frame before each picture, so that movements are even.
 class Pace {
 public:
     int Due() {
@@ -135,7 +135,7 @@ public:
             owed_ -= 1;
             return 1;
         }
-        // Down to 8 pictures a second, the game keeps its speed.
+        // Down to about 8 pictures a second, the game keeps its speed.
         int most = std::clamp(int(interval_ / Time::FrameSeconds) + 2, 4, 8), due = std::min(int(owed_), most);
         owed_ = due == most ? 0 : owed_ - due;  // on even slower machines, the game slows down
         return due;
@@ -277,7 +277,7 @@ void Step() {
 namespace {
 
 void DrawScene() {
-    // A hidden scene is still drawn now and then, so that slow first drawings happen before the loading screen ends.
+    // A hidden scene is still drawn now and then, because its first drawings are slow.
     state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
     state.calmPictures = Renderer::Look().isCalm ? state.calmPictures + 1 : 0;
     if (state.hiddenPictures % 8 == 0)
@@ -291,7 +291,7 @@ void Copy(unsigned from, unsigned to) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// At the Low quality level, what is below a popup's dark cover is drawn only in every fourth picture.
+// Most pictures take what is below a cover from an earlier picture.
 void DrawUnderCover() {
     constexpr int Kept = 4;
     bool isKept = state.coveredPictures++ % Kept && state.covered->Size() == state.pixels;

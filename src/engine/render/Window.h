@@ -9,7 +9,7 @@ namespace engine {
 class Canvas;
 class Picture;
 
-// With SDL_VIDEODRIVER=offscreen, it draws the same pictures on a machine without a display.
+// With SDL_VIDEODRIVER=offscreen, it works without a display.
 namespace Window {
 
 struct Options {
@@ -17,14 +17,14 @@ struct Options {
     // Size in the desktop's units, each of which may be several pixels. With 0, `Open` chooses the size.
     int width = 0, height = 0;
     bool maximized = false, fullscreen = false;
-    bool offscreen = false;  // never visible, for tools and tests
+    bool offscreen = false;  // never visible
 };
 bool Open(const Options& options);  // if nothing can be drawn, logs the reason and returns false
 Options Shown();                    // options that open the window as it is now
 void Close();
 bool IsOpen();
 
-// On a screen with about 60 Hz, each picture shows one game frame. On others, it shows as many as real time asks for.
+// Returns when the game quits or the window is closed.
 void Run();
 void Step();
 void DrawFrame();
@@ -36,7 +36,7 @@ int ScreenHeight();  // height in pixels of the screen that the window is on; 0 
 glm::ivec2 Pixels();
 bool HasFocus();
 bool HasPad();
-void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in the task bar
+void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in its title
 void ToFront(const std::string& token);      // `token` is the desktop's permission, see SecondStart::Call
 void Tell(const std::string& text);          // reports an error in the terminal, or else in a message box
 bool IsOnBattery();
@@ -52,9 +52,9 @@ double DrawSeconds();  // time spent on drawing the last picture, without waitin
 
 extern Event<int, int> OnResize;  // new size in pixels; also raised by `Open`
 extern Event<Canvas&> OnDraw;     // handlers draw on top of the scene, in the order in which they were added
-// Raised by `OpenAddress` if there is no browser. The address was copied, so that the player can open it elsewhere.
+// Raised by `OpenAddress` if `xdg-open` is missing. The address was copied, so that the player can open it elsewhere.
 extern Event<const std::string& /*address*/> OnNoBrowser;
-extern Event<> OnWake;  // the machine or the program was suspended for a while: the player may have left
+extern Event<> OnWake;  // the machine or the program was suspended for a while
 
 }  // namespace Window
 

@@ -35,7 +35,7 @@ Key KeyOf(SDL_Scancode code) {
     return found == others.end() ? Key::None : found->second;
 }
 
-// While the player types, Ctrl shortcuts go by the letter on the key, as in other programs, not by its position.
+// While the player types, Ctrl with A to Z goes by the letter on the key, not by its position.
 Key KeyOf(const SDL_Keysym& key) {
     bool isShortcut = SDL_IsTextInputActive() && (key.mod & KMOD_CTRL) && key.sym >= SDLK_a && key.sym <= SDLK_z;
     return isShortcut ? Key(int(Key::A) + key.sym - SDLK_a) : KeyOf(key.scancode);
@@ -76,7 +76,7 @@ Key KeyOf(SDL_GameControllerButton button) {
     }
 }
 
-std::vector<SDL_GameController*> pads;  // the one in use is the last
+std::vector<SDL_GameController*> pads;  // the last one decides on the labels
 
 [[maybe_unused]] const bool shakes = (Feedback::OnPulse.Add([](float strength, float seconds) {
     auto force = Uint16(strength * 0xFFFF);
@@ -254,9 +254,10 @@ void ReadLabels() {
     Labels labels;
     auto read = [&](Key key, int scancode) {
         const std::string name = SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(scancode))), label = ToUpper(name);
-        // Keys of scripts without capitals, such as Arabic, also carry the usual Latin letter.
+        // Leaves out letters without capitals, such as Arabic ones, because their keys usually carry a Latin letter,
+        // too.
         const bool isKnown = name.size() == 1 || label != name;
-        // A Greek keyboard has two keys for the capital sigma. Only the first one is called so.
+        // The two small sigmas on a Greek keyboard have the same capital.
         const bool isTaken = std::ranges::any_of(labels, [&](auto& other) { return other.second == label; });
         if (isKnown && !isTaken) labels[key] = label;
     };

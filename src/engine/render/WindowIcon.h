@@ -3,7 +3,7 @@
 
 namespace engine::Window {
 
-// Sets the icon from a PNG file, for task bars that don't find the installed game's icon.
+// Sets the window's icon from a picture file.
 void SetIcon(const std::string& file);
 
 }  // namespace engine::Window

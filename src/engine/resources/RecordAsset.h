@@ -3,7 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
 
-// Lets Resources::Load read records of this type from ".json" files. Write it once, in the source file of the type.
+// Lets Resources::Load read records of this type from ".json" files. Write it once for each type, in a source file.
 #define RECORD_ASSET(Type) \
     [[maybe_unused]] static const bool RECORD_ASSET_NAME_(__COUNTER__) = ::engine::Resources::RegisterRecord<Type>();
 #define RECORD_ASSET_NAME_(number) RECORD_ASSET_NAME2_(number)

@@ -9,8 +9,8 @@
 #include "engine/base/Ptr.h"
 #include "engine/base/Result.h"
 
-// Paths are relative to content/ and have no file ending: the requested type decides on it. Each asset is read once and
-// shared. A missing or broken asset gives null and one line in the log. Use it on the main thread only.
+// Paths are relative to content/ and have no file ending: the requested type decides on it. Loaded assets are shared. A
+// missing or broken asset gives null and one line in the log. Use it on the main thread only.
 namespace engine::Resources {
 
 // A type of asset. Records are registered with RECORD_ASSET, others by a call of `Register` before main begins.

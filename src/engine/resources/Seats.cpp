@@ -17,7 +17,7 @@ std::string left;
 
 std::string Here(const std::string& folder) { return folder + "/here"; }
 std::int64_t TurnOf(const std::string& folder) {
-    const bool isLost = Files::List(folder).size() < 2;  // the player's files were deleted
+    const bool isLost = Files::List(folder).size() < 2;  // there is at most the file "here"
     return folder == left || isLost ? 0 : ParseLong(Files::Read(Here(folder)).Or({}));
 }
 

@@ -8,8 +8,9 @@
 
 namespace engine {
 
-// A part of a scene object. Its callbacks come in this order: Created, Enabled, Start (before its first frame), then in
-// each frame FixedUpdate (unless the game is paused), Update and LateUpdate, at the end Disabled and Destroyed.
+// A part of a scene object. As long as it isn't disabled, its callbacks come in this order: Created, Enabled, Start,
+// then in each frame FixedUpdate (unless the time scale is 0), Update and LateUpdate, at the end Disabled and
+// Destroyed.
 class Component : public Handled {
 public:
     Component();  // Object() can already be used in the constructor
@@ -23,7 +24,7 @@ public:
     virtual void LateUpdate() {}
     virtual void Disabled() {}
     virtual void Destroyed() {}
-    virtual void Paused(bool) {}  // true: the program goes to the background; false: it comes back
+    virtual void Paused(bool) {}  // true: the window was minimised; false: it is back
     virtual void Focused(bool) {}
     virtual void Quitting() {}
 
@@ -37,8 +38,8 @@ public:
         return object_->Get<C>();
     }
 
-    // Runs the routine until it first waits. It ends with this component, when the object becomes inactive, or by
-    // `StopRoutine`. On an inactive object it doesn't start. Several routines may have the same name.
+    // Runs the routine until it first waits. The routine is stopped when this component is destroyed or its object
+    // becomes inactive. On an inactive object it doesn't start. Several routines may have the same name.
     RoutineId StartRoutine(std::string_view name, Routine routine);
     RoutineId StartRoutine(Routine routine) { return StartRoutine({}, std::move(routine)); }
     RoutineId RestartRoutine(std::string_view name, Routine routine);
@@ -61,7 +62,7 @@ private:
     void End();
 
     SceneObject* object_;
-    unsigned steps_ = 0;  // flags of the frame callbacks that its class overrides
+    unsigned steps_ = 0;  // flags such as `StepUpdate`, for the callbacks that its class overrides
     bool enabled_ = true, created_ = false, started_ = false, running_ = false, ending_ = false;
 };
 
@@ -88,7 +89,7 @@ constexpr unsigned StepsOf() {
            OverridesLateUpdate<C>() * StepLate;
 }
 
-extern SceneObject* nextOwner;  // the object of the component that is being constructed
+extern SceneObject* nextOwner;  // the object of the component that is constructed next
 
 }  // namespace detail
 

@@ -17,12 +17,12 @@ void AddLast(std::function<void()> step);
 void AfterFrame(std::function<void()> call);
 void RequestQuit();
 bool IsQuitting();
-void Pause(bool paused);  // tells all active objects that the program goes to the background or comes back
+void Pause(bool paused);  // tells all active objects that the window was minimised or is back
 void Focus(bool focused);
 }  // namespace Loop
 
-// `Reset` puts the whole program back to its start: it destroys every object, then calls the functions registered with
-// `OnReset`, which put back static state. Use it between frames only.
+// `Reset` destroys every object, then calls the functions registered with `OnReset`, which put back static state. Use
+// it between frames only.
 void OnReset(std::function<void()> reset);
 void Reset();
 

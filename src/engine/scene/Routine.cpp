@@ -109,7 +109,7 @@ void StepAll(std::vector<std::uint64_t>& waiting) {
     for (std::uint64_t id : now) Step(id);
 }
 
-// Frame times add up to a little less than round numbers, so waits may end this much too early.
+// Sums of frame times aren't exact, so waits may end this much too early.
 constexpr double early = 1e-5;
 
 void StepDue(DueQueue& queue, double now) {

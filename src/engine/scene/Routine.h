@@ -18,8 +18,8 @@ struct RoutineId {
 
 // A coroutine that runs over several frames. Write it as a member function of a component, with arguments by value:
 //   Routine Intro() { co_await Seconds(0.2f); co_await Fade(); }
-// `co_await` must stand alone or initialise a variable. Don't create objects with a destructor inside its expression,
-// because the compiler would destroy them twice.
+// `co_await` must stand alone. Don't create objects with a destructor inside its expression, because the compiler would
+// destroy them twice.
 class [[nodiscard]] Routine {
 public:
     struct promise_type {

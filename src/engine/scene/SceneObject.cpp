@@ -130,7 +130,7 @@ void SceneObject::End() {
 
 void Destroy(SceneObject* object) {
     if (!object || object->ending_ || !object->IsAlive()) return;
-    object->SetActive(false);  // while the Disabled() callbacks run, all neighbours still exist
+    object->SetActive(false);  // so Disabled() is called everywhere before Destroyed() is called anywhere
     object->End();
     if (auto self = object->Detach()) TheWorld().deadObjects.push_back(std::move(self));
 }

@@ -15,7 +15,8 @@ enum class Keep { World, Local };  // which position stays the same when the par
 
 class SceneObject final : public Handled {
 public:
-    // Creates an object below `parent`, or as a root of the scene that is being built, or else of the active scene.
+    // Creates an object below `parent`, or as a root of the scene that is being built, or else of the first loaded
+    // scene.
     static SceneObject* New(std::string name, SceneObject* parent = nullptr);
     static SceneObject* NewInactive(std::string name, SceneObject* parent = nullptr);
     ~SceneObject();
@@ -48,7 +49,7 @@ public:
     void SetActive(bool active);
 
     SceneObject* Parent() const { return parent_; }
-    void SetParent(SceneObject* parent, Keep keep = Keep::World);  // null makes it a root of the active scene
+    void SetParent(SceneObject* parent, Keep keep = Keep::World);  // null makes it a root
     std::size_t ChildCount() const { return children_.size(); }
     SceneObject* Child(std::size_t index) const { return children_.at(index).get(); }
     std::vector<SceneObject*> Children() const;           // a copy, so that children may be destroyed during a loop

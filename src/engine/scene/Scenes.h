@@ -22,12 +22,13 @@ public:
 
     static void Register(std::string name, Builder build);
 
-    // `LoadMode::Single` destroys all objects without `KeepAcrossScenes`. Returns false for an unknown name.
+    // `LoadMode::Single` destroys all objects that aren't kept by `KeepAcrossScenes`. Returns false for an unknown
+    // name.
     static bool Load(std::string_view name, LoadMode mode = LoadMode::Single);
     static Ptr<SceneLoad> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     static bool Unload(std::string_view name);
 
-    // Raised after the Created() callbacks of the new scene.
+    // Raised when the scene's `Builder` has run.
     static Event<const std::string&, LoadMode> OnLoaded;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// The game's time advances only with game frames, so that a fight runs the same with and without a window.
+// The game's time advances only with game frames.
 namespace engine::Time {
 
 inline constexpr float FrameSeconds = 1.0f / 60.0f;
@@ -14,7 +14,7 @@ std::uint64_t FrameCount();
 float Scale();
 // 0 pauses the game: frames still run, but fixed steps and waits in scaled time stop.
 void SetScale(float scale);
-double Wall();       // real seconds since the program's start, for logs, timeouts and measurements only
+double Wall();       // real seconds since the program's start
 double SinceBoot();  // real seconds since the machine's start, including the time it slept
 
 namespace detail {

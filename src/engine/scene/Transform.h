@@ -26,7 +26,7 @@ public:
     glm::vec3 Position() const { return glm::vec3(World()[3]); }
     glm::quat Rotation() const;
     glm::vec3 Angles() const;
-    glm::vec3 Scale() const;  // taken from the world matrix, always positive
+    glm::vec3 Scale() const;  // taken from the world matrix, never negative
     void SetPosition(glm::vec3 position);
     void SetRotation(glm::quat rotation);
     void SetAngles(glm::vec3 degrees);

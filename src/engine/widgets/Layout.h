@@ -45,7 +45,7 @@ public:
 
     static void LookForSaved();
 
-    static void SetPreview(bool preview);  // for tools: shows the sample texts and pictures of the layout files
+    static void SetPreview(bool preview);  // shows the sample texts and pictures of the layout files
     static std::string ShortName(const std::type_info& type);
 };
 

@@ -417,7 +417,6 @@ std::vector<LayoutNode> LayoutBuilder::PartsOf(const LayoutNode& node) {
         bool field = node.kind == "input";
         LayoutNode& part = add("label", name ? *name : "_text");
         float edge = Number(node, "inset", 24), left = icon ? Number(node, "iconSize", 48) + 36 : edge;
-        // The button's border takes so much of its height that a second line hardly fits.
         part.Set("size", fmt::format("100%-{}x100%-{}", left + edge, field ? 8 : 24));
         part.Set("at", fmt::format("{},0", (left - edge) / 2));
         pass(part, "text", "text");

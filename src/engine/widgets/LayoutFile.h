@@ -36,7 +36,7 @@ public:
     static bool Has(std::string_view resource);
     static std::vector<std::string> All();
     static std::string PathOf(std::string_view resource);
-    // Forgets changed files and those that use them. Returns their resources.
+    // Forgets changed files and those that use them. Returns their names.
     static std::vector<std::string> TakeSaved();
     static void Forget();
 };

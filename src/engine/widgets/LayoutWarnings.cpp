@@ -166,7 +166,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
         if (!screen.Contains(box.Center())) warnings.push_back(name + " lies off the screen");
-        // An area that covers most of the screen closes something when touched.
+        // Other buttons may lie above an area that covers most of the screen.
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&

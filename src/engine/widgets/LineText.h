@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// One line of a layout or theme file: words, then key=value pairs. A # before a space starts a comment.
+// One line of a layout or theme file: words and key=value pairs. A # before a space starts a comment.
 struct TextLine {
     int number = 0, indent = 0;
     std::vector<std::string> words;

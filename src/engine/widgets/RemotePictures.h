@@ -15,7 +15,7 @@ namespace RemotePictures {
 using Answer = Callback<const Ptr<Texture>& /*null if the download failed*/>;
 bool IsAddress(std::string_view name);
 void SetSource(void (*fetch)(const std::string& address, Answer answer));
-void Fetch(const std::string& address, Answer answer);  // calls `answer` again whenever the picture has changed
+void Fetch(const std::string& address, Answer answer);  // may call `answer` again, when the picture has changed
 
 }  // namespace RemotePictures
 }  // namespace engine

@@ -35,7 +35,7 @@ struct TextLayout {
         float width = 0;
     };
     std::vector<Line> lines;
-    float size = 0;  // letter size at which the text fits
+    float size = 0;  // letter size
     float width = 0;
     bool overflows = false;
     int letters = 0;

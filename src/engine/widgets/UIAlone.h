@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// While a panel with this component is fully visible, only its 3D scene is drawn below it, no other widgets.
+// While a panel with this component is fully visible, no widgets are drawn below it.
 class UIAlone : public Component {
 public:
     static const SceneObject* Panel() { return panel_.Get(); }  // null if there is none

@@ -10,11 +10,11 @@ namespace engine {
 class UIButton : public Component {
 public:
     Event<> OnClick;
-    static Event<UIButton*> OnAnyClick;  // raised before OnClick, for the button's sound
+    static Event<UIButton*> OnAnyClick;  // raised before OnClick
 
     std::string sound = "Button";  // empty for none
     void Click();
-    void ShowPress(bool down);  // for keys that press this button: makes it look pressed
+    void ShowPress(bool down);  // makes the button look pressed, or not
 
     void SetEnabled(bool enabled);
 

@@ -7,12 +7,12 @@
 
 namespace engine {
 
-// The area in which a widget can be touched. Only the topmost collider gets a touch, and keeps it until it ends.
+// The area in which a widget can be touched. Only one collider gets a touch, and keeps it until it ends.
 class UICollider : public Component {
 public:
     Event<> OnClick;  // pressed and released on it, without dragging
     Event<> OnDoubleClick;
-    // True when a finger touches it, false when that finger lifts, wherever it is then.
+    // True when a finger touches it, false when that touch ends, wherever the finger is then.
     Event<bool> OnPress;
     Event<glm::vec2> OnDrag;  // by how many units the finger has moved
     Event<> OnDragStart, OnDragEnd;

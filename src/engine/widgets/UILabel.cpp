@@ -92,8 +92,7 @@ float UILabel::LetterSize() const {
 }
 bool UILabel::Grows() const { return fit_ == Fit::Shrink && !text_.empty() && LetterSize() > UsualSize(); }
 
-// Labels of one column have the same letter size: those with the same name in the rows of a list, or without a list,
-// texts with the same left edge.
+// Grown labels of one column get the same letter size, for example those with the same name in the rows of a list.
 struct UILabel::Column {
     const SceneObject* list;
     std::string_view name;

@@ -32,10 +32,10 @@ public:
     void SetLetterSize(float units);  // 0 takes the size from the theme's font
     float LetterSize() const;
     float UsualSize() const;  // letter size without the setting for larger text
-    // A setting of the player: small letters grow, in all labels that have room.
+    // A setting of the player: small letters grow, in labels that have room.
     static void SetLarger(bool larger);
     static bool IsLarger();
-    // Gives equal labels in the rows of a list the same letter size, if the player has chosen larger text.
+    // Gives the grown labels of each column the same letter size.
     static void GrowAlike();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
@@ -49,7 +49,7 @@ public:
 
     glm::vec2 PrintedSize() const;
     int LineCount() const;
-    bool Overflows() const;  // the text doesn't fit, even with smaller letters
+    bool Overflows() const;  // the text doesn't fit
     float FittedLetterSize() const;
     // Shows the letters after these faintly, as if somebody were speaking the text. -1 shows everything in full.
     void SetVisibleLetters(int count) { visible_ = count; }
@@ -74,7 +74,7 @@ private:
     int align_ = 0, maxLines_ = 0, visible_ = -1;
     std::optional<std::pair<bool, Color>> effect_;
     std::optional<std::pair<Color, Color>> gradient_;
-    float most_ = 1e9f;       // the letter size that all equal labels of its list allow
+    float most_ = 1e9f;       // the letter size that all labels of its column allow
     mutable float room_ = 0;  // the letter size that this label's own room allows
     mutable std::unique_ptr<TextLayout> layout_;
 };

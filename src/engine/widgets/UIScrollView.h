@@ -60,7 +60,7 @@ private:
     int frames_ = 0;
 };
 
-// Sends drags on a widget to another scroll view than the one around it. While it is disabled, they scroll nothing.
+// Says which scroll view gets the drags on a widget. While it is disabled, they scroll nothing.
 class UIDragScrollView : public Component {
 public:
     Ref<UIScrollView> scrollView;  // null means the nearest one around the object

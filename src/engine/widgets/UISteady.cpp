@@ -13,12 +13,12 @@ void UISteady::Shows(SceneObject& object, const std::string& what) {
 }
 
 void UISteady::Comes(SceneObject& object) {
-    constexpr double Glance = 0.45;  // seconds, enough to notice the new object
+    constexpr double Glance = 0.45;  // seconds
     object.GetOrAdd<UISteady>()->Rest(Glance);
 }
 
 void UISteady::Slid() {
-    // Seconds. A player who is about to press needs most of this time to notice the change and stop.
+    // Seconds in which the player can notice the change.
     constexpr double Seen = 1;
     Rest(Seen);
 }

@@ -7,7 +7,7 @@ namespace engine {
 
 struct Touch {
     int id = 0;
-    glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units of the screen
+    glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units; the screen is 1080 high
     double startTime = 0;                                // Time::Unscaled()
     bool dragging = false;                               // it has moved too far for a click
     bool swiped = false;
@@ -20,11 +20,11 @@ public:
     static void Move(int id, glm::vec2 position);
     static void Up(int id, glm::vec2 position);
     static void CancelAll();
-    // Allows several fingers at a time. Menus allow only one.
+    // Allows several fingers at a time, or only one.
     static void SetMultiple(bool several);
 
     static const Touch& Current();  // inside a handler: the touch that caused the call
-    // Inside a handler that a layout names: the node that was pressed, changed or submitted. Otherwise null.
+    // Inside a handler that a layout names: the node that names it.
     static SceneObject* Sender();
     static void Send(SceneObject* sender, const std::function<void()>& handler);
 };

@@ -14,8 +14,8 @@ ENUM(TweenStyle, Once, Loop, PingPong)
 
 float Eased(Ease ease, float t);
 
-// Animates one property of its object, also while the game is paused. Each object has only one tween of each type: a new
-// `Begin` changes its target and drops its old callback.
+// Animates one property of its object, also while the game is paused. `Begin` uses a tween of the same type again: it
+// changes the target and drops the old callback.
 class UITween : public Component {
 public:
     float duration = 1, delay = 0;

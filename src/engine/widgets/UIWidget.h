@@ -36,7 +36,7 @@ public:
 
     UIRect LocalRect() const;                 // relative to this object's position
     UIRect RectIn(SceneObject& other) const;  // the rectangle that encloses the widget, relative to another object
-    // The rectangle that encloses all active widgets of an object and its children, relative to `space`.
+    // The rectangle that encloses the widgets on an object and below it, relative to `space`.
     static UIRect BoundsOf(SceneObject& object, SceneObject& space, bool withInactive = false);
 
     glm::vec2 Place() const { return glm::vec2(transform().LocalPosition()); }

@@ -1,5 +1,4 @@
 #pragma once
-// Includes the widgets that screens use most.
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIInput.h"

@@ -36,7 +36,7 @@ struct AIBalanceInfo {
     // Chance of a counterattack while the opponent can't guard after its own attack.
     float RiposteEasy = 0, RiposteHard = 0;
     float LeaveEasy = 0, LeaveHard = 0;  // chance that the opponent may still guard the AI's counterattack
-    float BreakEasy = 0, BreakHard = 0;  // chance to break the guard of an opponent that mostly guards
+    float BreakEasy = 0, BreakHard = 0;  // chance to break the guard of an opponent that often guards
     float VaryEasy = 0, VaryHard = 0;    // chance to vary the guard breaker if the opponent only waits
     float SpareEasy = 0, SpareHard = 0;  // chance not to attack an opponent whose guard is up
     float HasteEasy = 0, HasteHard = 0;  // chance to guard and wait if the opponent attacks without pauses
@@ -56,7 +56,8 @@ struct AIBalanceInfo {
            MaxSuccessiveHits)
 };
 
-// How one kind of AI opponent fights. Factors apply to how often it makes a choice: 2 is about twice as often.
+// How one kind of AI opponent fights. The factors from Light to Wait apply to how often it makes that choice: 2 is
+// about twice as often.
 struct AIBehaviour {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,
@@ -65,7 +66,7 @@ struct AIBehaviour {
     float Watch = 1;  // factor for the times in which the AI stays defensive
     float Hold = 1;
     int Aggression = 0;    // percent, added to the robot's own aggression
-    float Difficulty = 1;  // factor for the fight's difficulty, so that all kinds are equally strong
+    float Difficulty = 1;  // factor on the fight's difficulty
     std::vector<CharacterState> Blows;
     FIELDS(m_key, Light, Heavy, Counter, Special, Guard, Dodge, Walk, Dash, Retreat, Wait, Runs, Watch, Hold,
            Aggression, Difficulty, Blows)

@@ -142,7 +142,7 @@ void AITaggingController::Update() {
     if (next) PerformTagInTagOut(next, CharacterState::GetOut);
 }
 
-// A night watchman makes room only for a tank or another night watchman.
+// While a night watchman fights, only the requests of a tank or another night watchman count.
 Ptr<TagData> AITaggingController::GetRequester() const {
     bool watchmanPlays = playing->type == AI_Type::NIGHT_WATCHMAN;
     for (AI_Type role : {AI_Type::TANK, AI_Type::DPS, AI_Type::NIGHT_WATCHMAN, AI_Type::NORMAL})

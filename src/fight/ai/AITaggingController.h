@@ -9,7 +9,7 @@
 class TagData;
 enum class CharacterState : int;
 
-// Decides which of the opponent's robots fights in a tag match.
+// Decides which robot of the AI's team fights in a tag match.
 class AITaggingController : public Component {
 public:
     MEMBER_ENUM(AI_Type, NONE = 0, TANK = 2, DPS = 4, NIGHT_WATCHMAN = 8, NORMAL = 16)

@@ -35,7 +35,6 @@ void NewAIController::Disabled() {
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
 
-// At the start of a round, the word FIGHT! covers both robots.
 void NewAIController::LetPlayerBegin() { strikesFrom = Time::Now() + FirstBlowAfter; }
 
 Ref<AnimationController> NewAIController::Opponent() const {

@@ -120,7 +120,7 @@ bool NewAIController::DontAct() const {
            IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
-// The AI doesn't attack at the start of a round, after a stun, or while a robot that was knocked down can't guard yet.
+// The AI leaves an opponent alone that was knocked down, until it has almost got up.
 bool NewAIController::HoldsBack() const {
     const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;
@@ -301,7 +301,7 @@ void NewAIController::Block() {
     if (!exploit.attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }
 
-// Answers an attack that no guard stops. Such an attack is slow, so a quick attack lands first.
+// Answers an attack that no guard stops: by a quick attack, or in the last moment by a dodge.
 void NewAIController::Forestall() {
     float left = Opponent()->SecondsUntilHit();
     if (left > 0.3f) Attack(0);

@@ -22,8 +22,8 @@ constexpr double HintAgain = 8;  // seconds until the screen may again tell how 
 // An opponent hides if it spends this share of about 6 seconds behind its guard.
 constexpr float HidingSeconds = 6, Hides = 0.4f;
 constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is expected to raise its guard again
-constexpr float MostGuard = 0.95f;    // seconds for which the AI guards at most while no attack comes
-constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
+constexpr float MostGuard = 0.95f;    // seconds until the AI gives up its guard if it expects no attack
+constexpr float MostAtGuard = 0.85f;  // the same while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;
 constexpr float FewAttacks = 0.35f;  // repetition factor from which the opponent seems to use only a few attacks
@@ -146,7 +146,7 @@ bool AIOtherGuard::Meet() {
     return true;
 }
 
-// Waits for the opponent's next move, either in the guard or a step further away.
+// Waits for the opponent's next move.
 void AIOtherGuard::WaitInTurn() {
     float share = Share();
     if (!Own().IsInBlock() && Time::Now() >= ai.guard.risesFrom && Chance(WaitsGuardedEasy, WaitsGuardedHard)) {
@@ -177,7 +177,7 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// After a light attack, half of the counterattacks wait until the opponent can nearly guard again.
+// After a light attack, some counterattacks wait until the opponent can nearly guard again.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||

@@ -83,7 +83,7 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    // Only half of what the kind of robot adds counts at difficulty 100, because the best AIs know when to stop.
+    // At difficulty 100, only half of what the kind of robot adds counts.
     float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);

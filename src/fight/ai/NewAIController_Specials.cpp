@@ -93,7 +93,8 @@ bool AISpecials::isSpecialMovePointsAchieved() {
     }
 }
 
-// Above half of its health the AI chooses by the robot's rarity, and below half by the table.
+// Above half of its health the AI chooses by the robot's rarity, below half by the table, and below a quarter it always
+// takes the cheapest one.
 CharacterState AISpecials::GetSpecialMove() {
     const ZELTHealthManager& health = *Own().m_HealthManager;
     float half = health.m_fFightStartHealth / 2;

@@ -78,7 +78,7 @@ void ArenaCrowd::Illuminate() {
         glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
         light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);
         light = glm::pow((light + day) / look.exposure, glm::vec3(1 / 2.2f));
-        // Keeps the crowd dull, because at low quality nothing else shows that it is behind the robots.
+        // Keeps the crowd dull, so that the robots stand out.
         auto lit = [&](const Color& c) {
             constexpr float brightest = 0.5f;
             glm::vec3 color = glm::vec3(c.r, c.g, c.b) * light;

@@ -14,7 +14,7 @@ struct ArenaLine {
 std::vector<ArenaLine> ReadArena(const std::string& arena);  // includes the lines of the arena on which it is based
 
 struct ArenaSound {
-    float volume = 1, muffle = 0;  // of the speakers: quieter in the open, muffled between bare walls
+    float volume = 1, muffle = 0;  // of the speakers
     float crowd = 0;               // 1: the commentators mention the crowd
     float music = 1;               // number of the set of music that is played
 

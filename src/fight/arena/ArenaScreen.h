@@ -25,7 +25,7 @@ public:
     explicit ArenaScreen(glm::vec2 size);
 
     void Show(const ScreenCard& card, float seconds);
-    void Shatter();  // breaks the glass until the next fight; more of it falls out each time
+    void Shatter();  // breaks the glass, and some of it falls out
     void AddTo(engine::DrawList& list) override;
 
 private:

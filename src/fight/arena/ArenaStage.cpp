@@ -150,7 +150,7 @@ void ArenaStage::Build(const std::string& arena) {
         paint->Set("_Worn", 1);
         auto seen = Make<engine::Material>(*paint);
         seen->Set("_Seen", 1);
-        // The background has the whole floor; the foreground has the near part, which hides nothing of the background.
+        // The whole floor belongs to the background, and its near part also to the foreground.
         for (bool isFar : {false, true}) {
             SceneObject* object = SceneObject::New("floor", &Object());
             object->transform.SetLocalPosition(floor.at);

@@ -23,8 +23,8 @@ public:
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Furnish(const std::string& file);  // adds an object that comes down from the roof for this kind of match
-    void TakeBelt();                        // hides the belt that hangs above the ring, because a robot holds it now
+    void Furnish(const std::string& file);  // adds objects that come down from above
+    void TakeBelt();                        // hides the belt that hangs above the ring
 
     // Makes the crowd more excited, by 0 to 1. It calms down by itself.
     void Excite(float amount);
@@ -58,8 +58,8 @@ private:
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
     std::vector<SolidPart> floors_;  // only at low quality; built after all lines have been read
-    // All parts with the same paint are one mesh. At low quality, the background and the arena's ends have their own.
+    // Parts with the same paint are one mesh. At low quality, the background and the arena's ends have their own.
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
-    float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens
+    float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and what it returns to
 };

@@ -16,8 +16,8 @@ constexpr int Finer = 2;  // factor by which a picture is drawn larger at first,
 constexpr int Wide = 108, High = 188;
 constexpr float PointsAMetre = 85, BelowFeet = 0.03f;
 
-// Draws people from the front. Red is how much of the clothes' colour a pixel has, green how much of the skin's colour,
-// and blue how much it shines. All three are stored as square roots, to keep dark shades apart.
+// Draws people. Red is how much of the clothes' colour a pixel has, green how much of the skin's colour, and blue how
+// much it shines. All three are stored as square roots, to keep dark shades apart.
 class Photographer {
 public:
     engine::Picture Take(const engine::Mesh& person, const engine::Mesh* screen, float degrees) {
@@ -31,7 +31,7 @@ public:
 
 private:
     struct Corner {
-        glm::vec3 place, normal;  // `place` is in pixels; z points to the viewer
+        glm::vec3 place, normal;  // x and y of `place` are in pixels; z points to the viewer
     };
 
     void Draw(const engine::Mesh& solid, bool shines) {
@@ -71,7 +71,7 @@ private:
     }
 
     void Light(int x, int y, glm::vec3 normal, int part) {
-        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // the same as in Mesh::SetPart
+        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // as in `PartColor` in Shaders.h
         normal = glm::normalize(normal);
         float lamp = std::max(glm::dot(normal, glm::normalize(glm::vec3(0.5f, 0.8f, 0.6f))), 0.0f);
         float behind = std::max(glm::dot(normal, glm::normalize(glm::vec3(-0.9f, 0.4f, -0.1f))), 0.0f);

@@ -9,7 +9,7 @@ class Material;
 class Mesh;
 }  // namespace engine
 
-// CrowdFigures as pictures, for machines without a graphics chip. A card's tint colours the clothes, its glow the skin.
+// CrowdFigures as pictures, for low quality. A card's tint colours the clothes, its glow the skin.
 struct CrowdCards {
     struct Person {
         Ptr<engine::Mesh> calm, cheering;

@@ -7,7 +7,7 @@ namespace engine {
 class Mesh;
 }
 
-// People, 1.75 metres tall, who look towards +z. A person's tint colours the clothes, the glow the skin.
+// People, about 1.75 metres tall, who look towards +z. A person's tint colours the clothes, the glow the skin.
 struct CrowdFigures {
     struct Figure {
         Ptr<engine::Mesh> calm, cheering;

@@ -31,8 +31,8 @@ struct AudioGroup {
     float volume = 1;
     glm::vec2 pitch{1, 1};  // the lowest and the highest; a random value between them is used
     std::vector<AudioGroupClip> clips;
-    // True for spoken lines: with four clips or more, the order is random, but never the same clip twice in a row.
-    // Music has false: the clips take turns. For all other sounds, any clip is chosen.
+    // For spoken lines and music. True: the order is random, if there are four clips or more. False: the clips take
+    // turns.
     bool randomize = false;
     float overrideProbability = 0;  // for spoken lines: the chance in percent to interrupt another line
     FIELDS(groupID, volume, pitch, clips, randomize, overrideProbability)

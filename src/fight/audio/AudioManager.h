@@ -10,10 +10,10 @@
 #include "fight/audio/AudioManagerSource.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Plays all sounds of the game. A key names a group of clips that was loaded for a source.
+// Plays the game's sounds. A key names a group of clips that was loaded for a source.
 class AudioManager : public Component {
 public:
-    static AudioManager* Create();  // called for the first scene; the manager stays when scenes change
+    static AudioManager* Create();  // the manager stays when scenes change
     static AudioManager* Instance();
     static bool Loaded();  // the sounds of the screens are loaded
 

@@ -48,7 +48,7 @@ private:
     };
     Routine DelayedPlayQueued(Queued next);
     Routine DelayedFadeAudio(float fade);
-    Routine Fade(float from, float to, float seconds);  // ends when the clip stops playing
+    Routine Fade(float from, float to, float seconds);  // also ends when the clip stops playing
 
     float currentVolume = 1, currentClipVolume = 0;
     AudioSource audio_;

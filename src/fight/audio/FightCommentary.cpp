@@ -54,7 +54,7 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:  // made only once in a fight, so this comment waits until nobody speaks
+        case Condition::Tagteam_NoTag:  // comes only once in a round, so it waits until nobody speaks
             return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
@@ -104,7 +104,7 @@ void FightCommentary::PlayIdleLines() {
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
-    // In a hold of a ring fight, the commentators count: "One! Two!".
+    // The holds of a ring fight have comments of their own.
     if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {
         memory.m_fidelTime = 0;
         return;

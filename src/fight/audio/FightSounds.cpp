@@ -111,7 +111,7 @@ void FightSounds::OnPlayMusic(eMusicLayers layer) {
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Loop", true);
         case eMusicLayers::MenuTransition:
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Transition", false);
-        case eMusicLayers::ArenaTransition:  // a short fight ends before the loop has begun
+        case eMusicLayers::ArenaTransition:  // a short fight may end before the loop has begun
             for (eMusicLayers opening : {eMusicLayers::ArenaIntro, eMusicLayers::ArenaBuildUp})
                 audio->StopMusic(int(opening), false);
             audio->PlayPreAssignMusic(int(layer), "Arena_Music_Transition", false);

@@ -34,7 +34,7 @@ struct Ball {
     float radius;
 };
 
-// How the ball has to move to leave this part of the body, forwards or to the side. Its height stays.
+// How the ball has to move to leave this part of the body, at the same height.
 glm::vec3 WayOut(const Ball& ball, const RobotLook::Bulk& bulk, float behind) {
     glm::vec3 off = ball.middle - bulk.middle;
     off.z += bulk.half.z * behind;

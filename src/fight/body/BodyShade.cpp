@@ -9,7 +9,7 @@
 
 namespace {
 
-// Whether two joints are the same, or connected with at most one joint between them.
+// Whether two joints are the same, or one is the parent or grandparent of the other.
 bool AreNear(int a, int b) {
     auto above = [](int bone) { return bone == RobotSkeleton::None ? bone : RobotSkeleton::Parent(bone); };
     for (int i = 0; i < 2; ++i, std::swap(a, b))
@@ -65,7 +65,7 @@ void BakeShade(const RobotLook& look) {
             bool isOnBody = piece.bone < RobotSkeleton::BoneCount;
             return isOnBody ? cells.Light(corner.place, corner.normal, piece.bone) : 1;
         };
-        // No seams on the head and on loose parts, which are small.
+        // No seams on the head and on loose parts.
         piece.mesh->SetShade(light, piece.loose || piece.bone == RobotSkeleton::Head);
     }
 }

@@ -2,5 +2,5 @@
 
 class RobotLook;
 
-// Stores in each corner of a robot's solids how much light reaches it past the other solids.
+// Stores in the corners of a robot's solids how much light reaches them past the other solids.
 void BakeShade(const RobotLook& look);

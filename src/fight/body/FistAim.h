@@ -9,7 +9,7 @@ class Transform;
 class AnimationController;
 class RobotBody;
 
-// Moves the fist of an attack to the opponent, whatever the sizes of the robots. This only changes the picture.
+// Moves the fist of an attack that hits to the opponent. This only changes the picture.
 class FistAim {
 public:
     // `struck`: the pose at the moment of the hit. `seconds`: the moment of the clip that is shown.

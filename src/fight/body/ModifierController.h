@@ -15,7 +15,7 @@ class Material;
 class AnimationController;
 enum class eAudioSource : int;
 
-// Each name is that of a file. "_player" is the form for the player's robot.
+// Props and torn parts. "_player" is the form for the player's robot.
 ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHand_mod,
      Scrapyard_Ripoff_3_LHand_mod_player, Scrapyard_Ripoff_3_RHand_mod_player, Scrapyard_Ripoff_3_Head_mod,
      Scrapyard_Ripoff_3_Head_mod_player, Scrapyard_Ripoff_2_LHand_mod, Scrapyard_Ripoff_2_RHand_mod,
@@ -57,7 +57,6 @@ struct ModifierTrnsConfig {
     Ref<SceneObject> m_ModifierTransform;
 };
 
-// The robots' moves only use the steps `Clip_1` and `DISABLE`.
 struct ModifierState {
     eModifierState m_state = eModifierState::NONE;
     bool m_disableOnFinish = false;
@@ -99,5 +98,5 @@ private:
     void BeginAt(SceneObject& torn);
     void Enter(const ModifierState& state, glm::vec3 position, glm::vec3 rotation, bool placesItself,
                AnimationController* controller, bool _instantiatematerial);
-    std::optional<glm::vec3> tornAt_;  // the place on the floor below which the victim's part was torn off
+    std::optional<glm::vec3> tornAt_;  // the place on the floor below the point where the victim's part was torn off
 };

@@ -33,7 +33,7 @@ bool IsHurried(const AnimationController& fighter) {
     return isDue || other->IsInSpecialMoveFail();
 }
 
-// ArmRoom is too slow for the arms of a robot that is hit.
+// The arms of a robot that is hit move too fast for ArmRoom.
 bool HasQuietArms(std::string_view clip) {
     bool isHit = clip.ends_with("_reaction") && !clip.ends_with("Block_reaction");
     return !isHit && !clip.starts_with("Ring_");

@@ -303,7 +303,7 @@ void RobotLook::Clothe(const engine::TextLine& line) {
     }
 }
 
-// "tone #DARK #LIGHT share=0.8": colours all paints that the outfit doesn't name between these two, by their lightness.
+// "tone #DARK #LIGHT share=0.8": moves paints towards a colour between these two, by their lightness.
 void RobotLook::Tone(const engine::TextLine& line) {
     Color dark, light;
     float share = 1;

@@ -47,7 +47,7 @@ public:
     float HeightOf(int bone) const;
     float height = 2;
     RobotSkeleton skeleton;
-    Pose temper;       // added to all poses of this robot
+    Pose temper;       // added to poses of this robot
     std::string kind;  // robots of one kind have some movements of their own; empty: none
     RobotManner manner;
     Pose stance;

@@ -8,7 +8,7 @@ namespace {
 using P = Pose;
 
 void Add(Pose& pose, Pose::Slot slot, glm::vec3 by) { pose.Set(slot, pose.Get(slot) + by); }
-// `by` is for the right side; the left side gets the mirrored value.
+// `by` is for the right side.
 void AddBoth(Pose& pose, Pose::Slot left, glm::vec3 by) {
     Add(pose, left, by * glm::vec3(-1, 1, 1)), Add(pose, Pose::Slot(left + 1), by);
 }
@@ -41,7 +41,7 @@ const PoseTrack::Key* LastStrike(const PoseTrack& track, float time) {
     return last;
 }
 
-// 1 for an attack with the right hand, -1 with the left, 0 with both.
+// Which hand is further from its shoulder: 1 for the right one, -1 for the left one, 0 for neither.
 float SideOf(const Pose& pose) {
     float left = glm::length(pose.Get(P::LeftHand)), right = glm::length(pose.Get(P::RightHand));
     return std::abs(left - right) < 0.1f ? 0.0f : right > left ? 1.0f : -1.0f;
@@ -114,7 +114,7 @@ glm::vec2 RobotManner::Striking(const PoseTrack& track, float time) {
     return hands;
 }
 
-// A heavy robot stays in its attack for a while, and a light one is back at once.
+// After its attack, a heavy robot moves back late, and a light one early.
 float RobotManner::Pace(const PoseTrack& track, float time) const {
     if (track.stride > 0 || track.loops) return time;
     auto* strike = LastStrike(track, time);

@@ -5,10 +5,10 @@
 
 class RobotLook;
 
-// A robot's pose at a moment of a clip: the movement that all robots share, changed by this robot's own manner.
+// A robot's pose at a moment of a clip.
 class RobotMotion {
 public:
-    // `length`: of the clip in the fight's data. 0: the movement's own length.
+    // `length`: how long the whole clip takes; 0: as long as the movement itself.
     static Pose At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored);
     // Turns a fighting robot halfway towards the camera, which is at its right side.
     static void FaceOut(Pose& pose);

@@ -1,4 +1,4 @@
-// Operations that a robot's clips can call: torn parts, weapons, props, and effects at named points.
+// Operations that a robot's clips can call.
 #include <cmath>
 #include <glm/glm.hpp>
 
@@ -154,11 +154,11 @@ const bool rockets = Add("ShootRocket", [](Events& events, const std::string& te
     rocket->Add<Rocket>(ParseFloat(fields[2]), ParseFloat(fields[1]));
 });
 
-// A tomb stands in the ring during a robot's intro. The intro's clip also removes it.
+// A tomb can stand in the ring during a robot's intro or victory.
 constexpr const char* TombName = "Tomb";
 SceneObject* ShowTomb(Events& events, const std::string& clip) {
     const std::string& robot = events.animController->CharacterDetailsRef()->m_prefabName;
-    if (!ZELTVFXManager::Instance()) return nullptr;  // nothing is drawn
+    if (!ZELTVFXManager::Instance()) return nullptr;
     SceneObject* tomb = PartTemplate::Build("06_RobotAssets/Animations/Tombs/" + robot + "_" + clip);
     if (!tomb) return nullptr;
     tomb->name = TombName + std::to_string(events.animController->playerNum);
@@ -271,7 +271,7 @@ private:
         return body_->Joint(hand)->transform.ToWorld({0, -0.5f * body_->Look().Depth(hand), 0});
     }
 
-    // In front of the chest, because the line between both fists goes through the body if one fist is low.
+    // In front of the chest, because the line between both fists can go through the body if one fist is low.
     glm::vec3 BeforeChest(glm::vec3 place) const {
         // Metres; the other two are heights above the chest, as shares of the robot's height.
         constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;

@@ -230,7 +230,8 @@ const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) co
         rest.remove_prefix(rest.find('_') + 1);
         if (auto* found = FindIn(tracks_, rest)) return found;
     }
-    // Of the names whose words are all in the clip's name, the longest: "Hitech_Win_Female_1" finds "Hitech_Win_1".
+    // The name with the most words that are all in the clip's name, not counting numbers: "Hitech_Win_Female_1" finds
+    // "Hitech_Win_1".
     std::vector<std::string> words = Split(clip, '_');
     const PoseTrack* best = nullptr;
     std::size_t most = 0;

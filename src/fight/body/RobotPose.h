@@ -44,7 +44,7 @@ struct Pose {
     Pose Mirrored() const;
 };
 
-// A movement, as poses with their times. A clip of another length stretches it.
+// A movement, as poses with their times.
 struct PoseTrack {
     struct Key {
         float time;

@@ -110,7 +110,7 @@ struct Joints {
         return foot + glm::vec3(0, build.footHeight + lift, 0);
     }
 
-    // The hips are never higher than the legs can reach from the floor, so a robot that lunges sinks down.
+    // The hips sink if a foot on the floor is far away.
     glm::vec3 Hips() const {
         constexpr float OnFloor = 0.015f, Widest = 0.45f;  // in leg lengths
         glm::vec3 hips = build.rest[B::Pelvis] + pose.Get(Pose::Hips) * build.legLength;
@@ -154,7 +154,7 @@ struct Joints {
         return shoulder + reach.upper * upper + reach.lower * lower;
     }
 
-    // A foot that is too far away is moved nearer, without leaving the floor.
+    // A foot that is too far away is moved nearer, at the same height.
     glm::vec3 InReach(glm::vec3 hip, glm::vec3 foot) const {
         glm::vec3 way = foot - hip;
         float most = std::sqrt(std::max(build.legLength * build.legLength - way.y * way.y, 0.0f));

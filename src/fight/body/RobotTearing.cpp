@@ -33,7 +33,7 @@ void Spark(SceneObject& torn, const AnimationController& robot) {
                          robot.transform().Rotation(), true);
 }
 
-// False if the hand that has torn off the part can't hold it.
+// False if the winner can't hold the part, for example because it already holds another one.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
     if (!body || !winner.IsInRipOffAction() || FindFirst<Trophy>()) return false;
@@ -67,7 +67,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
                          robot.transform().Rotation(), true);
     for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
         FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
-    // Metres per second, away from the opponent.
+    // Metres per second backwards.
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();

@@ -7,6 +7,6 @@ class AnimationController;
 namespace RobotTearing {
 
 void TearOff(AnimationController& robot, eRipOff part);
-void LetGo();  // the winner needs both hands, and drops the part
+void LetGo();  // the winner drops the part
 
 }  // namespace RobotTearing

@@ -32,7 +32,7 @@ struct SolidPart {
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;
-    static bool IsPlain();  // true at low quality, because each corner costs time without a graphics chip
+    static bool IsPlain();  // at low quality, solids have fewer corners
 
 private:
     Ptr<engine::Mesh> MakeForm(float scale) const;

@@ -34,7 +34,7 @@ public:
     std::vector<Ref<RobotPiece>> m_meshes;
     std::vector<WeaponTrnsConfig> m_WeaponTransList;
 
-    void SetParent(SceneObject* bone, bool isPlayer);  // does nothing without a joint
+    void SetParent(SceneObject* bone, bool isPlayer);  // without a joint, it only hides the weapon
     void MeshVisible(bool visible);
     const std::string& GetWeaponBoneName(bool isPlayer) const { return isPlayer ? m_boneName : m_oppBone; }
     void SetMesh(SceneObject* bone, bool isPlayer, eRipOff part);
@@ -50,7 +50,7 @@ private:
     Routine Reveal();
 };
 
-// Copies the solids of one joint, and of the joints below it, to other joints, which are found by their names.
+// Copies the solids of a robot's joints to the joints of a torn part.
 namespace TornPart {
 
 void Copy(SceneObject& from, SceneObject* to);

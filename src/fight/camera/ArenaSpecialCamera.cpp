@@ -8,9 +8,8 @@
 
 namespace {
 
-constexpr float FadeSeconds = 0.25f;  // at both ends of the flight, which takes three seconds
+constexpr float FadeSeconds = 0.25f;  // at both ends of the flight
 
-// First down to the waiting robots, then low over the floor to the place from which the fight is filmed.
 struct Flight {
     float seconds;
     glm::vec3 from, to, fromAim, toAim;

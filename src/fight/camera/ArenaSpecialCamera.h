@@ -2,7 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-// Flies through an arena before the intros, if the last fight was in another one. Any button ends the flight.
+// Flies through the arena before the intros. Any button ends the flight.
 class ArenaSpecialCamera : public Component {
 public:
     void PlaySPCam(Callback<> over);

@@ -21,9 +21,9 @@ public:
     };
     enum Part { Trunk, Limb, Foot, LeftHand, RightHand, Head, PartCount };
     struct Shares {
-        // Share of the points facing the camera that no other part covers.
+        // Share of the points facing the camera that are visible in the picture.
         std::array<std::array<float, PartCount>, 2> free{};
-        // Share of the face that is visible; share of the whole robot that is in the picture.
+        // Share of the face that is visible; share of the robot's near side that is in the picture.
         std::array<float, 2> face{}, whole{};
     };
 
@@ -33,9 +33,9 @@ public:
     Shares From(const Lens& lens);
     // The smallest distance between two parts, in metres. A `weight` of 0 ignores that direction.
     float Apart(Part ofFirst, Part ofSecond, glm::vec3 weight = glm::vec3(1)) const;
-    float Shared() const;  // litres of space that is inside both robots
-    // A camera in the direction `from`, as near as possible with both robots in the picture. They fill the share
-    // `edges` of it. Whatever is lower than `lowest` may be cut off.
+    float Shared() const;  // about how many litres of space are inside both robots
+    // A camera in the direction `from`, as near as possible with both robots in the picture. They fill at most the
+    // share `edges` of it. Whatever is lower than `lowest` may be cut off.
     Lens Around(glm::vec3 from, float view, float shape, glm::vec2 edges, float lowest = -1) const;
 
     // What the last picture shows at a position, from -1 to 1: 0 nothing, 1 a body, 2 a fist, a foot or a head.

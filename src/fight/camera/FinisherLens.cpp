@@ -27,7 +27,7 @@ float KneesOf(const RobotBody& robot) {
 
 }  // namespace
 
-// The robots stay between the black bars. The lower bar has text.
+// Leaves room for the black bars.
 BodiesSeen::Lens FinisherLens::From(glm::vec2 turn, float shape) const {
     constexpr glm::vec2 edges(0.92f, 0.8f);
     constexpr float lowest = 0.3f;  // metres

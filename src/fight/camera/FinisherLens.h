@@ -5,10 +5,10 @@
 
 #include "fight/camera/BodiesSeen.h"
 
-// The camera while a beaten robot is torn apart. It shows as much of both faces as possible.
+// The camera while a beaten robot is torn apart. It looks for a side from which both faces are visible.
 class FinisherLens {
 public:
-    // Call this once in each frame. In the last shot, `beaten` is null.
+    // Call this once in each frame. `beaten` may be null.
     BodiesSeen::Lens Follow(RobotBody& winner, RobotBody* beaten, bool isCut, float shape);
 
 private:

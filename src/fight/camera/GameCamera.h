@@ -3,7 +3,7 @@
 
 #include "engine/scene/Component.h"
 
-// Circles a point between the two active robots. In a window, players see the picture of FightEye instead.
+// Circles a point between two robots.
 class GameCamera : public Component {
 public:
     void Init();  // call this after the settings have changed

@@ -24,7 +24,7 @@ float Worth(const BodiesSeen::Shares& seen, BodiesSeen::Part fist, float filled)
            of(seen.face[0], 1) + of(filled, 1.2f);
 }
 
-// If there is room, moves the camera sideways, so that the text fits beside the robots.
+// If there is room, moves the camera sideways, so that the text hides less of the robots.
 BodiesSeen::Lens BesideWords(BodiesSeen& robots, const BodiesSeen::Lens& middle) {
     constexpr glm::vec2 words(0.26f, 0.34f);
     BodiesSeen::Lens best = middle;
@@ -41,7 +41,7 @@ BodiesSeen::Lens BesideWords(BodiesSeen& robots, const BodiesSeen::Lens& middle)
 
 BodiesSeen::Lens Find(BodiesSeen& robots, BodiesSeen::Part fist, float shape) {
     constexpr glm::vec2 edges(0.94f, 0.9f);
-    constexpr float farthest = 7.5f;  // metres from the middle of the arena, where it ends
+    constexpr float farthest = 7.5f;  // metres from the middle of the arena
     BodiesSeen::Lens best = robots.Around({0, 0.1f, -1}, 40, shape, edges);
     float most = -1e6f;
     for (float around = -45; around <= 45; around += 15)
@@ -68,7 +68,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::s
     BodiesSeen robots(winner, &beaten, 0.12f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;
     BodiesSeen::Lens lens = Find(robots, fist, shape);
-    // A large fist that doesn't land behind the face would hide a small face.
+    // A large fist before a small face can hide it.
     float most = -1e6f, best = blow.behind;
     for (float behind : {0.15f * width, 0.5f * width, -0.05f * beaten.Look().height}) {
         blow.behind = behind;

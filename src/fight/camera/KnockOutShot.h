@@ -5,10 +5,10 @@
 
 namespace KnockOutShot {
 
-// Holds both robots for some seconds of real time. Returns the camera position that shows fist, head and faces best.
+// Holds both robots for some seconds of real time. Returns a camera position that shows the fist and the faces.
 BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds, float shape);
 
-// The place where text of this size hides the robots least. Sizes and places are shares of half the picture.
+// A place where text of this size hides little of the robots. Sizes and places are shares of half the picture.
 struct Room {
     glm::vec2 place{0, -0.8f};
     float scale = 1;

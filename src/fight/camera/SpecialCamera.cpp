@@ -34,7 +34,7 @@ void SpecialCamera::LoadCameraAnimations(const RobotConfig& robot) {
     }
 }
 
-// The picture goes dark at the end of an intro, so that it doesn't jump to the next one.
+// The picture goes dark at the end of an intro, so that it doesn't jump.
 void SpecialCamera::AddFadeEventsToIntro(const RobotConfig& robot) {
     const ZELTDeckObject* intro = robot.m_CurrentDeck.Find(CharacterState::Intro);
     auto* moves = robot.Torso ? robot.Torso->Get<MoveSetScriptZELT>() : nullptr;

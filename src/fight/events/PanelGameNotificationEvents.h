@@ -21,7 +21,7 @@ struct PanelGameNotificationEvents {
     // Shows a word beside the robot of this side.
     static inline Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;
     static inline Event<int /*side*/, const std::string& /*word*/> OnAlarmEvent;  // asks the player to react at once
-    // The robot of this side can't guard: an attack that begins now will hit.
+    // The robot of this side can't guard for some seconds.
     static inline Event<int /*side*/, float /*seconds*/> OnOpenEvent;
     static inline Event<int /*side*/, const std::string& /*word*/, float /*seconds*/>
         OnAdviceEvent;                                  // tells the player what works against the robot of this side

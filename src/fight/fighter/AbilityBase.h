@@ -13,7 +13,7 @@ struct ABILITY_VARIABLES;
 struct SharedAbility;
 struct SignatureMoveAbility;
 
-// A timed effect that a robot brings into a fight. Robots fight with copies of the templates in the catalogue.
+// An ability of a robot in a fight. Robots fight with copies of the templates in the catalogue.
 class AbilityBase : public std::enable_shared_from_this<AbilityBase> {
 public:
     AbilityBase() = default;
@@ -38,7 +38,7 @@ public:
 
     static bool GetIsBuff(eAbilityCategoryType category);
     static bool GetIsDeBuff(eAbilityCategoryType category);
-    // Whether an ability of this kind waits for the end of a special move when its time is up.
+    // Whether an ability of this kind waits for the end of the player's special move when its time is up.
     static bool GetHoldDuringSpecial(eAbilityCategoryType category);
     // Whether abilities of this kind give or take something every second.
     static bool IsRate(eAbilityCategoryType category);
@@ -47,7 +47,8 @@ public:
     bool GetIsDeBuff() const { return GetIsDeBuff(m_eAbilityType); }
     bool GetIsPowerAbility() const { return isPowerAbility; }
 
-    // Call one of the SetVariables functions first, then Init, ModifyAbilityParams and SetProbabilities.
+    // Call one of the SetVariables functions first, then Init, ModifyAbilityParams, and SetProbabilities or
+    // SetDynamicProbability.
     void SetVariables(const SharedAbility& slot);
     void SetVariablesPowerAbility(const SharedAbility& slot, float pParam, float pDuration, int pCountMax);
     void SetVariablesPassiveAbility();
@@ -60,7 +61,8 @@ public:
     void SetResting(bool is) { isResting = is; }  // true stops the ability's timer, false lets it run on
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
-    // Factors from the map node (enhance) and from the team (synergy). Several synergy factors are multiplied.
+    // Factors from the map node and boosts (enhance) and from the team (synergy). Several synergy factors are
+    // multiplied.
     virtual void SetEnhanceDuration(float factor);
     virtual void SetEnhanceProbability(float factor);
     virtual void SetEnhanceParam(float factor) { enhanceParam1 = factor; }
@@ -94,7 +96,7 @@ public:
 
     eCharacterAbility m_eAbility{};
     eAbilityCategoryType m_eAbilityType{};
-    // Seconds at the lowest and the highest rank. Below 0: until the ability is stopped.
+    // Seconds: the higher the robot's rank, the nearer to `m_durationMax`. Below 0: until the ability is stopped.
     float m_duration = 0, m_durationMax = 0;
     float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // the ability's strength, usually a fraction
     float m_AbilityParamPassive = 0;
@@ -111,7 +113,7 @@ public:
 
     eAbilityPowerTriggerType m_eAbilityPowerTriggerType{};
     eAbilityTriggerType m_eAbilityPowerSpecificTriggerType{};
-    // Lengths in seconds at the lowest and the highest rank, adjusted to the robot's stats and rarity.
+    // `m_duration` and `m_durationMax`, adjusted to the robot's stats and rarity.
     float m_durationCalc = 0, m_durationMaxCalc = 0;
     float m_AbilityParam1Calc = 0, m_AbilityParam1MaxCalc = 0;
     float m_probabilityCalc = 0, m_probabilityMaxCalc = 0;
@@ -119,7 +121,7 @@ public:
     float enhanceDuration = 1, enhanceProbability = 1, enhanceParam1 = 1;
     float synergyDuration = 1, synergyProbability = 1, synergyParam1 = 1;
     bool m_IsActive = false;
-    bool m_IsHolding = false;  // the ability's time is up, but it waits for the end of a special move
+    bool m_IsHolding = false;  // the ability's time is up, but it waits for the end of the player's special move
     float m_Timer = -1;        // seconds left
     bool isResting = false;
     int m_PlayerNum = 0;
@@ -136,7 +138,7 @@ public:
     bool dynamicProbabilitySet = false;
 
 private:
-    // The ability starts whenever its trigger happens.
+    // The ability doesn't depend on a chance.
     bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }
     bool IsResisted() const;
     void StunOpponent() const;

@@ -6,13 +6,12 @@
 
 struct CharacterSynergyFactors;
 
-// What a kind does in a fight is in the code that asks for it by name (Contender::GetAbilityByCategory).
 struct AbilityKind {
     enum Trait {
         Buff = 1,
         Debuff = 2,
         OnOther = 4,  // acts on the opponent
-        Held = 8,     // if its time is up during a special move, it stays active until the move has ended
+        Held = 8,     // if its time is up during a special move of the player, it stays active until the move has ended
         Rate = 16,    // gives or takes something every second
         Leaves = 32   // the ability's number is what remains of the opponent's value, so a smaller number is stronger
     };

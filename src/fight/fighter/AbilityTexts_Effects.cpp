@@ -27,7 +27,7 @@ namespace {
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;
-    const char* endless = passive;  // instead of `plain`, if the ability lasts until it is stopped
+    const char* endless = passive;  // instead of `plain` and `during`, if the ability lasts until it is stopped
 };
 
 // clang-format off

@@ -65,9 +65,9 @@ public:
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
     bool MayBegin() const;
-    // `within` is in seconds. The default is the time that it takes to read a message.
+    // `within` is in seconds.
     bool MayBeginSoon(float within = 0.2f) const;
-    // The robot can't act: it is in a hit stop, or one of the robots is beaten or being replaced.
+    // The robot can't act: it is in a hit stop, a robot is being replaced, or the opponent is beaten.
     bool IsHeldUp() const;
     // Presses are remembered without a time limit while the robot is held up, and during its own attacks.
     bool KeepsPresses() const;
@@ -79,7 +79,7 @@ public:
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
     float HitFrameTime() const;     // seconds into the clip until the attack hits
-    float ClipSeconds() const;      // seconds since the clip began, at its usual speed
+    float ClipSeconds() const;      // seconds that the clip has run, at its present speed
     float SecondsUntilHit() const;  // below 0 after the hit
     float SecondsUntilReady() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
@@ -92,7 +92,7 @@ public:
     bool IsDashing() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
     bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
     bool IsInBlock() const { return States::IsBlock(state); }
-    bool IsDown() const;  // the robot lies on the floor or is getting up
+    bool IsDown() const;  // the robot was thrown to the floor, or is getting up
     bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
     bool IsTagging() const { return States::IsTagging(state); }
     bool IsInOffense() const { return States::IsOffensive(state); }
@@ -153,7 +153,7 @@ public:
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
     Ptr<Contender> m_ContenderRef;
-    const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
+    const RobotCategoryData* robotCategory = nullptr;  // null: its blows reach nothing
     RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
     ZELTTagPlayer* m_tagPlayer = nullptr;
     Ref<MoveSetScriptZELT> myMoveSet;

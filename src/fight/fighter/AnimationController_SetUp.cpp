@@ -69,7 +69,6 @@ void AnimationController::AnimationInfoLoader() {
         });
 }
 
-// For example, the light attacks of a heavy robot take longer and have a longer hit stop.
 void AnimationController::TakeFeel(AnimationInfo& info) const {
     const DeckFeel& feel = robotConfiguration->m_feel;
     if (States::IsOffensive(info.state)) {
@@ -186,7 +185,7 @@ bool AnimationController::CheckForSkipIntro() {
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }
-// Continues the fight after a change of robots. If the opponent's robot was beaten during the change, it leaves now.
+// Continues the fight after a change of robots. If the opponent's robot was beaten during the change, it falls now.
 void AnimationController::SetStateFight() {
     if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);

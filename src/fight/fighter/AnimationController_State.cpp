@@ -115,7 +115,7 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
 
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;
-    // A robot that was just hit ignores further hits for a moment, but not the scene of a special move.
+    // A robot ignores hits until its clip's `reactOverFrameTime`, but not the scene of a special move.
     if (States::IsReaction(value) && !States::IsStaged(value) && !IsReadyToReactState()) return false;
     bool isLeavingWall = value == CharacterState::Forward || value == CharacterState::DashForward ||
                          IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();

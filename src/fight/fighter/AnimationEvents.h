@@ -21,7 +21,7 @@ class AnimationEvents : public Component {
 public:
     static constexpr float SLOW_MO_VAL = 0.1f, fadeFactor = 0.033f;
 
-    // An operation that move data can name. Call AddOperation before main() begins.
+    // An operation that move data can name.
     using Operation = std::function<void(AnimationEvents&, const std::string& text)>;
     static bool AddOperation(std::string_view name, Operation operation);
     static std::vector<std::string> OperationNames();

@@ -61,7 +61,7 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
     UpdateBattleMeterBar();
 }
 
-constexpr float GuidedGain = 1.1f;  // about six light attacks are enough for the first special move
+constexpr float GuidedGain = 1.1f;  // factor on the energy earned in some steps of the first tutorial
 // In some steps of the first tutorial, the gauge fills at another pace. Returns false in all other cases.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;

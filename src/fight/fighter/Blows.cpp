@@ -34,18 +34,17 @@ constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
-// Speed of the clip while a delayed guard breaker crouches; seconds from its jump to its hit.
+// Speed of the clip while a delayed guard breaker crouches; seconds from the end of the crouch to the hit.
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
 constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act by then can't escape
-// Factor on the damage of a hit if the victim couldn't act after its own attack, was stunned, was in the middle of a
-// heavy attack, or guarded against a guard breaker.
+// Factor on the damage of a hit if the victim was vulnerable, or guarded against a guard breaker.
 constexpr float OpenDamageFactor = 2;
 // Share of an attack's damage that a robot takes while that attack can't stop its guard breaker.
 constexpr float BracedDamageShare = 0.5f;
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
-// Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
+// Hits in a combo. The last one pushes the victim further back, and only a heavy attack may still follow.
 constexpr int MaxComboHits = 3;
 // Seconds between a combo's hits; factor on the push of the last one; share of the damage that each further one loses.
 constexpr float ComboDelay = 0.01f, LastHitPushFactor = 3, DamageLostPerHit = 0.25f;
@@ -85,7 +84,7 @@ bool Blows::IsGuardSinking() const {
 }
 
 bool Blows::HasGuardUp() const {
-    if (me.IsInBlock() || me.IsInBlockReaction()) return true;  // the attack was delayed until the guard is visible
+    if (me.IsInBlock() || me.IsInBlockReaction()) return true;
     return IsGuardSinking() && (me.IsUserRobot() || guardSeen >= GuardRises);
 }
 
@@ -232,7 +231,7 @@ bool Blows::ReactTo(CharacterState attack) {
     if (Endure(attack)) return true;
     CharacterState reaction = CollisionDetection();
     if (reaction == CharacterState::None || !me.SetStateDirectly(reaction, 0.1f)) return false;
-    if (!me.IsInReactionToBlow()) me.TellObserver();  // the robot had no health left, and falls
+    if (!me.IsInReactionToBlow()) me.TellObserver();  // the rules have chosen another state, such as a fall
     if (me.IsInAttackReaction() && ++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
     turbosTaken += me.state == CharacterState::PowerfulTurboReaction;
     return true;
@@ -305,7 +304,7 @@ void Blows::StopInBlow(float seconds) {
         if (fighter) fighter->blows.hitStop = seconds;
 }
 
-// `isCounter`: the hit interrupts a heavy attack, so both robots stand still for longer.
+// `isCounter`: the victim was in a heavy attack, so both robots stand still for longer.
 void Blows::LandHit(CharacterState move, bool isCounter) {
     AnimationController& victim = *Other();
     if (const AnimationInfo* blow = me.Info(move))

@@ -25,7 +25,7 @@ public:
     float GuardSeen() const { return guardSeen; }
     bool IsOpenForLong() const;  // the robot can't act for so long that a press is ignored
     bool IsVulnerable() const;   // the robot takes double damage
-    // Seconds until a raised guard is visible and stops an attack, and for which it still counts after it was lowered.
+    // Seconds until a raised guard can be seen, and for which a guard still counts after it was lowered.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;
     bool HasGuardUp() const;
     static constexpr float MessageSeconds = 0.6f;
@@ -33,7 +33,7 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();
-    // Keeps a robot that can't act after its attack in that state until the opponent's new attack lands.
+    // If the opponent strikes back while this robot can't act, makes that last until the attack lands.
     void AwaitAnswer();
     bool MayGuardOpen() const;
     // Whether another light attack may follow a light attack that has landed.
@@ -68,7 +68,7 @@ public:
     bool hasLanded = false;
     bool isOpen = false;  // the robot's attack was guarded or has missed
     bool isHeldBack = false;
-    float charge = 0;          // factor on the damage of a delayed guard breaker, from its jump on; otherwise 0
+    float charge = 0;          // factor on the damage of a guard breaker that was delayed; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
     bool leavesGuard = false;  // the opponent may guard this attack, even if it can't act yet after its own
     bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks
@@ -79,8 +79,8 @@ public:
     int hitsInARow = 0;     // hits taken since the robot could last act
     int NoOfSucessfullHit = 0;
     int turbosTaken = 0;          // guard breakers taken in the whole fight
-    bool PerfectKO = true;        // the robot has taken no hit
-    bool FlawLessVictory = true;  // the robot has taken no hit, and guarded none
+    bool PerfectKO = true;        // in a fight of one round: the robot has taken no hit
+    bool FlawLessVictory = true;  // in a fight of one round: the robot has taken no hit, and guarded none
     float prevFrameRenderAnimTime = 0;
     static inline bool m_isFirstHitDone = false;
 

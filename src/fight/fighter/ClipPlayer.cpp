@@ -91,7 +91,6 @@ ClipPlayer::Motion ClipPlayer::Advance(float seconds) {
     return moved;
 }
 
-// If a clip's way were measured at the robot's pelvis, the change to another clip would count as a step.
 ClipPlayer::Motion ClipPlayer::Way(const ClipRecord& clip, float from, float to) {
     if (!clip.clip || !clip.applyRootMotion) return {};
     return {clip.clip->Forward(to) - clip.clip->Forward(from), clip.clip->Up(to) - clip.clip->Up(from)};

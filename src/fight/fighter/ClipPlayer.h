@@ -70,7 +70,8 @@ public:
     float Speed() const { return speed_; }  // of all clips; 0 freezes
     void SetSpeed(float speed) { speed_ = speed; }
     void RestoreSpeed() { speed_ = 1; }
-    void SetDefault(const std::string& name, bool isMirrored);  // loops until another clip begins
+    // Plays the clip in a loop if the robot hasn't played any yet.
+    void SetDefault(const std::string& name, bool isMirrored);
 
     unsigned Starts() const { return starts_; }
     float FadeSeconds() const { return fadeSeconds_; }

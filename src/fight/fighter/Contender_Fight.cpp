@@ -66,7 +66,7 @@ void FeedPower(AbilityBase& ability, int playerNum) {
 void Contender::CheckForAbilityTriggers(int playerNum, Trigger type, bool oppSuccess, float duration,
                                         bool atReverseWindow) {
     if (type == Trigger::NONE || type == Trigger::SPECIFIC_MOVE || type == Trigger::MAX) return;
-    auto abilities = m_MyAbilities;  // a copy, because an ability that starts may add another one
+    auto abilities = m_MyAbilities;
     for (const auto& [id, ability] : abilities) {
         if (ability->GetIsPowerAbility() && ability->PowerSpecificTriggerType() == type &&
             ability->PowerTriggerType() == (oppSuccess ? Power::oppTRIGGER : Power::TRIGGER))
@@ -92,7 +92,7 @@ void Contender::StartSignatureMoveAbilities(int playerNum, bool atStart, bool at
     }
 }
 
-// Each robot has only one signature move.
+// SpecialMove3 is the signature move.
 void Contender::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
                                                      bool atReverseWindow, float duration) {
     if (move == CharacterState::SpecialMove3)
@@ -160,7 +160,7 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// The enhancements against a certain rarity, faction, class or gender have the same order as those enumerations.
+// The enhancements against a faction or a class have the same order as those enumerations.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,

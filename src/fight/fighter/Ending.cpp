@@ -98,7 +98,7 @@ void Ending::LeaveBeaten() {
 void Ending::TagOutBeatenOpponent(CharacterState exit) {
     ZELTTagManager& teams = Fight::Current().teams;
     teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
-    // If both robots fall at once, the player's robot survives with one point.
+    // If the player's last robot has fallen as well, it survives with one point.
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
     if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) return tagging.PerformTagInTagOut(next, exit);

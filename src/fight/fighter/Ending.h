@@ -17,7 +17,7 @@ public:
     bool GoesDownNow() const;
     void ShowIfBeaten();
     bool isOneOfThePlayerHealthZero() const;
-    // The attack that beat this robot, even if its special move has ended before the last damage.
+    // The attack that beat this robot.
     CharacterState BeatenBy() const;
     void ResetAbilitiesOnFightEnd();
 

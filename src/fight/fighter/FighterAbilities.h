@@ -7,7 +7,7 @@ class FighterAbilities : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
-    // Reports what this robot has done to its own abilities and to the opponent's.
+    // Tells the abilities of both robots what this robot has done.
     void RaiseTrigger(eAbilityTriggerType trigger);
     void checkAbilityStart();
     // Starts the abilities that are passive or last the whole fight, and the timers of those that repeat.

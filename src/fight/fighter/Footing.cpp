@@ -19,7 +19,7 @@ namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
 constexpr float percentageDash = 0.25f;  // for how long a hit pushes its victim back, as a share of the clip
 // Metres by which an attack may go beyond its clip's own way, so that it doesn't fall short: normally, for a jab, and
-// against a robot that can't act after its own attack.
+// at most.
 constexpr float NormalStepIn = 0.4f, JabStepIn = 0.6f, OpenStepIn = 1.7f;
 constexpr float ReachMargin = 0.03f;  // metres by which an attack ends inside its reach
 // Metres by which a guard breaker misses a robot that has leapt back.
@@ -165,7 +165,7 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     Move(step);
 }
 
-// If the victim stands at the wall, the attacker is thrown back twice as far.
+// If the opponent's robot is hit at the wall, the player's robot is thrown back twice as far.
 void Footing::PushAttacker(float& step) {
     AnimationController* other = Other().Get();
     if (!other) return;
@@ -216,7 +216,7 @@ float Footing::JabReach() const {
     return jab ? jab->hit.range + NormalStepIn : 0;
 }
 
-// Places both robots so close that even their shortest attacks reach.
+// Places both robots so close that their jabs reach.
 void Footing::ResetPosition() {
     float apart = Other() ? std::min(JabReach(), Other()->footing.JabReach()) : 0;
     for (AnimationController* fighter : {&me, Other().Get()}) {

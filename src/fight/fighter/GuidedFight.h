@@ -3,10 +3,10 @@
 // The guided fights are tutorials with rules of their own.
 namespace GuidedFight {
 
-bool IsFirst();  // the player's first fight, in which special moves always hit and wait for the player
+bool IsFirst();  // the player's first fight
 bool IsSecond();
 bool IsInFirstTutorial();  // the first tutorial is running, maybe as a repetition
-// The player hasn't learnt yet how to upgrade and repair robots.
+// The player hasn't finished the first lessons.
 bool IsBeginner();
 
 }  // namespace GuidedFight

@@ -4,7 +4,7 @@
 
 #include "fight/FightTypes.h"
 
-// The player's last six inputs, each kept for half a second. Some sequences of inputs are special attacks.
+// The player's last six inputs, each kept for half a second. Some sequences are attacks of their own.
 class InputBuffer {
 public:
     static constexpr float bufferClearTime = 0.5f;

@@ -15,7 +15,7 @@ public:
     static ModifierManager* Instance() { return instance_.Get(); }  // null outside a fight
 
     // The first overload sets the object's position, the second one leaves that to its clip. `_instantiatematerial`:
-    // true for weapons, false for torn parts.
+    // false if the object shows a torn part.
     void SetModifier(const ModifierObject& object, const ModifierState& state, AnimationController* controller,
                      bool _instantiatematerial);
     void SetModifier(eModifierTypes type, const ModifierState& state, AnimationController* controller,

@@ -85,7 +85,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     UpdateBGPSpecial();
 }
 
-// An opponent's guard counts only once the player could see it. Otherwise the AI would seem to react to the button.
+// A guard that the AI has only just raised doesn't count, because the AI would seem to react to the button.
 bool SpecialMoves::MeetsGuard() const {
     if (me.IsUserRobot() && TutorialEvents::IsInGuidedFight() && !knowsOpening) return false;
     constexpr float Seen = 0.2f;  // seconds
@@ -163,7 +163,7 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 
-// Without a special camera, a message shows the move's name.
+// If the special camera doesn't film the move, a message shows its name.
 void SpecialMoves::Film(eSpCameraState state, const std::string& name) {
     SpecialCamera* camera = me.MySPCam();
     if (camera) camera->SetSPCamState(state, name);
@@ -332,7 +332,8 @@ void SpecialMoves::Taunt() {
 void SpecialMoves::TakeTaps() {
     float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(damageTaken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {
-        const bool isLesson = me.m_HealthManager->m_ftueMultiplier != 1;  // in tutorials, hits do far more damage
+        // In lessons, hits on the opponent have a factor of their own.
+        const bool isLesson = me.m_HealthManager->m_ftueMultiplier != 1;
         const char* text = me.IsUserRobot() ? "sp_defence_percent_text"
                            : isLesson       ? "sp_damage_lesson_text"
                                             : "sp_damage_percent_text";

@@ -8,7 +8,7 @@ namespace engine {
 struct Finger;
 }
 
-// Taps and swipes on the free part of the screen, for the quick-time event of a special move.
+// Taps and swipes for the quick-time event of a special move.
 class TapwellHandler : public Component {
 public:
     void On_SwipeStart(int finger);

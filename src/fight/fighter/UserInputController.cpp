@@ -187,7 +187,7 @@ CharacterState UserInputController::BlockState() const {
     return Analog->GetAnalogState() == ANALOG_STATE::LEFT ? CharacterState::BackwardBlock : CharacterState::UpperBlock;
 }
 
-// If both buttons are pressed, the heavy attack counts.
+// A heavy attack comes before a light one, and both come before a dash.
 CharacterState UserInputController::AskedAction() {
     if (CharacterState punch = AskedPunch(); punch != CharacterState::None) return punch;
     if (!Analog->GetDoubleTap()) return CharacterState::None;

@@ -61,7 +61,6 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_FullHealth = std::max(1.0f, m_MyContender->health * Fight::Current().setup.EnhancementOfHealth(side));
     m_LowHealth = m_FullHealth * 0.05f;
     float share = m_MyContender->robot->HealthFactor();
-    // The screens before the fight round in the same way.
     m_CurrentHealth = m_fFightStartHealth = m_FullHealth * (share > 0.99f ? 1 : share);
     m_DamageInFight = 0;
     const GameVariables& rules = GameVariables::Instance();
@@ -186,7 +185,7 @@ bool ZELTHealthManager::IsWeak() const {
     return !IsOut() && FactorHealth() <= GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE;
 }
 
-// In a special move, abilities for low health wait for its end.
+// In a special move or a hold, abilities for low health wait for its end.
 void ZELTHealthManager::CheckLowHealth() {
     if (!IsWeak()) return;
     if (IsInLongMove()) {

@@ -35,7 +35,7 @@ void ZELTHealthManager::CheckCloseFight() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_More_Interesting, 0);
 }
 
-// Comments when the player's robot is nearly beaten in a match of several rounds.
+// Comments when the player's robot is nearly beaten while one side leads by rounds.
 void ZELTHealthManager::CheckRoundLoss() {
     CommentaryMemory& memory = Fight::Current().commentary;
     if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.info.IsBestOfNRoundMatch() ||

@@ -55,8 +55,8 @@ public:
     bool hasPlayerWon = false;
     int specialsDone = 0;  // special moves that the player's robots have performed
 
-    float m_fightTime = 0;  // when the fight began; after its end, its length in seconds without pauses
-    bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose, for tutorials
+    float m_fightTime = 0;  // when the fight began; after its end, its length in seconds of game time
+    bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose
     bool bIsTimerOverDuringSpecial = false;           // the time of the round has run out during a special move
     // A boost and a repair that the player bought between two rounds.
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;

@@ -17,7 +17,7 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
-// Plays like a person who reacts about a quarter of a second late. `skill`: how often it uses what it has seen.
+// Plays like a person who reacts about 0.3 seconds late. `skill`: how often it uses what it has seen.
 class HumanLikeHands {
 public:
     HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
@@ -150,7 +150,7 @@ private:
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-// The left arm is the shorter one.
+// The attacks of the left arm reach less far.
 HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
     return [=, frame = 0](AnimationController& robot) mutable {

@@ -38,7 +38,7 @@ struct FightNames {
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
-    // If only robots of one gender may enter, the gender comes before the rarities.
+    // If only robots of one gender may enter, the text names the gender first.
     static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);

@@ -13,7 +13,7 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return std::max(0, percent - int(float(percent) * synergy));
 }
 
-// In versus fights, the opponent was already chosen by the player's results, so its difficulty stays.
+// In versus events, the difficulty stays as it was set.
 int FightSetup::ComputeRingDifficulty() const {
     if (!fitted || mode == eGameMode::PVP_EVENT) return aiDifficulty;
     EPISODE_AI_CONFIG config = GameVariables::Instance().StoryModeConfig.AIConfig;

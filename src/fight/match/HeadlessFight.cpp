@@ -144,7 +144,7 @@ void HeadlessFight::OnScreen(UIManagerEvents::GameState state) {
     playerWon_ = Fight::Current().hasPlayerWon;
 }
 
-// In the real event the player has to tap four times. Here a random draw decides, two seconds later.
+// A random draw decides, two seconds after the event has begun.
 void HeadlessFight::OnRipOff() {
     ripOffDue_ = !ripOffDue_;
     if (ripOffDue_) {

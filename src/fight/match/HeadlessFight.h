@@ -33,7 +33,7 @@ public:
     HeadlessFight(const Contenders& player, const Contenders& opponent, const FightSetup& setup, Hands hands);
     ~HeadlessFight();
 
-    // A plain robot, about as strong as the weakest in the catalogue.
+    // A plain robot without abilities.
     static Ptr<CharacterDetails> Robot(float health = 600, float damage = 20);
     // As strong as Robot(), but with body, moves and character of the catalogue's robot with that file name.
     static Ptr<CharacterDetails> RobotLike(std::string_view prefab, float health = 600, float damage = 20);

@@ -19,7 +19,6 @@ public:
     static ZELTLevelManager* Instance() { return instance_.Get(); }
     static bool Init() { return init_; }
 
-    // The fight's display calls AttemptStartGame when it is loaded.
     void AttemptStartGame();
     void LoadData();
     void CompleteStartGame();

@@ -68,7 +68,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         m_winner->blows.FlawLessVictory = m_winner->blows.PerfectKO = false;
 }
 
-// New players, who are in the first season, needn't be online.
+// In the first season, the player needn't be online.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
     return GameSwitches::Now().m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }

@@ -3,7 +3,7 @@
 
 #include "engine/scene/Component.h"
 
-// Lets the player look around a robot. It never circles the robot, which would disappear behind the page's widgets.
+// Lets the player look at a robot from above and below, and from near.
 class CameraController : public Component {
 public:
     void Tilt(float degrees);    // upwards

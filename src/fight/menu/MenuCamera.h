@@ -8,10 +8,10 @@ ENUM(eMenuView, NONE, INTRO, HOME, SQUAD, SQUAD_UPGRADE, FIGHT, LOOT, DEFAULT, L
 // Marks the camera's position for one view.
 class MenuCamera : public Component {
 public:
-    float transitionTime = 0.3f;  // seconds that the camera takes to get there
-    float transitionOffset = 0;   // above 0: the camera comes in from the side
+    float transitionTime = 0.3f;  // about how many seconds the camera takes to get there
+    float transitionOffset = 0;   // above 0 for the last view and this one: the camera comes in from the side
     eMenuView state = eMenuView::NONE;
-    float fromLeft = 0;  // above 0: the middle of the stage is at this share of the window's width
+    float fromLeft = 0;  // above 0: the stage isn't in the middle of the window; the smaller, the further left
 
     glm::vec3 Position() const;
     glm::vec3 Rotation() const { return transform().Angles(); }

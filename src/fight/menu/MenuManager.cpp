@@ -205,7 +205,7 @@ const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
     return nullptr;
 }
 
-// Null unless the camera stands before a robot.
+// Null unless the camera has arrived at the squad's view.
 CameraController* MenuManager::Look() {
     bool isThere = cameraMain && cameraState == eMenuView::SQUAD && !cameraTransition;
     return isThere ? cameraMain->GetOrAdd<CameraController>() : nullptr;

@@ -77,7 +77,7 @@ void FightStageController::Show(eMenuView view) {
 namespace {
 const char* StageOf(eGameMode mode) {
     switch (mode) {
-        case eGameMode::NONE:  // for the screen with the vault
+        case eGameMode::NONE:
             return Workshop;
         case eGameMode::PVE_EVENT:
             return "MenuEvents";

@@ -16,7 +16,7 @@ class VaultController : public Component {
 public:
     static VaultController* Instance();
 
-    LootController* ShowLoot(const Gacha& gacha);  // shows a hovering case, and removes the last one
+    LootController* ShowLoot(const Gacha& gacha);  // shows a hovering case
     LootController* Loot() const { return lootCurrent.Get(); }
     void ShowOpen(const Gacha& gacha);
     void HideLoot();

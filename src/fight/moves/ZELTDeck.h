@@ -32,7 +32,7 @@ struct ZELTDeckObjectCollection {
     const ZELTDeckObject* Find(CharacterState action) const;  // the first move for that state, or null
 };
 
-// How one kind of robot differs in the moves that all robots share. All numbers are factors, except Runs and Rest.
+// How one kind of robot differs in the moves that all robots share.
 struct DeckFeel {
     float Light = 1, Heavy = 1;  // speed of light and heavy attacks
     float Walk = 1, Dash = 1;    // walking speed; length of a dash

@@ -15,7 +15,7 @@ RECORD_ASSET(CardCollection)
 
 namespace {
 
-// Factor for the kind of move that the robot does best. It grows with the robot's rank.
+// Damage factor of the robot's preferred kind of move; 1 for any other kind.
 float Preference(const CharacterDetails& robot, ePreferredMove move) {
     if (robot.m_PreferredMove != move) return 1;
     using Data = CARD_DAMAGE_DATA;
@@ -58,7 +58,7 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 float Card::GetDamage(Part part, const Contender& robot) const {
     const bool isStart = part == Part::Grab, isSubmission = part == Part::Hold;
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    // All cards do the same damage with their grab, except a charge, which is a hit of its own.
+    // The grabs of all cards do the same damage, except that of a charge.
     if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;
     auto ofTier = [&] {
         if (isStolenSignature)
@@ -84,7 +84,7 @@ float Card::GetDamage(Part part, const Contender& robot) const {
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
     if (isSubmission || m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
-    // The robot's bonuses count a second time for its weapon. Its holds don't use the weapon.
+    // `all` already contains some of these factors, so they count twice.
     if (m_isWeaponMove && !isSubmission && !isStolenSignature)
         all *= robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll * n.DAMAGE_MULTIPLIER_WEAPON *
                Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);

@@ -25,7 +25,7 @@ struct Card {
     bool m_loopDamageMove = false;
     bool m_isWeaponMove = false;
     eMatchType m_isMatchSpecificMove{-1};  // the only kind of match that has the card; NONE: all have it
-    eCharacterColors m_class{};            // class of the robots that have the card; TRANSPERENT: all
+    eCharacterColors m_class{};            // TRANSPERENT: robots of all classes have the card
     CharacterState m_state{};
     FIELDS_SOME(m_key, m_myButton, m_type, m_specialTier, m_cost, m_blockableType, m_chargeType, m_loopType, m_pinType,
                 m_loopDamageMove, m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
@@ -34,8 +34,8 @@ struct Card {
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
     bool IsCharge() const { return m_specialTier == eCardTier::SP_CHARGE; }
     bool IsSubmission() const { return m_pinType > ePinType::Generic; }
-    bool IsDecider() const;                // throws the other robot out, which decides the match
-    enum class Part { Grab, Move, Hold };  // a hold hurts each second, or with each twist
+    bool IsDecider() const;                // throws the other robot out of the ring
+    enum class Part { Grab, Move, Hold };  // damage of `Hold`: each second or, if `m_loopDamageMove`, with each twist
     float GetDamage(Part part, const Contender& robot) const;
 };
 
@@ -51,7 +51,7 @@ struct CardCollection {
 struct Deck {
     std::vector<Card> m_cards;
 
-    // Deals the cards of the robot's class and of the kind of match, as changed by abilities of both robots.
+    // Deals the cards that the robot has in this match.
     static Deck Of(const Contender& own, const Contender& opponent, eMatchType match);
     std::vector<Card> GetCardsOfType(eMoveType type) const;
     std::vector<Card> GetCardsOfType(eCardTier tier) const;

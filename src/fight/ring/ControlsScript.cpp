@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr float LiesBehind = 1.2f;  // metres from the ropes or the cage, so that a robot that falls doesn't touch them
+constexpr float LiesBehind = 1.2f;  // metres that a robot keeps from the end of the ring
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 
 void LoadClips(MoveSetScriptZELT& clips) {
@@ -41,12 +41,12 @@ void LoadClips(MoveSetScriptZELT& clips) {
         }
 }
 
-// How often the robot can still escape when it is counted out.
+// How often the robot can escape when it is counted out, without the abilities that change this.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || FightForm::GetFightTitle(setup.fightType)) return 1;
     if (setup.mode == eGameMode::STORY_MODE && setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
-    // Checked first, because `isLastNode` is always true on the map of a versus event.
+    // In a versus event, `isLastNode` doesn't count.
     if (setup.mode == eGameMode::PVP_EVENT)
         return !FightForm::GetFightTag3v3(setup.fightType) &&
                Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
@@ -171,7 +171,7 @@ void ControlsScript::Step(float seconds) {
         KeepPayable();
         const bool isFilled = energy_.IsFull();
         if (isEarning) energy_.Step(seconds, other_->Health());
-        // If each step with full energy raised the event, an ability that starts by chance would be sure to start.
+        // If each step with full energy raised the event, an ability that starts by chance would soon start.
         bool wasFull = std::exchange(wasFull_, isFilled || energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
@@ -180,10 +180,10 @@ void ControlsScript::Step(float seconds) {
     StepGuard(seconds);
     landsIn_ -= seconds;
     AnnounceGrip();
-    // The press of a card isn't forgotten while the other robot is dazed, nor during the player's own blow.
+    // The press of a card doesn't expire while the other robot is dazed, nor during the player's own blow.
     bool isKept = IsCard(wanted_) && (other_->IsDazed() || (IsPlayer() && role_ == eRingRole::Striking));
     if (!isKept) wantedFor_ -= seconds;
-    // While the player's hits go on, an AI without health stays dazed, so that the player can still end the fight.
+    // A dazed AI without health doesn't recover while the player's hits go on.
     bool staysOpen = !IsPlayer() && IsBeaten() && other_->HasUpperHand();
     if (role_ < eRingRole::Down && !staysOpen) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
@@ -193,7 +193,7 @@ void ControlsScript::Step(float seconds) {
     if (wanted_ == eButton::MAX || !(IsFree() || MayFollowUp())) return;
     bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
     if (MustWait(wanted_)) hasWaited_ = true;
-    // The other robot would stop the card, and its energy would be lost.
+    // The other robot's attack could stop the card.
     else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) ForgetPress();
     else Begin(std::exchange(wanted_, eButton::MAX));
 }
@@ -227,7 +227,7 @@ bool ControlsScript::IsSurprised() const {
     return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
 }
 
-// Energy doesn't fall by itself for a moment after a card has become payable, nor while the card can't be played.
+// Gives the robot time to play a card that it can just pay, before its energy falls again.
 void ControlsScript::KeepPayable() {
     float best = 0;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})

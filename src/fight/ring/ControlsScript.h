@@ -18,13 +18,14 @@ class ControlsScript;
 struct RingBlow {
     ControlsScript* striker = nullptr;
     eRingOutcome outcome{};
-    bool isGrip = false, isOpener = false, isEnder = false;  // isOpener, isEnder: first or last blow of a combo
+    // isOpener: the combo has had one blow; isEnder: no other blow can follow.
+    bool isGrip = false, isOpener = false, isEnder = false;
 };
 
-// Leads one robot by the rules of a ring fight. Its routine "Move" is what the robot does now.
+// Leads one robot by the rules of a ring fight.
 class ControlsScript : public Component {
 public:
-    static constexpr float GuardRises = 0.17f;  // seconds until a guard of the AI counts, because nobody sees it sooner
+    static constexpr float GuardRises = 0.17f;   // seconds for which a guard of the AI is seen before it counts
     static constexpr float UntilCharge = 0.15f;  // seconds after which the held heavy key means a charge
 
     void Lead(AnimationController& robot, RingHost& match);
@@ -32,37 +33,37 @@ public:
 
     void Press(eButton button);
     void Release(eButton button);
-    void Guard(bool mayParry);  // until BLOCK is released
-    // Shows attacks for at least this many seconds before they land.
+    void Guard(bool mayParry);
+    // Slows attacks, so that they can be seen for about this many seconds before they land.
     void ShowBlowsFor(float seconds) { leastSeenFor_ = seconds; }
     void DrawBack(bool isHeld);
     void AllowFeints(bool may) { mayFeint_ = may; }
-    void Walk();               // one step towards the other robot, or back if that is near
-    void Step(float seconds);  // advances clip, place and energy, then begins the move that was asked for
-    void MeetAtOnce();         // lets two attacks that almost coincide land in the same frame
+    void Walk();  // one step towards the other robot, or back if that is near
+    void Step(float seconds);
+    void MeetAtOnce();  // lets two attacks that almost coincide land in the same frame
 
     eRingRole Role() const { return role_; }
     bool IsAsked() const { return wanted_ != eButton::MAX; }
     bool HoldsGuard() const { return guard_.IsHeld(); }
-    bool LooksOpen() const;  // the robot can be seen to be unable to guard, so a blow does more damage
+    bool LooksOpen() const;  // the robot can't guard, or couldn't a moment ago
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;
     float Health() const;
     bool IsBeaten() const;
-    // The robot can be pinned, and can't avoid being thrown out after a blow.
+    // The robot's health is low enough for a pin.
     bool IsWeak() const { return Health() <= PinHealth(); }
     const EnergySystem& Energy() const { return energy_; }
     EnergySystem& Energy() { return energy_; }
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
-    int NormalizedDistance() const;  // from 0 (near enough for a hold) to 100 (as far apart as possible)
+    int NormalizedDistance() const;  // percent, from 0 (nearly touching) to 100 (as far apart as possible)
     bool IsOnArenaEdge() const;
     // The robot has just got up. No card can grab it yet, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
     bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
-    // The robot has guarded for long enough that a person has noticed it.
+    // The robot has guarded for long enough that a person can have noticed it.
     bool StandsInGuard() const { return role_ == eRingRole::Guarding && guard_.SeenFor() >= 0.25f; }
     bool HasJustGuarded() const { return guard_.SinceBlock() < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }
@@ -70,7 +71,8 @@ public:
     bool MayStillStrike() const;  // the robot's charge can't be told from a heavy blow yet
     int Blows() const { return blows_; }  // blows and grabs begun so far
     const Card& Playing() const { return playing_; }
-    float LandsIn() const { return landsIn_; }  // seconds until the attack lands; 0 or less: it has landed
+    // Seconds until the attack lands; only a guess while the robot still runs up.
+    float LandsIn() const { return landsIn_; }
     int Chain() const { return chain_; }
     AnimationController& Robot() const { return *robot_; }
     ControlsScript& Other() const { return *other_; }
@@ -92,7 +94,7 @@ public:
     void Raise(eAbilityTriggerType trigger) const;  // starts abilities of both robots that wait for this event
 
     float PinHealth() const;
-    bool PinsEarly() const;     // the robot has an ability to pin the other one sooner, and more easily
+    bool PinsEarly() const;     // the robot has an ability to pin the other one at more health
     int LastChanceNum() const;  // how often the robot can still escape when it is counted out
     void TakeLastChance() { --lastChances_; }
 
@@ -135,7 +137,7 @@ private:
     double SeenSince(double began) const;
     eRingOutcome Land();
     eRingOutcome StandOpen(CharacterState blow);
-    int FramesOpen() const;  // frames for which the robot can't act after a guard has stopped its blow
+    int FramesOpen() const;  // frames of stun after a blow that a guard has stopped
     bool WouldTrade() const;
     bool YieldsToBlow() const;
     void Trade();
@@ -169,20 +171,20 @@ private:
     float wantedFor_ = 0, leastSeenFor_ = 0;
     bool hasWaited_ = false;
     int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;
-    // Percent of extra damage after a hit streak, and the seconds for which it lasts.
+    // Percent of extra damage after a hit streak, and the seconds for which it still lasts.
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;
     Card playing_;
-    bool hasLanded_ = false, isEnder_ = false;  // the latest blow has hit; it was the last one of its combo
-    // The player pressed too early to continue the combo; a guard stopped the blow.
+    bool hasLanded_ = false, isEnder_ = false;  // the latest blow has hit; no other one can follow it in the combo
+    // A press came too early to continue the combo; a guard stopped the blow.
     bool isBroken_ = false, wasStopped_ = false;
     float landsIn_ = 0;
     double beganAt_ = 0;
     bool pressedBeforeHit_ = false;  // a button was pressed before anybody could see that the blow hits
-    bool followsBlow_ = false;  // the current grab is sure to land: it follows a hit, or the other robot is helpless
+    bool followsBlow_ = false;       // the other robot can't avoid the current grab
     bool isAnnounced_ = false;
     bool mayFeint_ = false;
     bool isWindingUp_ = false;
-    float sinceOpen_ = 9;  // seconds since the robot was last unable to guard
+    float sinceOpen_ = 9;
     float sinceStood_ = 9;
     float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards, and for how many seconds
     int lastChances_ = 0;

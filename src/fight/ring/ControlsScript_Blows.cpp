@@ -22,7 +22,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float ReelSeconds = 0.18f, ThrownSeconds = 1;
-// Seconds for which the attacker can't act after a parry, in addition to the time after any guarded blow.
+// Seconds of stun after a parry, in addition to the frames of the balancing values.
 constexpr float Parried = 0.85f;
 
 }  // namespace
@@ -65,7 +65,6 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     float damage = card.GetDamage(isGrip ? Card::Part::Grab : Card::Part::Move, *attacker.ContenderRef()) * factor;
     Blow hit(attacker, damage);
     hit.mayBeCritical = !isGrip;
-    // A grab that throws the robot out shows no damage, because the throw decides the match.
     hit.showsItsDamage = !isGrip || !card.IsDecider();
     robot_->m_HealthManager->DamageMe(hit);
     energy_.AddEnergyGotHit(other_->Health());
@@ -118,7 +117,7 @@ bool ControlsScript::HasGuardUp() const {
     return isUp && (IsPlayer() || guard_.SeenFor() >= GuardRises);
 }
 
-// A guard stops blows and most cards. Returns `Landed` if it doesn't help.
+// Returns `Landed` if the guard doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     const Contender& attacker = *other_->robot_->ContenderRef();

@@ -24,12 +24,12 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
-constexpr float CardSeenFor = 0.52f;  // seconds for which a card of the AI can be seen before it lands
-constexpr float GetUpSeconds = 0.7f;  // seconds until everybody sees that the robot stands
+constexpr float CardSeenFor = 0.52f;  // seconds for which a card of the AI can be seen before it lands, at least
+constexpr float GetUpSeconds = 0.7f;  // seconds that it takes to get up
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
-// Seconds for which the raised arm of the AI can be seen before a blow, even after a run.
+// Seconds for which the raised arm of the AI can be seen before a blow even after a run, at least.
 constexpr float ArmSeenFor = 0.3f;
-constexpr float SameMoment = 0.05f;  // seconds between two attacks that seem to come at once
+constexpr float SameMoment = 0.05f;  // seconds that are too short to notice
 
 constexpr const char* DrawsBack = "Ring_Charge";
 
@@ -52,7 +52,7 @@ bool ControlsScript::MayFollowUp() const {
 // If the player only waits and has no health left, the AI may end the fight with a charge that follows a hit.
 bool ControlsScript::MayFinishWaiter() const { return !IsPlayer() && mayFeint_ && other_->IsBeaten(); }
 
-// After a hit, the other robot can't act before this one can.
+// While this is true, a robot that was hit goes on reeling.
 bool ControlsScript::HasUpperHand() const {
     bool isComing = role_ == eRingRole::Gripping && followsBlow_ && landsIn_ > -SameMoment;
     return (role_ == eRingRole::Striking && hasLanded_) || isComing;
@@ -83,11 +83,11 @@ void ControlsScript::Begin(eButton button) {
             break;
         default:
             if (card && (button == eButton::CHARGE || CanPay(*card))) RestartRoutine("Move", Grip(button));
-            else if (card && IsPlayer()) Say("k_INGAME_NO_ENERGY");  // a guard has cost the energy since the press
+            else if (card && IsPlayer()) Say("k_INGAME_NO_ENERGY");
     }
 }
 
-// The bodies of broad robots touch before an arm's length is reached, which counts as in reach, too.
+// Broad robots can't come as near as `reach`, so for them the least distance is enough.
 Routine ControlsScript::Approach(float reach) {
     reach = std::max(reach, LeastDistance() + 0.01f);
     if (Distance() > reach) {
@@ -107,14 +107,14 @@ float ControlsScript::PaceTo(float lands, float since) {
     return lands;
 }
 
-// A run before an attack only counts in part as time in which the attack is seen, because the raised arm counts more.
+// A run before an attack counts as time in which the attack is seen, but the raised arm has to be seen, too.
 double ControlsScript::SeenSince(double began) const {
     return std::max(began, Time::Now() - double(std::max(leastSeenFor_ - ArmSeenFor, 0.0f)));
 }
 
-// If two attacks land in the same moment, both count, and a grab is only a heavy blow, which holds nobody.
+// Whether the robot's own attack lands although the robot is hit in the same moment.
 bool ControlsScript::WouldTrade() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
-// A blow stops a charge until the charge lands. The player's blow also stops a card of the AI.
+// In the same moment, a blow beats a charge, and the player's blow also beats a card of the AI.
 bool ControlsScript::YieldsToBlow() const {
     bool isStopped = playing_.IsCharge() || !IsPlayer();
     return role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking && isStopped;
@@ -142,7 +142,7 @@ int ControlsScript::FramesOpen() const {
     return (isEnder_ ? n.COMBOEND_STUNFRAMES : 0) + (IsPlayer() ? n.BLOCKED_STUNFRAMES : n.BLOCKED_STUNFRAMES_AI);
 }
 
-// After several guarded blows in a row, the robot loses its balance, as after a parry.
+// After several guarded blows without a grab in between, the robot can't act for longer, as after a parry.
 eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     eRingOutcome outcome = eRingOutcome::Guarded;
     robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
@@ -201,7 +201,7 @@ Routine ControlsScript::Strike(Card card) {
         frames = FramesOpen();
         Show(eRingRole::Open, CharacterState::Stun);
     }
-    // A robot with health left recovers at once if the other one winds up an attack.
+    // A robot with health left recovers at once if the other one winds up a grab.
     double until = Time::Now() + double(Frames(frames));
     auto recovers = [this, until] { return Time::Now() >= until || (other_->IsWindingUp() && !IsBeaten()); };
     if (frames > 0) co_await Until(recovers);
@@ -210,7 +210,7 @@ Routine ControlsScript::Strike(Card card) {
 
 void ControlsScript::EndHitStreak() { hits_ = robot_->blows.comboCounter = 0; }
 
-// Counts hits without an answer. Cards don't count, because they have triggers of their own.
+// Counts the blows that hit before the other robot hits back.
 void ControlsScript::CountHit(ControlsScript& victim) {
     victim.EndHitStreak();
     robot_->blows.comboCounter = std::int16_t(++hits_);
@@ -241,9 +241,9 @@ Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
-    bool isSure = !card.IsDecider() || other_->IsWeak();  // one lucky blow isn't enough to throw a robot out
+    bool isSure = !card.IsDecider() || other_->IsWeak();
     bool isHelpless = role_ == eRingRole::Striking || other_->IsDazed() || (card.IsDecider() && other_->LooksOpen());
-    // A grab of the AI is sure to land only if the fight is decided anyway.
+    // A grab of the AI is only sure to land if the player has no health left.
     bool isOver = (card.IsDecider() && other_->IsBeaten()) || (isCharge && MayFinishWaiter());
     followsBlow_ = (IsPlayer() || isOver) && isSure && isHelpless;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, guardedInARow_ = 0;
@@ -287,9 +287,9 @@ Routine ControlsScript::Grip(eButton button) {
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, openFor));
 }
 
-// Tells the player what the AI grabs for, as long as the player can do something about it.
+// Announces a grab of the AI, if the player still has time to react to it.
 void ControlsScript::AnnounceGrip() {
-    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that the player needs for each
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds
     if (IsPlayer() || role_ != eRingRole::Gripping) return;
     bool isCharge = playing_.IsCharge();
     if (isCharge && landsIn_ < Strikes) return EndAnnouncement();
@@ -311,7 +311,6 @@ void ControlsScript::EndAnnouncement() {
     if (std::exchange(isAnnounced_, false)) PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
-// Before the wind-up begins, the arm may have been back since the key went down. That time counts.
 float ControlsScript::DrawnBackFor() const {
     const ClipPlayer& clips = robot_->myMoveSet->clips;
     return clips.IsPlaying(DrawsBack) ? std::min(clips.Current()->secondsPlayed, UntilCharge) : 0;
@@ -323,7 +322,7 @@ void ControlsScript::WindUp(float seconds) {
     clips.SetSpeed((clips.Current()->length - clips.Current()->secondsPlayed) / seconds);
 }
 
-// Guarding breaks off the robot's charge or card. What the card has cost is lost.
+// Guarding breaks off a charge, or a card that is being wound up. What the card has already cost is lost.
 void ControlsScript::TakeBack() {
     EndAnnouncement();
     StopRoutine("Move");
@@ -402,7 +401,7 @@ Routine ControlsScript::Lie(float seconds) {
     sinceStood_ = 0;
 }
 
-// The arms of a robot whose charge is stopped drop at once. Otherwise they would seem to have reached the other robot.
+// The arms of a robot whose grab is stopped drop at once. Otherwise they would seem to have reached the other robot.
 void ControlsScript::ShowHit(eRingRole role, CharacterState reaction) {
     Show(role, reaction, {}, role_ == eRingRole::Gripping && landsIn_ > 0 ? 0.02f : 0.1f);
 }

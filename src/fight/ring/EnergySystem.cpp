@@ -24,7 +24,8 @@ struct DryRates {
 
 namespace {
 
-constexpr float NothingAbove = 0.85f;  // share of the maximum above which taking hits gives no energy
+// Without `DryRates`, taking hits gives energy only up to this share of the maximum.
+constexpr float NothingAbove = 0.85f;
 
 constexpr DryRates MeleePlayer{{&N::energyMeleeFillRatePlayerMin, &N::energyMeleeFillRatePlayerMax},
                                {&N::energyMeleeOnHitMultiplierMin, &N::energyMeleeOnHitMultiplierMax},
@@ -116,7 +117,7 @@ float EnergySystem::AbilityRate() {
     return max_ * (given - taken);
 }
 
-// If abilities that never end replaced the usual rate, as others do, energy would not fill for the whole fight.
+// Abilities that never end are added to the usual rate. Others replace it.
 float EnergySystem::EndlessRate() const {
     using C = eAbilityCategoryType;
     float given = RateOf(*own_, C::ENERGY_GAIN, true) + RateOf(*own_, C::ENERGY_STEAL, true);

@@ -7,14 +7,13 @@ class Contender;
 struct DryRates;
 enum class eMatchType : int;
 
-// The energy that pays for cards. In a melee and in the cage it falls by itself, so that only a player who keeps
-// hitting can pay. `otherHealth` is the opponent's health, from 0 to 1.
+// The energy that pays for cards. `otherHealth` is the opponent's health, from 0 to 1.
 class EnergySystem {
 public:
     void Init(bool isPlayer, const Ptr<Contender>& own, const Ptr<Contender>& other, eMatchType match);
 
-    void RestAbilities(bool rest);                // pauses abilities that give or take energy
-    void Step(float seconds, float otherHealth);  // energy fills faster once the opponent has no health left
+    void RestAbilities(bool rest);  // true: pauses the robot's abilities that give or take energy
+    void Step(float seconds, float otherHealth);
     void AddEnergyOnHit(float otherHealth);
     void AddEnergyGotHit(float otherHealth);
     void AddEnergyOnBlock(float otherHealth);
@@ -40,7 +39,7 @@ private:
     float RatingFactor() const;
     float AbilityRate();
     float EndlessRate() const;
-    float UsualRate(float otherHealth) const;  // points a second, as long as no ability changes them
+    float UsualRate(float otherHealth) const;  // points a second, without abilities
 
     Ptr<Contender> own_, other_;
     const DryRates* dry_ = nullptr;  // null if energy doesn't fall by itself in this match

@@ -6,7 +6,7 @@
 #include "engine/base/Fields.h"
 #include "fight/ring/Card.h"
 
-// One movement of a ring fight: what both robots show for `totalFrames`.
+// One movement of a ring fight, as both robots show it.
 struct MoveInfo {
     static constexpr int fps = 60;
 
@@ -21,8 +21,8 @@ struct MoveInfo {
     std::string clip, opponentClip;  // empty: the clips of the states
     int totalFrames = 0;
     bool loops = false;
-    float distance = 0;  // metres between the bodies
-    float damage = 1;    // factor on the card's damage
+    float distance = 0;  // metres between the robots, beyond `ControlsScript::Room`
+    float damage = 1;    // factor on the card's damage, for a blow
     bool bHasDamageBarQTE = false;
     float damageBarDuration = 1;
     FIELDS(moveName, m_reversalType, myButton, m_sourceLoopType, m_chargeType, m_blockableType, m_pinType, state,
@@ -43,7 +43,7 @@ struct MoveLookUpInfo {
     static const MoveInfo& GetBasicMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForCard(const Card& card);
     static const MoveInfo& GetLoopMoveForCard(const Card& card);
-    // The movement that answers the hold of that card.
+    // The movement by which a robot answers a hold with that card.
     static const MoveInfo& GetReverseMoveForCard(const Card& current);
     static const MoveInfo& GetLoopDamageMoveForCard(const Card& card);
     static const MoveInfo& GetCounterMoveForCard(const Card& card);

@@ -41,7 +41,7 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float FightsFrom = 0.25f;  // metres between the bodies, from which both robots fight on
+constexpr float FightsFrom = 0.25f;  // metres beyond `ControlsScript::Room`, from which both robots fight on
 constexpr float Seen = 0.35f;        // seconds that the player needs to read a word on the screen
 constexpr float Surprise = 0.3f;     // seconds in which a press still belongs to what came before the hold
 // Seconds at the end of a special move in which the screen shows what the taps were worth.
@@ -214,7 +214,7 @@ Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
 
 // Starts abilities that wait for this card: at the answer window those of the holder, later those of both robots.
 void RingExchange::RaiseBegin(bool atWindow) const {
-    constexpr float AtWindow = 3;  // seconds in which a hold can be answered, or a throw after a charge is over
+    constexpr float AtWindow = 3;  // seconds that the abilities last, unless the card's clip says otherwise
     AnimationController &holder = holder_->Robot(), &held = held_->Robot();
     Contender& robot = *holder.m_ContenderRef;
     const AnimationInfo* move = atWindow ? nullptr : holder.Info(card_.m_state);
@@ -311,7 +311,7 @@ Routine RingExchange::Special(float factor) {
     else ReportSuccess(), StandApart(isLying);
 }
 
-// Starts the abilities that wait for the success of this card, at the very end, because a pin would use up their time.
+// Starts the abilities that wait for the success of this card. A pin comes first, because it would use up their time.
 void RingExchange::ReportSuccess() {
     ZELTHealthManager::EndSureCritical(*holder_->Robot().ContenderRef(), card_.m_state);
     if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);

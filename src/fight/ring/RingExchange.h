@@ -22,11 +22,11 @@ class RingExchange : public Component {
 public:
     void Lead(RingHost& match) { match_ = &match; }
     void Begin(ControlsScript& holder, const Card& card);
-    void Climb(ControlsScript& climber);  // begins the climb to the belt, in a ladder match
+    void Climb(ControlsScript& climber);  // begins the climb to the belt
     void Step(float seconds);
     void StandInRing();
 
-    // Returns true if the button was meant for the hold or its mini-game, not for the robot's next move.
+    // Returns true if the button isn't for the robot's next move.
     bool Takes(ControlsScript& robot, eButton button);
     void Tap();
     void Swipe(ANALOG_STATE direction);
@@ -39,7 +39,7 @@ public:
     // The share of the answer window that is left, as the screen shows it.
     float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
     int Answers() const { return answers_; }  // how often the hold has changed hands
-    // The held robot answered before the player could see the window open.
+    // The held robot pressed a button before a person could have seen the window open.
     bool IsTooEarly() const { return isTooEarly_; }
     bool IsTooLate() const { return hasOpened_ && Window() <= 0; }
     float PriceOf(const Card& answer) const;
@@ -58,7 +58,7 @@ public:
     bool IsPinning() const { return isPinning_; }
     bool IsKickedOut() const { return isPinning_ && isKickedOut_; }
     int Count() const { return count_; }  // of the pin, from 0 to 3
-    // The pinned robot has no health left, and tries for the last time to escape the count.
+    // The pinned robot has no health left, and uses a last chance to escape the count.
     bool IsLastChance() const { return isLastChance_; }
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
@@ -126,7 +126,7 @@ private:
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
     float lastChanceFactor_ = 0, earlyPinFactor_ = 0;  // random factors for this pin
     bool isKickedOut_ = false;
-    bool isEnd_ = false;       // the held robot can't answer, because this hold ends the fight
+    bool isEnd_ = false;       // the held robot can't answer, because the screen has told the player to end the fight
     bool isBeltFree_ = false;  // the climber can take the belt
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;

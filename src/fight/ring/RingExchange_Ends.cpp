@@ -40,7 +40,7 @@ namespace {
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
 constexpr float PinSettles = 0.5f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f, Struggles = 1.3f;
-// Seconds into the clip at which a twist hurts; seconds for all twists together.
+// Seconds into the clip at which a twist hurts; seconds for all twists together, at most.
 constexpr float Jerks = 0.25f, LongestTwists = 12;
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
 
@@ -160,7 +160,7 @@ void RingExchange::StandOff() {
     robot.transform().SetRotation(robot.myRot);
 }
 
-// The hold hurts for as long as the holder keeps it, with one row of arrows after another.
+// The hold hurts until its mini-game is over, or the held robot has no health left.
 Routine RingExchange::Squeeze(float pointsASecond) {
     QTEMatch& game = Play(QTEMatch::OfSubmission(held_->IsPlayer()));
     const ZELTHealthManager& health = *held_->Robot().m_HealthManager;
@@ -220,7 +220,7 @@ static float RaisedByAbilities(const Card& card, const Contender& robot) {
     return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * skill : 1;
 }
 
-// A robot without health gives up in the hold, and an AI maybe a little earlier. Otherwise both fight on.
+// A robot without health gives up in the hold, and an AI may give up earlier. Otherwise both fight on.
 Routine RingExchange::Submit() {
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
@@ -255,7 +255,6 @@ Routine RingExchange::Submit() {
     StandApart(true);
 }
 
-// The throw costs no health, because a robot that lands outside has lost.
 Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();

@@ -21,7 +21,7 @@ public:
     float SeenFor() const { return seenFor_; }
     float SinceBlock() const { return sinceBlock_; }
     bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // the arms are still more up than down
-    // A guard may not parry if it was only in time by luck, or was raised soon after another guard.
+    // A guard may not parry if it was only in time by luck, or if the robot had asked for another one shortly before.
     bool MayParry() const { return mayParry_ && inARow_ == 0; }
 
 private:

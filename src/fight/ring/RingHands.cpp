@@ -116,7 +116,7 @@ void RingHands::PlayGame() {
     }
 }
 
-// The dearest card that the other robot can't answer. With less care, it may be any card that the robot can pay.
+// The dearest card that the robot can pay and the other one can't answer. With little `care`, it may be able to.
 const Card* RingHands::Affordable(eButton& button) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     const Card* best = nullptr;

@@ -8,22 +8,22 @@
 class ControlsScript;
 struct Card;
 
-// Plays the player's robot in a ring fight as a person does, for automatic fights, tests and measurements.
+// Plays a robot in a ring fight as a person does, for automatic fights, tests and measurements.
 class RingHands : public Component {
 public:
     struct Person {
         float guard = 0.4f,
-              parry = 0.1f;    // chance to guard a blow that it sees coming, and to wait with that for the last moment
-        float answer = 0.97f;  // chance to answer a hold
-        float care = 0.5f;     // chance to keep a card that the other robot could answer
-        float charge = 0.2f;   // chance to charge instead of striking
-        // Chance to choose what beats the other robot: a charge against a guard, a blow against a charge.
+              parry = 0.1f;    // chance to guard a blow, and to wait with the guard for the last moment
+        float answer = 0.97f;  // chance to answer a hold with enough health; with little health, it always tries
+        float care = 0.5f;     // chance not to play a card that the other robot could answer
+        float charge = 0.2f;   // chance to charge at a robot that doesn't guard
+        // Chance to consider what the other robot is doing: for example, to charge against a guard.
         float reads = 0.5f;
-        float sees = 0.5f;                 // seconds until the player acts on what can be seen, give or take a quarter
-        float pause = 0.5f, chain = 0.6f;  // seconds between two ideas; chance to continue a combo
-        float beside = 0.045f;             // seconds by which it misses the mark in a mini-game
-        bool knowsAll = true;              // false: it attacks only with one key and with its cards
-        bool fights = true;                // false: it only plays the mini-games, and leaves the rest to BlindHands
+        float sees = 0.5f;                 // seconds until it acts on what it sees, on average
+        float pause = 0.5f, chain = 0.6f;  // seconds between two ideas, on average; chance to continue a combo
+        float beside = 0.045f;  // typical error in a mini-game, in seconds; also the chance to swipe a wrong arrow
+        bool knowsAll = true;   // false: it attacks only with light blows and cards
+        bool fights = true;     // false: it only plays the mini-games
     };
     static Person OfSkill(float skill);  // from 0 to 1
 
@@ -31,7 +31,7 @@ public:
     void Update() override;
 
 protected:
-    virtual void Fight();  // runs in each frame without a mini-game
+    virtual void Fight();  // isn't called during a mini-game
     const Card* Affordable(eButton& button);
     float Later();
 
@@ -57,14 +57,15 @@ private:
     int chain_ = 0;
 };
 
-// Plays like somebody who never attacks first, and strikes when the screen says that the opponent charges or is open.
+// Plays like somebody who waits behind the guard for a chance.
 class WaitingHands : public RingHands {
 public:
     struct Way {
-        float sees = 0.3f, heeds = 1;  // seconds until it acts on a word on the screen; chance that it does
-        bool strikesOpen = true;       // false: it only answers charges
+        float sees = 0.3f, heeds = 1;  // seconds until it acts on a word on the screen, on average; chance that it does
+        bool strikesOpen = true;       // strikes when the screen says that the opponent is open
         bool leaps = false;
-        bool watchesArms = false;  // strikes as soon as the opponent draws an arm back, whatever the screen says
+        // Strikes when the opponent draws an arm back, not when the screen announces a charge.
+        bool watchesArms = false;
         bool playsCards = false;
     };
     WaitingHands(const Way& way, unsigned seed) : RingHands(OfSkill(0.9f), seed), way_(way) {}

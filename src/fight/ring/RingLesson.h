@@ -2,7 +2,7 @@
 #include "engine/scene/Time.h"
 #include "fight/ring/RingTypes.h"
 
-// A lesson asks a new player for one move. Until the player makes it, no other button counts.
+// A lesson asks a new player for one move.
 class RingLesson {
 public:
     void Ask(eButton button) {
@@ -28,8 +28,8 @@ public:
     bool WasPutOff() const { return wasPutOff_; }
 
 private:
-    // Seconds after the player's press when a lesson ends at the latest, for players who hammer the keys: one that is
-    // only read, one that asks for a light blow, and any other.
+    // Seconds after the player's press until a lesson ends at the latest, if no hold follows: one that is only read,
+    // one that asks for a light blow, and any other.
     static constexpr float Pause = 0.3f, Blow = 0.5f, Longest = 1.6f;
     static constexpr double Sight = 0.25;
 

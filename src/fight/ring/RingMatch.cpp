@@ -43,7 +43,7 @@ Ref<RingMatch> current;
 
 constexpr float LeastWinnerHealth = 0.1f;  // share of its health that the winner has at least
 constexpr float WordSeconds = 1.3f;        // seconds for which the last word is shown before the winner celebrates
-// From this Heat() on, a robot without health has lost. The AI may go on for longer, so that the player learns to pin.
+// From this Heat() on, a robot without health has lost, unless there is a ladder. The AI may go on for longer.
 constexpr float TooLong = 2, TooLongForOpponent = 3;
 
 bool IsAtRest(const ControlsScript& robot) {
@@ -129,7 +129,7 @@ ControlsScript* RingMatch::Exhausted() const {
     return nullptr;
 }
 
-// With a clock, only the card that throws the opponent out ends the fight, otherwise any grab.
+// With a clock, the player needs the card that throws the opponent out, and must be able to pay it.
 bool RingMatch::CanEnd() const {
     const Card* card = player_->CardOf(eButton::MOVE_2);
     return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));
@@ -142,7 +142,7 @@ bool RingMatch::CanGrab(eButton button) const {
     return player_->IsFree() && isOpen && !opponent_->StandsFirm() && card && player_->CanPay(*card);
 }
 
-// Against a rarer opponent there is less time to parry, for both robots.
+// The time depends on how rare the opponent's first robot is, for both sides.
 float RingMatch::ParryTime(bool ofCharge) const {
     const N& n = RingNumbers();
     const std::vector<float>& times = ofCharge ? n.m_lstParryChargeTime : n.m_lstParryTime;
@@ -287,7 +287,7 @@ void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     ZELTTagManager& teams = Fight::Current().teams;
     eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
     bool isFree = !leaving_ && !exchange_->IsOn() && robot.IsFree() &&
-                  robot.Other().Role() != eRingRole::Gripping;  // a robot can't escape from a grab
+                  robot.Other().Role() != eRingRole::Gripping;  // a change of robots is no way out of a grab
     if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate)) return;
     if (!robot.CanPay(*card)) return robot.IsPlayer() ? robot.Say("k_INGAME_NO_ENERGY") : void();
     robot.Energy().ConsumeEnergy(card->m_cost);

@@ -36,7 +36,7 @@ public:
     bool HasLost() const { return winner_ && winner_ == opponent_; }
     void ChangeRobot(ControlsScript& robot) override;
     void ChangeRobot(ControlsScript& robot, int mate);
-    // The team mate comes in as soon as the player's robot is free to leave.
+    // Chooses the team mate who comes in when the player's robot next asks for a change.
     void CallMate(int mate) { calledMate_ = mate; }
     bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
@@ -45,14 +45,14 @@ public:
     int Mate(const ControlsScript& robot) const;
     int OpponentsChanges() const { return opponentsChanges_; }  // how often the AI has changed robots by its own choice
 
-    // Whether a grab of the player would end the fight, if the opponent couldn't guard.
+    // Whether a grab would defeat the opponent's robot if it landed.
     bool CanEnd() const;
     bool CanGrab(eButton card) const;
     float ParryTime(bool ofCharge) const override;
     float Heat() const override;
     float Clock() const { return clock_; }  // seconds left; 0 without a time limit
     bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }
-    float Ladder() const { return ladder_; }  // how near the ladder has come, from 0 to 1; at 1 a robot climbs it
+    float Ladder() const { return ladder_; }  // how near the ladder has come; from 1 on, a robot can climb it
     bool IsLadderUp() const { return kind_->hasLadder && ladder_ >= 1; }
     void FillLadder(float damage, bool isBeaten);
     void ResetLadder() override;

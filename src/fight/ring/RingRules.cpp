@@ -53,7 +53,7 @@ struct RingRules : FightRules {
         RingMatch* match = RingMatch::Current();
         bool isBusy = match && (match->Exchange().IsOn() || !match->Player().IsFree());
         if (isBusy)
-            // The press waits; during a hold it calls the team mate to help.
+            // The press waits. If the player's robot holds the opponent, it calls a team mate to help.
             match->CallMate(robot), match->Player().Press(eButton::TAG);
         else if (match) match->ChangeRobot(match->Player(), robot);
         return match;

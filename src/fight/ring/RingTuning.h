@@ -9,10 +9,10 @@ const GAMEPLAY_VARIABLES& RingNumbers();
 struct RingTuning {
     float firstWindow = 1.2f;  // time to answer a hold in the player's first ring fights
     int firstFights = 3;
-    float firstPace = 0.7f;     // speed of the mini-games in the player's first ring fights
-    float grasp = 0.25f;        // time until the answer window opens, in which both see who holds whom
-    float graspMore = 0.8f;     // random extra time until the answer window opens, so that nobody answers blindly
-    float reflex = 0.15f;       // an answer that comes sooner after the window has opened was a guess, and fails
+    float firstPace = 0.7f;  // speed of the mini-games in the player's first ring fights
+    float grasp = 0.25f;     // time until the answer window opens, at least
+    float graspMore = 0.8f;  // random extra time until the answer window opens, at most, so that nobody answers blindly
+    float reflex = 0.15f;    // an answer that comes sooner after the window has opened was a guess, and fails
     float answerShare = 0.75f;  // price of a card that answers a hold, as a share of its usual price
     float answerForce = 0.4f;   // damage of a card that answers a charge, as a share of its usual damage
     float early = 0.14f;        // how long before a blow lands the next one can be pressed; sooner ends the combo
@@ -24,7 +24,7 @@ struct RingTuning {
     float streakBonus = 10;     // extra damage after a streak of hits, in percent
     float streakSeconds = 5;    // how long the extra damage lasts, unless a blow misses or is guarded
     float kept = 0.6f;          // how long a press waits for its moment before it is forgotten
-    // How long a press is kept at the end of a combo.
+    // How long a press of the player is kept at the end of a combo, or while the robot is open.
     float keptAtEnd = 0.52f;
     // How long a press is kept after a guard has stopped the player's blow.
     float keptStopped = 0.25f;
@@ -33,12 +33,13 @@ struct RingTuning {
     float mostDoubt = 0.3f;      // the AI doesn't act on a habit if it doubts it more than this, from 0 to 1
     float stopped = 3;           // factor on the damage of a blow that stops a charge
     float open = 2;              // factor on the damage of a blow that hits a robot which can't guard
-    float restless = 0.25f;      // a player who rests for less time between two moves acts without thinking
-    float wary = 0.55f;          // how ready the AI is for a card that it hasn't foreseen, from 0 to 1
-    float caution = 0.7f;        // chance that the hardest AI guards while the player can pay for the dearest card
-    float offBalance = 0.45f;    // chance that the AI overlooks a card just after a guard has stopped its attack
-    float staggers = 1.4f;       // how long an AI without health can't guard, so that the player can end the fight
-    float staggersEvery = 6;     // time between two moments in which an AI without health can't guard
+    // A player who rests for less time between two moves, on average, seems to act without thinking.
+    float restless = 0.25f;
+    float wary = 0.55f;        // how ready the AI is for a card that it hasn't foreseen, from 0 to 1
+    float caution = 0.7f;      // chance that the hardest AI guards while the player can pay for the dearest card
+    float offBalance = 0.45f;  // chance that the AI overlooks a card just after a guard has stopped its attack
+    float staggers = 1.4f;     // how long an AI without health can't guard, so that the player can end the fight
+    float staggersEvery = 6;   // time between two moments in which an AI without health can't guard, at least
     // Chance that the AI takes back a charge if the player only waits for it, at difficulty 0 and at 100.
     float feintsEasy = 0.4f;
     float feintsHard = 0.85f;

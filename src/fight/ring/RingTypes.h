@@ -11,7 +11,8 @@ ENUM(eMoveType, DASH_FOWARD, DASH_BACKWARD, TAP, SWIPE, CHARGE, BLOCK, SPECIAL_M
 ENUM(eChargeType, NONE, CHARGE_GRAB, CHARGE_PUNCH, CHARGE_KICK, MAX)
 ENUM(eCardBlockableType, UNBLOCKABLE, BLOCKABLE, TAG_TRANSITION)
 ENUM(eLoopType, NONE, STANDING_DAZED, LADDER, IRISH_WHIP, STANDING_BEHIND, TOP_ROPE_GROUND, TURNBUCKLE, CRAB_START, MAX)
-// How a robot is kept down at the end. `Generic` is a pin, with a count of three. In the later ones, it gives up.
+// How a robot is kept down at the end. `Generic` is a pin, with a count of three. The later ones are holds in which it
+// can give up.
 ENUM(ePinType, None, Generic, Sleeper, LegLock, ArmBar, MAX = 43)
 
 // What a movement is used for.
@@ -20,8 +21,7 @@ ENUM(eReversalResult, NONE, LOOP, SUCCESS, COUNTER, REVERSE, INIT_1, PIN, BASIC,
 ENUM(eBasicMoveType, NONE, T2T_ATTACK_TAP, T2T_ATTACK_SWIPE, TRANSITION, TAG_TRANSITION_OUT, CHARGE, TAUNT,
      TAG_TRANSITION_IN, MAX)
 
-// `Open`: the robot can't guard for a while. It can be hit in this role and in those before it. From `Holding` on, both
-// robots act together.
+// `Open`: the robot can't guard for a while. From `Holding` on, both robots act together.
 ENUM(eRingRole, Free, Striking, Gripping, Guarding, Taunting, Reeling, Open, Dodging, Down, Away, Holding, Held,
      Performing, Pinning, Pinned)
 

@@ -43,7 +43,7 @@ public:
     int GetAliveRobotCount(eRobotType type) const;
     static bool IsThisReaction(CharacterState s);
     static bool IsThisSpecial(CharacterState s);
-    static bool IsThisHp(CharacterState s);  // a heavy attack
+    static bool IsThisHp(CharacterState s);  // a heavy attack, but not LeftUppercut
 
     AnimationController* GetActivePlayerControlScript() const;
     AnimationController* GetActiveOpponentControlScript() const;

@@ -10,7 +10,7 @@
 class PooledEffect : public Component {
 public:
     float m_KillTime = 1;     // seconds until it returns to the pool
-    bool m_isSticky = false;  // moves with the part of the body where it plays
+    bool m_isSticky = false;  // moves with the object at which it plays
     bool m_keepRotationFixed = false;
     bool m_keepWorldRotationFixed = false;
 

@@ -143,7 +143,7 @@ void FightEye::LateUpdate() {
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
-    // The picture of the last hit is composed exactly, so it hardly shakes.
+    // The picture of the last hit is composed exactly, so the shaking ends soon.
     bool isLastBlow = Time::Unscaled() < blowTill_;
     float fade = std::exp(-(isLastBlow ? Time::UnscaledDelta() : Time::Delta()) * 9);
     shake_ *= fade, punch_ *= isLastBlow ? 0 : fade;
@@ -247,7 +247,7 @@ void FightEye::Follow(GameCamera& camera) {
 
 namespace {
 
-// The size of the largest robot in the picture. 1 is average.
+// The size of the largest robot in the picture.
 float SizeOf(const GameCamera& game) {
     float tallest = 2;
     for (auto& robot : {game.Robot1, game.Robot2})
@@ -289,7 +289,7 @@ float TopOf(const AnimationController& robot) {
     return top + body->Look().height * 0.2f;
 }
 
-// The robot that is held must be above the arrows on the screen, the one that holds it below the text about its health.
+// The lower head must be above the arrows on the screen, and the higher one below the text about the health.
 struct HeadsSeen {
     static constexpr float Above = 0.5f, Below = 0.16f;  // from the middle, as shares of half the picture
     float low = 0, high = 0;
@@ -317,12 +317,12 @@ glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seco
 
 }  // namespace
 
-// Moves the camera back until heads, feet and hands are in the picture. `isForHeads`: only the heads count.
+// Moves the camera back, so that heads, hands and feet are in the picture. `isForHeads`: only the heads count.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                         bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
-    // At the end of a ring fight, the fists must also stay between the black bars.
+    // In the pins and holds of a ring fight, the fists must also stay between the black bars.
     bool isInRing = filmedState_ == int(eSpCameraState::Pin);
     float most = 3.5f;
     for (auto* robot : robots) {
@@ -348,7 +348,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     back = std::min(back, most);
     movedBack_ = isCut ? back : movedBack_ + (back - movedBack_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * movedBack_;
-    // The camera looks up, and would move below the floor.
+    // A camera that looks up would move below the floor.
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
 }
 
@@ -429,7 +429,7 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     framedFor_ += Time::Delta();
     frame_->Refresh();
     float around = 12 - turns * framedFor_, above = 0.07f;
-    // A beaten robot that was thrown far away lies in front of the winner, not at the other end of the picture.
+    // If the beaten robot was thrown far away, the camera turns, so that it lies in the foreground.
     if (beaten) {
         const float gap = MiddleOf(beaten->Object()).x - MiddleOf(winner.Object()).x;
         const float apart = glm::smoothstep(1.2f, 3.6f, std::abs(gap));
@@ -439,7 +439,7 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
         glm::vec3 way = glm::angleAxis(glm::radians(around), glm::vec3(0, 1, 0)) * glm::vec3(0, height, -1);
         return frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
     };
-    // A wide chest would hide a low head, so the camera rises as far as the winner's face needs it.
+    // A wide chest can hide a low head, so the camera rises.
     constexpr float enough = 0.6f, rises = 0.5f;  // share of the face; heights in a second
     float wanted = above, most = 0;
     for (float height = above; !beaten && height < 0.6f && most < enough; height += 0.13f)
@@ -495,7 +495,6 @@ bool FightEye::Stage(SpecialCamera& camera) {
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
     glm::vec3 middle = (first + second) * 0.5f;
-    // Both robots stay in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);

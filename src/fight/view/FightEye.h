@@ -16,21 +16,22 @@ class RobotBody;
 class GameCamera;
 class SpecialCamera;
 
-// The camera that draws a fight. FightLens tells it where it sees both robots best.
+// The camera that draws a fight.
 class FightEye : public Component {
 public:
     static FightEye* Current();
 
     void Shake(float strength);
     void Punch(float degrees);  // zooms in for a moment
-    // Shows the hit that decides the fight from the best position, for some seconds of real time.
+    // Shows the hit that decides the fight, for some seconds of real time.
     void ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds);
     bool ShowsLastBlow() const;
-    // A place where text of this size hides no robot, in units of the screen, and the factor on its size there.
+    // A place where text of this size hides little of the robots, in units of the screen, and the factor on its size
+    // there.
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);
     void SetMoment(bool isOn, bool isGray);  // turns the colours for a special move on or off
-    // Shows the winner alone on the left, beside the rewards. Null: both robots again.
+    // Shows the winner on the left. Null: both robots again.
     void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
     void LayBeside(AnimationController& beaten);
     void ShowBeaten(SceneObject* robot) { portrait_ = {.robot = robot, .isWinner = false}; }
@@ -40,7 +41,7 @@ public:
 private:
     void Follow(GameCamera& camera);
     void LookAtBlow();
-    bool Stage(SpecialCamera& camera);  // false if the scene has no path for the camera, or its robots aren't there
+    bool Stage(SpecialCamera& camera);  // false if it has no path for this moment, or a robot is missing
     bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
     bool ShowFallen(const GameCamera& game);
     void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);
@@ -62,7 +63,7 @@ private:
     std::optional<float> colours_;  // the scene's own colours, while a special move is shown without them
     FightLens lens_;
 
-    BodiesSeen::Lens blow_;  // relative to the victim
+    BodiesSeen::Lens blow_;  // `eye` is relative to the victim
     Ref<SceneObject> beaten_;
     double blowTill_ = 0;
 

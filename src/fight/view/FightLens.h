@@ -5,7 +5,7 @@
 
 class RobotBody;
 
-// The camera's position while the robots fight or wait. It moves slowly around them.
+// The camera's position while the robots fight or wait.
 class FightLens {
 public:
     static constexpr float View = 44;  // degrees

@@ -140,7 +140,7 @@ private:
 
 namespace {
 
-// How much a hit shakes the camera and excites the crowd.
+// How much an effect moves the camera, excites the crowd and lights up the robot.
 struct Weight {
     float shake, punch, cheer, flash;
 };
@@ -206,7 +206,7 @@ bool IsLastBlow(const AnimationController& beaten) {
     return beaten.IsCharacterDead() && other && (other->IsInOffense() || other->IsInSpecialMoveSuccess());
 }
 
-// Once a robot is beaten, effects appear behind the robots, so that their faces stay visible.
+// Once a robot is beaten, effects appear further back, so that they hide less of the faces.
 glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
     auto* eye = FightEye::Current();
     auto* other = robot.Opponent().Get();
@@ -268,7 +268,7 @@ void FightView::BuildBody(RobotConfig& robot) {
     auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
-    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // like their health bars
+    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});
     auto& model = *robot.Torso->Add<QuickCharacterController>();
     model.m_isPlayer = isPlayer;
     model.Reset();
@@ -358,7 +358,7 @@ void FightView::Play(const FightEffect& effect) {
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
 }
 
-// The effect of the last hit waits until the arm is fully stretched.
+// The effect of the last hit appears a moment later, where the fist then touches the robot.
 void FightView::BurstLate(const FightEffect& effect) {
     CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
         Shake(WeightOf(eVfxNames::super_heavy_attack).shake);
@@ -382,7 +382,7 @@ void FightView::OnLastBlow(AnimationController* beaten, float) {
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
     float last = LastBlowOf(winner, winner.state);
     bool isLying = beaten->IsInSpecialMoveReaction() && beaten->mechanimanimState->secondsPlayed > last + 0.3f;
-    if (isLying) return;  // the quick-time event has decided the fight, and there is no last hit to show
+    if (isLying) return;  // the last hit is already over
     if (auto* eye = FightEye::Current(); eye && strikes && falls)
         eye->ShowLastBlow(*strikes, *falls, KindOf(beaten->ending.BeatenBy()), held);
 }

@@ -18,7 +18,7 @@ std::vector<PostProcessingScriptable*>& All() {
     return *all;
 }
 
-void FollowQuality() {  // the player may change the quality at any time
+void FollowQuality() {
     if (QualityLevel::m_iQualityLevel < LeastQuality) PostProcessingRegistry::DisableAllPPs();
     else PostProcessingRegistry::EnableAllPPs();
 }
@@ -57,7 +57,7 @@ void PostProcessingScriptable::TakeScene() {
 void PostProcessingScriptable::Disabled() {
     if (!std::exchange(isApplied_, false)) return;
     engine::SceneLook& look = Renderer::Look();
-    auto undo = [](float& now, float own, float before) {  // keeps a value that another scene has set since
+    auto undo = [](float& now, float own, float before) {  // keeps a value that has been changed since
         if (now == own) now = before;
     };
     undo(look.exposure, shown_.exposure, scene_.exposure), undo(look.saturation, shown_.saturation, scene_.saturation);
@@ -79,7 +79,7 @@ void PostProcessingScriptable::RefreshAssets() {
     Refresh();
 }
 
-// An exposure of 2 in the settings changes nothing. Most of their other numbers are factors.
+// An exposure of 2 in the settings changes nothing.
 void PostProcessingScriptable::Refresh() {
     if (!m_PPSettings) return;
     const PostProcessSettings& s = *m_PPSettings;

@@ -6,7 +6,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
-// Effects on a camera's picture. Special moves have settings of their own.
+// Effects on a camera's picture.
 struct PostProcessSettings {
     bool m_bBloom = false;
     float m_fBloomThreshold = 1, m_fBloomIntensity = 1;
@@ -40,7 +40,7 @@ public:
     static constexpr const char* SpecialPath = "PostProcessSettings/PostProcessSettings_Special";
     static constexpr const char* GrayPath = "PostProcessSettings/PostProcessSettings_Gray";
 
-    std::string m_PPSettingsPath;  // empty: keeps m_PPSettings as the scene has set it
+    std::string m_PPSettingsPath;  // empty: keeps m_PPSettings
     Ptr<const PostProcessSettings> m_PPSettings;
 
     void RefreshAssets();  // call this after the path has changed; without the file, the component switches itself off
@@ -60,7 +60,7 @@ private:
     bool m_bIsRegistered = false, isApplied_ = false;
 };
 
-// The quality setting switches all these components on and off together, and the pause can do so, too.
+// Switches all these components on or off together.
 class PostProcessingRegistry {
 public:
     static void Register(PostProcessingScriptable* pp);

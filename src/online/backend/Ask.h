@@ -27,7 +27,6 @@ public:
     Reply operator*() && { return std::move(reply_).value(); }
     const Reply* operator->() const { return &reply_.value(); }
     const OBException& Error() const { return error_; }
-    // The service has said no, so nothing has happened there.
     bool IsRefused() const { return !reply_ && !error_.IsLost(); }
     bool IsLost() const { return !reply_ && error_.IsLost(); }  // the call may have worked: retry it with the same id
 
@@ -54,7 +53,7 @@ struct ServiceGate {
     using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
     static void Send(BaseRequest request, const ServiceCall& way, bool isWhole, const Ended& ended);
     static OBException Unreadable(const std::string& path, const std::string& why);
-    // The part of the reply that holds the answer. Throws if the reply lacks the field `needed`.
+    // The part of the reply that holds the answer. Throws if it is missing, or if the field `needed` is.
     static const engine::Json& Answer(const engine::Json& reply, const ServiceCall& way, std::string_view needed = {});
 
     template <class Call>

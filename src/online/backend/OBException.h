@@ -17,9 +17,9 @@ struct OBException {
     // Details from the service, or how the first attempt failed. May be null.
     std::shared_ptr<const engine::Json> extra_data;
     std::string path;
-    bool isMaintenance = false;  // the service answers nothing for some time
+    bool isMaintenance = false;
 
-    // True if the service hasn't refused the call. It may have done what was asked, or may do it if asked again.
+    // True if the call may have worked, or may work if it is sent again.
     bool IsLost() const {
         return isMaintenance || err_code == NoNetwork || err_code == ServerError || err_code == Unreadable ||
                err_code == SignedOut || err_code == Nobody || err_code == Full;

@@ -5,7 +5,6 @@
 
 namespace {
 
-// `kind` is the word for a notice's type.
 OBMsgType TypeOf(std::string kind, const Json& event) {
     static const OrderedMap<std::string, OBMsgType> types{
         {"new_challenge", OBMsgType::MSG_TYPE_NEW_CHALLENGE},

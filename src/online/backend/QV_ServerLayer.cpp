@@ -42,7 +42,6 @@ void QV_ServerLayer::CreateOBManager() {
     if (BackendUrl.empty()) BackendUrl = ProjectManager::Full("/v1/app");
     OBManager::SetBaseUrl(ENVIRONMENT::SANDBOX, Variable("OB_SANDBOX_BASE_URL", BackendUrl));
     OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, Variable("OB_PRODUCTION_BASE_URL", BackendUrl));
-    // The variables with the addresses of the leagues' lists belong to the live service, so a sandbox ignores them.
     std::string leagues =
         Variable(IsSandbox ? "OB_SANDBOX_LEAGUE_BASE_URL" : "OB_LEAGUE_BASE_URL", ProjectManager::Full("/qvgamesapi/"));
     auto live = [](const char* name, const std::string& standard) {

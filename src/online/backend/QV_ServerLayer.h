@@ -7,7 +7,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
-// The settings of the online layer. Set them before `Init` creates the connection.
+// The settings of the online layer.
 class QV_ServerLayer {
 public:
     MEMBER_ENUM(DisplayName, UserName, FirstName, FirstName_LastName, Email, Default, Max)
@@ -21,7 +21,7 @@ public:
     static inline PerRun<bool> IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
     static inline PerRun<bool> IsEnabledResetClanRolesCounts = true;
 
-    static inline engine::Event<> OnServiceChosen;  // the addresses are set, but nothing was requested yet
+    static inline engine::Event<> OnServiceChosen;  // the service's addresses are set
 
     // Intervals are in seconds.
     static inline PerRun<int> AutoSyncDuration = 300;
@@ -29,7 +29,7 @@ public:
     static inline PerRun<int> ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10;
     static inline PerRun<std::int64_t> ClanActivityBeforeSeconds = 86400;
     static inline PerRun<int> retry_count = 3, connect_timeout = 13;
-    // Seconds until another attempt starts in parallel, as long as the service hasn't answered yet.
+    // Seconds until an unanswered call is tried again or given up, as long as the service hasn't told the time yet.
     static constexpr int StartPatience = 2;
 
     // `Init` fills in addresses that are empty.
@@ -37,7 +37,7 @@ public:
     static inline PerRun<std::string> RunningLeaguesUrl_QV, UpcomingLeaguesUrl_QV, CompletedLeaguesUrl_QV;
     static inline PerRun<std::string> LeagueInfoUrl_QV, GlobalLeaderboardId;
 
-    // The environment variables GAME_APP_ID and GAME_SECRET_KEY replace the first two.
+    // Taken from the environment variables GAME_APP_ID and GAME_SECRET_KEY, if they are set.
     static PerRun<std::string> AppId, SecretKey;
     static inline PerRun<std::string> QV_GameID, QV_DeviceID, QV_Version;
     static inline PerRun<std::string> QV_GameName = "ZELT2";

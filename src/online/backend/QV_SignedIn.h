@@ -23,7 +23,7 @@ public:
     static std::string OwnSetting(const std::string& name);
     static bool HasMultipleDevices();
 
-    // Whether both are the same user name. Some games ignore upper and lower case.
+    // Whether both are the same user name. `QV_ServerLayer::IgnoreUserNameCase` ignores upper and lower case.
     static bool IsMatched(const std::string& name1, const std::string& name2);
     static bool IsNumeric(const std::string& text);
     static std::string GetName(const std::string& userName, const std::string& firstName, const std::string& lastName,

@@ -3,10 +3,8 @@
 #include "engine/base/Text.h"
 
 // Reads members of an answer into variables of any type:
-//
 //   ReadTold(told, "sess_id", id, "oppn", user, "score.you", own);
-//
-// A variable keeps its value if its member is missing, or can't be read. Include this header in sources only.
+// A variable keeps its value if its member is missing, null or unreadable. Include this header in sources only.
 template <class T, class... Rest>
 void ReadTold(const engine::Json& told, std::string_view path, T& field, Rest&&... rest) {
     const engine::Json* value = &told;

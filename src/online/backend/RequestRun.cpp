@@ -83,7 +83,7 @@ void RequestRun::StartAttempt() {
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
     BaseRequest::RequestSize += Kilobytes(request.url.size() + request.body.size(), request.headers);
-    // Log only the path: the full address holds the secret key.
+    // Log only the path: the full address of a GET request holds the secret key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
     --call_.retry_count;
     ++open_;
@@ -139,7 +139,6 @@ OBException RequestRun::Broken(int code, const std::string& why) const {
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
     if (status == "ok") return answered_(reply);
-    // An unknown status from another service says nothing about the game's own service.
     if (!call_.address.starts_with(OBManager::BaseURL()) && !status.empty() && status != "error")
         return failed_(Broken(OBException::ServerError, "Server error: " + reply["status"].Text()));
     const bool isMaintenance = status == "maintenance";

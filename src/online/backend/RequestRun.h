@@ -25,7 +25,7 @@ private:
     OBException Broken(int code, const std::string& why) const;
     OBException Failed() const;
 
-    BaseRequest call_;  // settings that the caller left at 0 have the manager's values
+    BaseRequest call_;
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
     std::vector<engine::Http::Id> attempts_;

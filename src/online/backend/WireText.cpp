@@ -74,7 +74,7 @@ std::int64_t WireSeconds(const Json& date) {
     std::string text = date.Text();
     if (IsWhole(text)) return ParseLong(text) / 1000;
     auto parsed = DateTime::Parse(text);
-    return parsed && parsed->Year() > 1 ? parsed->UnixSeconds() : 0;  // some services write the year 1 for "no date"
+    return parsed && parsed->Year() > 1 ? parsed->UnixSeconds() : 0;  // the year 1 means "no date"
 }
 
 std::string QueryText(const std::string& name, const std::string& value) {

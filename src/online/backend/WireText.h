@@ -7,7 +7,7 @@
 
 // JSON in which characters outside 32 to 126 are escapes such as "\u00e4".
 std::string WireJson(const engine::Json& value);
-// A GUID as 32 lower-case digits, or an empty text if `text` is none. Accepts hyphens, braces and parentheses.
+// A GUID in any usual form as 32 lower-case digits, or an empty text if `text` is none.
 std::string GuidDigits(std::string_view text);
 std::string NewGuidDigits();
 std::string GuidWithHyphens(std::string_view text);  // 36 characters; empty if `text` is no GUID

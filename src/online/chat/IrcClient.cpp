@@ -94,7 +94,8 @@ void IrcClient::SendMessage(const std::string& text, const std::string& to, Call
     Send(fmt::format("PRIVMSG {} :{}", to, text));
     if (!arrived) return;
     sent_.push_back({fmt::format("sent-{}", ++sentCount_), to, std::move(arrived)});
-    Send("PING :" + sent_.back().token);  // the server answers in order, so the text has arrived when the answer comes
+    // The server answers in order, so it has handled the text when the answer comes.
+    Send("PING :" + sent_.back().token);
 }
 void IrcClient::ISON(const std::string& nick, Callback<bool> answer) {
     questions_.push_back({nick, std::move(answer)});
@@ -149,7 +150,7 @@ void IrcClient::OnPong(const std::string& token) {
     sent_.erase(sent);
     text.arrived(text.isHeard);
 }
-// The server couldn't deliver a text: its receiver has left, or the player may not speak in that room.
+// Notes that a text to `nick`, a user or a room, can't be delivered.
 void IrcClient::OnNobody(const std::string& nick) {
     auto sent = std::ranges::find_if(sent_, [&](const Sent& text) { return text.isHeard && text.to == nick; });
     if (sent != sent_.end()) sent->isHeard = false;

@@ -42,7 +42,7 @@ static bool IsCommand(std::string_view word) {
            (std::ranges::all_of(word, isLetter) || (word.size() == 3 && std::ranges::all_of(word, isDigit)));
 }
 
-// Rejects control characters: only other programs send them, for colours or commands of their own.
+// Rejects control characters, which other chat programs use for colours and for commands of their own.
 std::optional<IrcMessage> IrcMessage::Parse(std::string_view line) {
     auto isControl = [](char c) { return (c >= 0 && c < 32) || c == 127; };
     if (std::ranges::any_of(line, isControl) || !Utf8::IsValid(line)) return std::nullopt;

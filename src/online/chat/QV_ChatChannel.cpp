@@ -15,7 +15,7 @@ bool QV_ChatMessage::IsMine() const {
     return isToAnother && S::isPlayerValid() && S::IsMatched(fromName, S::Player()->prevUserName);
 }
 
-// The chat removes "<" and ">" from all messages and names, so "<" can separate the fields.
+// The chat removes "<" from messages, so it can separate the fields.
 std::string QV_ChatMessage::Pack() const {
     return fmt::format("{}<{}<{}<{}<{}<{}<{}<{}<{}", Number(msgType), fromName, displayName, toName, toDisplayName,
                        message, timeStampSec, id, bIsNew ? "new" : "");
@@ -42,7 +42,7 @@ static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     return IsAlike(a, b) && std::abs(a.timeStampSec - b.timeStampSec) < Seconds;
 }
 
-// Replaces a message that was heard live by the same one from the room's history, which has the exact time.
+// Removes the live copy of a message that the room's history has told, because only the history has the exact time.
 void QV_ChatChannel::Correct(const Ptr<QV_ChatMessage>& told) {
     auto heard =
         std::ranges::find_if(messages, [&](auto& message) { return !message->bHistory && IsAlike(*message, *told); });

@@ -7,7 +7,7 @@
 
 struct QV_ChatMessage;
 
-// A chat room with its latest messages and the users online there, or all private messages of the player together.
+// A chat room with its latest messages and the users online there, or the player's private messages.
 class QV_ChatChannel {
 public:
     MEMBER_ENUM(ChannelType, None = -1, UserToUser, Group, Global, Clan, Alias, Max)
@@ -47,7 +47,7 @@ struct QV_ChatMessage {
     std::string id;                 // "name|seconds|the sender's message count"
     bool bHistory = false;          // comes from the server's history or the saved data, not live
     bool bIsNew = false;
-    bool bIsTold = false;  // a notification has told the player of the message
+    bool bIsTold = false;  // the message was passed on to the notifications
 
     bool IsValid() const { return !id.empty() && !message.empty(); }
     bool IsMine() const;

@@ -109,7 +109,7 @@ void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
     if (channel->channelType == Type::Clan) OnCameToAlliance(user.UserName());
 }
 
-// If the player's own connection has left, the server didn't let it into the room, or has removed it.
+// If the player's own connection has left, the server has removed it from the room.
 void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
     if (auto channel = GetChannel(room.Name)) CheckWhetherGone(channel, user);
@@ -139,7 +139,7 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
-    if (online) offlineSent_.erase(userName);  // a user who is online has read the messages
+    if (online) offlineSent_.erase(userName);  // a user who is online has got the messages that were left
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
 }

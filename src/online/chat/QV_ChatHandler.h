@@ -12,11 +12,9 @@
 class IrcClient;
 struct IrcChannel;
 
-// The game's side of the chat. With silent notices, one member's game tells the others that something has changed on
-// the service.
+// The game's side of the chat. With silent notices, games tell each other what has changed on the service.
 class QV_ChatHandler : public engine::Tracked {
 public:
-    // Whether games tell each other what to fetch from the service.
     static inline bool SilentMessagingEnable = true;
     static inline bool ReConnectEnable = true;
     static void EnableAll(bool on) { SilentMessagingEnable = ReConnectEnable = on; }
@@ -33,29 +31,29 @@ public:
     bool IsConnected() const;
     bool IsConnecting() const;
     std::string Nick() const;
-    // False without a connection, and for two seconds after a message.
+    // False without a connection, and for two seconds after the player's last message.
     bool IsAvailable() const;
     void HandleApplicationPause(bool paused);
     void HandleNetworkBack();
 
-    // The player has chosen to play on this device, at that time of the service's clock.
+    // The player plays on this device. `saidAt` is the time of this claim, in seconds since 1970.
     void GoOnHere(std::int64_t saidAt);
-    // The player has chosen to play on another device.
+    // The player may be playing on another device.
     void GoOnElsewhere();
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
-    void SendLastSave();  // tells the player's other devices that this one has saved everything to the service
+    void SendLastSave();  // tells the player's other devices that this one has saved its progress on the service
 
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
     Ptr<QV_ChatChannel> GetChannel(const std::string& name) const;
     Ptr<QV_ChatChannel> GetChannel(QV_ChatChannel::ChannelType type) const;
     void JoinChatChannel(const std::string& name);
     void LeaveChatChannel(const std::string& name);
-    // True if the user is in one of the player's rooms, or was online when AskWhetherHere last asked.
+    // True if the user is in one of the player's rooms, or was online when the chat last heard of the user.
     bool IsUserConnected(const std::string& userName) const;
     void AskWhetherHere(const std::string& userName, const Callback<>& known = {});
     bool HasEnoughToRead(const std::string& userName) const;  // the user is offline and can't be left any more messages
 
-    // Returns false if nothing can be sent now. The message appears in the room once it has arrived.
+    // Returns false if the text is empty, or if nothing can be sent now.
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 
@@ -70,7 +68,7 @@ public:
     bool UnbanUser(const std::string& userName);
     bool IsBanned(const std::string& userName) const;
 
-    // These notices go to the alliance's other members, whose games then fetch what has changed.
+    // Notices that make the games of other players fetch what has changed.
     void SendActivityRefresh();
     void SendClanProfileScoresRefresh();
     void SendClanWalletRefresh();
@@ -80,7 +78,7 @@ public:
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
     void SendItemsRefresh(const std::string& toUserName);
-    static std::string Cut(std::string text);  // shortens a text so that it fits into one line
+    static std::string Cut(std::string text);  // shortens a text to `IrcClient::LongestText`
     void AskStatus();
 
 private:

@@ -29,7 +29,7 @@ static std::string MarkOf(const QV_ChatMessage& text) {
     return std::to_string(std::hash<std::string>()(text.fromName + count + text.message));
 }
 
-// Messages from before the player joined don't count as new.
+// Messages from before the player joined the alliance don't count as new.
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
     std::int64_t joined = Service::isPlayerValid() ? Service::Player()->recentClanJoinedTimestamp : 0;
@@ -145,7 +145,7 @@ void QV_ChatHandler::AskWhatWasLeft() {
 }
 
 void QV_ChatHandler::SavePrivateSoon() {
-    constexpr double Seconds = 0.5;  // short, because players often close the game right after a goodbye
+    constexpr double Seconds = 0.5;  // short, because the player may close the game right after a message
     if (savePrivateAt_ == 0) savePrivateAt_ = Time::Unscaled() + Seconds;
 }
 void QV_ChatHandler::SavePrivateMessages() {

@@ -63,7 +63,6 @@ void QV_ChatHandler::SendStatus() {
     SendToRoom(Type::Alias, status, {std::to_string(playsSince_)});
 }
 
-// If another device of the player is connected, this one asks whether the player plays there.
 void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     const IrcUser& me = client_->User();
     hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
@@ -82,7 +81,7 @@ void QV_ChatHandler::AnswerOtherDevice() {
         SendToRoom(Type::Alias, Code::Online, {std::to_string(playsSince_)});
 }
 
-// Two devices may claim the player at the same moment. On both, the later claim wins.
+// The later claim wins. If both devices name the same time, their nicks decide, so that both agree.
 void QV_ChatHandler::HearClaim(const IrcUser& there, const Fields& status) {
     const bool saysWhen = status.size() > 2;
     const std::int64_t since = saysWhen ? ParseLong(status[1]) : GameClock::Seconds();
@@ -148,7 +147,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
-// Reports a new member, who couldn't do it before entering the alliance's room.
+// Fetches the news of a new member, who couldn't send a notice before entering the alliance's room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
@@ -157,7 +156,7 @@ void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     notices_.push_back({Code::SaveData, "", ""});
 }
 
-// The notice has the time of the sender's clock, which may differ from this game's clock.
+// Ignores the time in the notice, which comes from the sender's clock.
 static void ReportChangedBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !Service::IsInitialized() || !Service::Instance->player->leagues) return;
     Ptr<QV_League> league = Service::Instance->player->leagues->GetLeague(parts[0]);

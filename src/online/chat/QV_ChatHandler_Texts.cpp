@@ -20,8 +20,7 @@ std::string QV_ChatHandler::Cut(std::string text) {
     return text;
 }
 
-// Removes characters that could be taken for marks, of the wire or of the saved data, and those for which the server
-// would drop the whole line.
+// Removes control characters, and those that could be taken for marks.
 static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text,
@@ -56,7 +55,7 @@ static std::string Wrap(const QV_ChatMessage& message) {
     return wire;
 }
 
-// The message appears in the room once the server has it. If the connection breaks before that, it is sent again.
+// If the connection breaks before the message has arrived, it is sent again.
 void QV_ChatHandler::Send(const Outgoing& text) {
     if (!std::ranges::count(outgoing_, text.message, &Outgoing::message)) outgoing_.push_back(text);
     auto done = [=, this] {

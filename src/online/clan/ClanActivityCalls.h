@@ -51,7 +51,7 @@ struct SendItemRequests : ItemRequestCall {
     FIELDS_OF(ItemRequestCall, expiry, request_from)
     static SendItemRequests Own(const std::string& itemId, std::int64_t quantity, std::int64_t seconds);
 };
-// Gives one unit, also if the call is repeated with the same id.
+// Gives one unit in all, even if the call is repeated with the same id.
 struct ReplyItemRequest : ItemRequestCall {
     static constexpr ServiceCall Way{POST, "gifts/{mode}/{id}/request/reply"};
     std::string request_id, resp = "accept";

@@ -60,8 +60,6 @@ CreateClan CreateClan::Own(const TextMap& attributes) {
 void CreateClan::KeepRefusal(const OBException&) const {
     if (IsMe(owner)) AskService(GetProfile::Own());  // the player may already have an alliance, if an answer was lost
 }
-// The new alliance's treasury and scores start at 0. Sending zeros here could overwrite what members have already
-// earned, because this answer may come late or twice.
 void CreateClan::Keep(const Reply& now) const {
     if (!IsMe(owner)) return;
     S::Player()->InitializeClan(*now);

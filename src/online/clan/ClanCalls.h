@@ -60,7 +60,6 @@ struct UpdateClan : ClanCall {
     static UpdateClan EventsData();
     void Keep(const Reply& now) const;
 };
-// Deletes attributes that members have added under "_custom_".
 struct DeleteClanAttributes : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/attribs/delete"};
     using Reply = Done;
@@ -75,8 +74,7 @@ struct DeleteClan : ClanCall {  // only the owner may
     void Keep(const Reply&) const;
 };
 
-// An open alliance accepts the player at once. A closed one waits until a leader agrees, any other asks for an
-// invitation.
+// Without an invitation, an open alliance accepts the player at once, and a closed one when a leader agrees.
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
@@ -93,8 +91,7 @@ struct JoinClan : ClanCall {
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;
 };
-// The service may call an alliance full although it has room, because it counts the members by role. This call makes it
-// count again.
+// Makes the service count the members again, if it calls an alliance full that seems to have room.
 struct ResetClanRolesCounts {
     static constexpr ServiceCall Way{POST, "groups/clan/roles/reset_counts"};
     using Reply = Done;
@@ -117,7 +114,7 @@ struct LeaveClan : ClanCall {
     using Reply = Done;
     void Keep(const Reply&) const;
 };
-// Removes the player from the alliance, even if the service's own records disagree.
+// Ends the player's membership, after the service has contradicted itself about it.
 struct ForceResetMembership {
     static constexpr ServiceCall Way{POST, "groups/clan/force_reset_membership"};
     using Reply = Done;

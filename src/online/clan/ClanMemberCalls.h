@@ -10,7 +10,7 @@
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = SoundList<QV_User>;
-    GetClanMembers() = default;  // this constructor keeps the struct from being an aggregate
+    GetClanMembers() = default;
     GetClanMembers(std::string clan) : clanId(std::move(clan)), clanThen(QV_SignedIn::ClanId()) {}
     std::string clanId;
     FIELDS_SOME(clanId)
@@ -58,7 +58,7 @@ struct RemoveClanMember : ClanMemberCall {
     void Keep(const Done& done) const;
 };
 
-struct GetClanTrail {  // the alliances that a user has been in, the newest first
+struct GetClanTrail {  // when a user has joined and left alliances, the latest first
     static constexpr ServiceCall Way{
         .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .inBackground = true};
     struct Event {

@@ -49,7 +49,7 @@ void ClanMembership::Begin(bool isFounder) {
     bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
     if (isNew) noted.clear();
     std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
-    // If that time lies in the future, the clock was ahead when the player joined.
+    // If that time lies in the future, it is wrong: the clock was changed.
     const bool isKnown = since > 0 && since <= GameClock::Seconds();
     if (!isKnown) since = GameClock::Seconds();
     Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
@@ -134,7 +134,7 @@ void ClanMembership::Created() {
     });
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
     GetProfile::OnOwnProfileEvent.Add(this, [this] { Follow(); });
-    // Notices that were sent while there was no connection haven't arrived, so everything is fetched again.
+    // Notices that were sent while there was no connection haven't arrived, so the alliance's data are fetched again.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;
         if (!S::Clan()) return AskService(GetProfile::Own());
@@ -160,7 +160,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         case OBMsgType::MSG_TYPE_GROUP_INVITE:
             return AskService(GetPendingClanInvites{S::Me()});
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED:
-            if (!S::Clan()) LookUp();  // if the profile names no alliance, nothing changes
+            if (!S::Clan()) LookUp();
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
             if (!S::Clan() && clan && !clan->name.empty()) OnClanJoinRequestRejected(clan);
@@ -173,7 +173,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
             if (clan) End(clan->id);
             if (clan && !clan->name.empty()) OnClanDissolvedEvent(*clan);
             return;
-        default:  // when the alliance joins a league, the game hears of it by fetching the league's group
+        default:
             return;
     }
 }
@@ -181,7 +181,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnLeft(const Json& notice) {
     const std::string id = GuidDigits(notice["clan_id"].Text());
     ClanActivityManager::Instance->FetchNextActivities();
-    // The player has left on another device.
+    // The player has left, perhaps on another device.
     if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text())) Left(id, notice["timestamp"].Long());
 }
 

@@ -78,7 +78,7 @@ Routine QV_AsyncClanData::MakeChanges() {
 
         ClanChange::Outcome outcome = ClanChange::Taken;
         bool hasLock = false;
-        // Other members usually finish their changes within a second or two, so it's worth trying again.
+        // Another member may soon finish a change, so it's worth trying again.
         for (int tries = change.keeps || change.yields ? 1 : 10;
              outcome == ClanChange::Taken && tries > 0 && IsAtHome(change); --tries) {
             Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? KeptFor : change.seconds));

@@ -95,8 +95,7 @@ static ::ClanRole NotedRole(const QV_User& member) {
 
 void QV_Clan::CopyMembersFrom(const List<QV_User>& list) {
     if (list.empty()) return;
-    constexpr std::size_t MaxMembers =
-        100;  // above the size of any alliance, because screens make a row for each member
+    constexpr std::size_t MaxMembers = 100;  // an upper limit, because screens make a row for each member
     members.clear();
     auto leader = std::ranges::find(list, ::ClanRole::owner, [](auto& member) { return member->clanRole; });
     if (leader != list.end()) owner = *leader;  // the entry has the owner's current name

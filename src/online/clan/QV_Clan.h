@@ -24,7 +24,7 @@ struct ClanDetails {
     ::ClanPrivacy privacy = ::ClanPrivacy::none;
     std::string customData, extras;  // texts that the alliance's features save
     TextMap existingEventsData;      // the alliance's progress in each live event
-    TextMap customAttributes;        // notes of the members, by name
+    TextMap customAttributes;        // attributes that members have added, by name
     DateTime creationTime;
     int memberMin = 0, memberMax = 0, memberCount = 0;
     bool bIsBot = false, IsDeleted = false;

@@ -60,8 +60,8 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
             news_.received.push_back({activity, gift.user, int(gift.quantity)});
 }
 
-// Whether the request of this member is shown. Requests of members who have left since aren't. The members' list may be
-// older than the request, so a member who has joined according to the feed counts, too.
+// Whether this request is shown. Requests of members who have left since aren't. The members' list may be older than
+// the request, so a member who has joined according to the feed counts, too.
 bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
     if (!request.about) return false;
     const std::string& asker = request.about->userName;
@@ -96,8 +96,7 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;
         else clan_.requests->Empty();
     }
-    // These events count whatever their time, since somebody may join in the same second in which the members were
-    // fetched.
+    // Somebody may join, or become the owner, in the same second in which the members were fetched.
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) return TransferOwnership(activity);
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)

@@ -11,7 +11,7 @@ QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBCl
     Renew(holder, told);
 }
 
-// The service tells at least two of start, end and length. A missing start or end is calculated.
+// A missing start or end is calculated from the other one and the length.
 void QV_ClanLock::Renew(Ptr<QV_User> holder, const OBClanLock& told) {
     if (user && !QV_SignedIn::IsMatched(userName(), holder->userName)) IsNew = false;
     user = holder;

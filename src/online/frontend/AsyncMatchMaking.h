@@ -5,7 +5,7 @@
 
 class QV_User;
 
-// Finds opponents for the versus screens.
+// Finds opponents for versus fights, and tells the player of attacks on the defence team.
 class AsyncMatchMaking : public engine::Tracked, public OneARun<AsyncMatchMaking> {
 public:
     using Found = Callback<Ptr<QV_User> /*null: nobody was found*/>;

@@ -187,7 +187,7 @@ static CreateProfile NewProfileOf(const std::string& name, const TextMap& detail
 
 // Links the profile with the account. A guest's profile also shows the account's name from now on.
 void AsyncSocialLogin::Link() {
-    if (IsLinked()) return;  // the player has pressed the button again while choosing a name
+    if (IsLinked()) return;  // the player may have pressed the button twice
     SocialAccount account = SocialBridge::Account();
     if (!S::IsInitialized()) return profiles_.create(account.name, {this, &AsyncSocialLogin::Link});
     const QV_Player& player = *S::Player();
@@ -234,7 +234,6 @@ bool AsyncSocialLogin::OffersName() {
     const std::string name = SocialBridge::Account().name;
     return IsLinked() && S::Player()->name != name && !RegexCheck::HasBadWord(name);
 }
-// The name stays until the player chooses another one.
 void AsyncSocialLogin::TakeName() {
     std::string name = SocialBridge::Account().name;
     AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),

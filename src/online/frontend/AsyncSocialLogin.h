@@ -23,13 +23,14 @@ public:
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
 
-    // Starts signing in to the account. `whenLinked` is called after the profile was linked with it.
+    // Signs in to an account. If the player is signed in, asks whether to leave it. `whenLinked` is called after the
+    // profile was linked with the account.
     void Begin(Callback<> whenLinked = {});
     // Asks a visitor to create the account again if the service has lost it.
     void ReplaceLostAccount();
     void OnLoggedIn();
-    // Call it at the start, if the player has no profile. Signs out everybody who doesn't play here now, because the
-    // service may not have heard of it when they left.
+    // Signs out everybody who doesn't play here now, once in each run, because the service may not have heard of it
+    // when they left.
     static void SignOthersOut();
     static bool IsLinked();
     static bool OffersName();  // the player could use the account's name, but others see another one

@@ -28,7 +28,7 @@ static bool IsGenerated(const std::string& name) {
 }
 
 std::string PlayerNames::GetUserName() {
-    const bool isNamed = !S::userName.empty() && !IsGenerated(S::userName);  // while the service can't be reached
+    const bool isNamed = !S::userName.empty() && !IsGenerated(S::userName);
     if (!S::IsInitialized())
         return !GameSwitches::IsLocalProfile ? "" : isNamed ? S::userName : Localize("k_POP_LOGIN_GUEST");
     if (IsGuest()) return Localize("k_POP_LOGIN_GUEST");

@@ -9,8 +9,7 @@ struct PlayerNames {
     static bool IsFBLinked();
     static bool IsGuest();     // signed in with a generated name, and without a social account
     static bool IsNoTGuest();  // signed in with a chosen name or a social account
-    // The player's user name is the number of a social account, or has characters that only older versions of the game
-    // allowed.
+    // The player's user name is the number of a social account, or has characters that new names can't have.
     static bool IsUserWithArbitraryUserName();
     static std::string GetUserName();
     static std::string GetUserName(const QV_User& user);

@@ -11,7 +11,6 @@ namespace {
 
 using Type = RegexPatternType;
 
-// As on the service, characters above U+FFFF are no letters.
 bool IsLetterOrDigit(char32_t sign) {
     if (sign > 0xffff) return false;
     hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
@@ -24,7 +23,6 @@ bool IsPlain(char32_t sign) {
 }
 bool OneOf(char32_t sign, std::string_view signs) { return sign < 128 && signs.find(char(sign)) != signs.npos; }
 
-// Scripts up to Greek Extended, without blanks and characters that have a meaning in web addresses.
 bool IsOfMost(char32_t sign) {
     bool isBlank = sign == 0x85 || sign == 0xa0 || sign == 0x1680;
     return sign >= '0' && sign <= 0x1f6f && !isBlank && !OneOf(sign, "=|?/\\");
@@ -110,7 +108,8 @@ static void HideAddresses(std::string& text) {
 // A bad word that ends with "*" in the list is also found inside longer words. Others must stand alone.
 std::string RegexCheck::HideBadWords(std::string_view text) {
     constexpr std::string_view Signs = "013457$@!", Letters = "oieastsai";
-    std::string plain = " ";  // the text between two blanks; digits become the letters that they look like
+    // The text between two blanks; signs such as "3" and "$" become the letters that they look like.
+    std::string plain = " ";
     for (char sign : ToLower(text)) {
         std::size_t at = Signs.find(sign);
         if (at != Signs.npos) sign = Letters[at];

@@ -12,8 +12,8 @@ ENUM(RegexPatternType, None, pattern_alphabet_numbers, patter_numbers, pattern_a
      pattern_multi_language_no_underscores, pattern_alphabet_numbers_some_specials_only_for_chat,
      pattern_multi_language_numbers_some_specials_only_for_chat, pattern_alphabet_numbers_spaces)
 
-// Checks texts for the service and for other players. Lengths count as they do on the service: characters above U+FFFF,
-// such as an emoji, count twice.
+// Checks texts for the service and for other players. In lengths, characters above U+FFFF, such as an emoji, count
+// twice.
 struct RegexCheck {
     static std::string ValidateInput(std::string_view input, RegexPatternType type);
     static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty text

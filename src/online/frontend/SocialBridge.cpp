@@ -12,8 +12,8 @@ static struct : engine::Tracked {
     // Owns the callbacks, so that they are called even if the caller is gone.
 } waits;
 
-// The account whose password was typed since the start of the game. It isn't in the settings yet, so that the next
-// player at this machine can't get in.
+// The account whose password was typed since the start of the game. Only `Use` writes it to the settings, so that the
+// next player at this machine can't get in before.
 static PerRun<SocialAccount> typed;
 
 static void Keep(const SocialAccount& account) {

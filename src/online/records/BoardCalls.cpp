@@ -14,7 +14,6 @@ GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) 
     return {{QV_SignedIn::Me(), board}, 0, rows, part};
 }
 GetBoardAround GetBoardAround::Own(const std::string& board, int top, int around, const TextMap& part) {
-    // A leaderboard without rows would be useless.
     if (top < 1 && around < 1) return {{QV_SignedIn::Me(), board}, 10, 5, {}, {}, part};
     if (around < 1) return {{QV_SignedIn::Me(), board}, top, 0, {}, {}, part};
     return {{QV_SignedIn::Me(), board}, top, 2 * around + 1, around, around, part};

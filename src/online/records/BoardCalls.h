@@ -19,7 +19,7 @@ struct BoardCall {
     void Keep(const Reply& board) const;
     void KeepRefusal(const OBException& error) const;
 };
-struct GetBoard : BoardCall {  // the first rows, and the user's own
+struct GetBoard : BoardCall {  // some rows from `start` on, and the user's own
     static constexpr ServiceCall Way{GET, "leaderboards/user/{mode}/{id}", "leaderboards"};
     int start = 0, limit = 0;
     TextMap part;
@@ -29,13 +29,13 @@ struct GetBoard : BoardCall {  // the first rows, and the user's own
 struct GetBoardAround : BoardCall {  // the rows on both sides of the user's own, and the first ones
     static constexpr ServiceCall Way{GET, "leaderboards/user/{mode}/{id}/{lb_id}/nearby", "leaderboards"};
     int top = 0, limit = 0;
-    std::optional<int> higher, lower;  // null: the service chooses
+    std::optional<int> higher, lower;  // null: `limit` decides
     TextMap part;
     FIELDS_OF(BoardCall, top, limit, higher, lower, part)
     static GetBoardAround Own(const std::string& board, int top, int around, const TextMap& part = {});
 };
 
-// Removes all scores from a leaderboard, or sets all to the same value.
+// Removes the scores from a leaderboard or a part of it, or sets them all to the same value.
 struct ClearBoard {
     static constexpr ServiceCall Way{POST, "leaderboards/clear"};
     using Reply = Done;

@@ -18,7 +18,7 @@ struct GetInventory {
     UserId owner;
     FIELDS(owner)
 };
-struct AcquireItem {  // for the service's own administration; players send gifts with SendGifts
+struct AcquireItem {
     static constexpr ServiceCall Way{POST, "inventory/user/{mode}/{id}/{item}/acquire", "item"};
     using Reply = QV_Item;  // the amount that the owner has now
     UserId owner;

@@ -8,8 +8,8 @@
 class QV_League;
 struct QV_LeagueGroup;
 
-// Fetches the leagues for which the player's scores qualify. Leagues that haven't changed since the last call are left
-// out.
+// Fetches the leagues with this status. The service may leave out those for which the player's scores don't qualify,
+// and those that haven't changed since the last call.
 struct GetLeagues {
     static constexpr ServiceCall Way{POST, "leagues"};
     static constexpr int Nothing = -60001;
@@ -34,7 +34,7 @@ struct GetLeague {
     std::string Address() const;
     void Keep(const Reply& now) const;
 };
-// Joins a league. From then on the player or the alliance competes within a group.
+// Joins a league, for a player or for an alliance. The answer has the group, if the league is divided into groups.
 struct JoinLeague {
     static constexpr ServiceCall Way{POST, "leagues/{league}/join"};
     static constexpr int NoMember = -150002;  // error code: the player wants to join for an alliance but is in none

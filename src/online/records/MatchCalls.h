@@ -45,8 +45,7 @@ struct GetOpponents {
     FIELDS(user, compare, delta, epsilon, limit, exclude_friends, query)
 };
 
-// Sends a finished fight of the player. The service adds it to the histories of both players. A temporary fight
-// (`temp_sess`) enters neither: only its result and its points count.
+// Sends a finished fight, for the histories of both players. A temporary fight (`temp_sess`) enters neither.
 struct SendSession {
     static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
     struct Reply {

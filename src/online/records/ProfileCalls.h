@@ -29,7 +29,7 @@ struct GetProfile {
     bool IsAnsweredBy(const Reply& now) const;
     void Keep(const Reply& now) const;
 };
-struct FollowProfile : GetProfile {  // requested again and again while somebody looks at the profile
+struct FollowProfile : GetProfile {  // the same call, but in the background
     static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .inBackground = true};
 };
 struct UpdateProfile {

@@ -45,7 +45,7 @@ public:
         if (start == 0) coming_.clear(), next_ = 0;
         if (start != next_) return false;
         next_ += told;
-        // A friendship may begin between two pages, which shifts the list, so an entry may come twice.
+        // The list may shift between the requests for two pages, so an entry may come twice.
         for (const auto& one : page) {
             auto known = std::ranges::find(coming_, one->id, [](auto& other) { return other->id; });
             if (known == coming_.end()) coming_.push_back(one);

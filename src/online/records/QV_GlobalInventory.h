@@ -13,7 +13,8 @@ public:
     static bool IsEmpty() { return items_.empty(); }
     static std::string GetItemID(const std::string& name);
     static std::string GetItemName(const std::string& id);
-    static Ptr<QV_Item> CreateItem(const std::string& name, std::int64_t quantity);  // null for an unknown name
+    // Null for an unknown name or without units.
+    static Ptr<QV_Item> CreateItem(const std::string& name, std::int64_t quantity);
 
 private:
     static TextMap items_;

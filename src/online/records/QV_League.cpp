@@ -77,7 +77,6 @@ void QV_League::EmptyGameScores() {
         if (board->IsClanBased()) board->gameScores = nullptr, board->you = nullptr;
 }
 
-// The league's kind follows from the new leaderboards: otherwise scores would go where no leaderboard reads them.
 void QV_League::CopyFrom(const QV_League& told) {
     LeagueDetails before = std::exchange(static_cast<LeagueDetails&>(*this), told);
     if (type_id.empty()) type_id = before.type_id;
@@ -167,7 +166,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// Seconds until that moment, plus `timeOffsetSec`.
+// Seconds until `timeOffsetSec` after that moment. Once these are over, the seconds since the moment itself, below 0.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
@@ -191,7 +190,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
 }
 
 void QV_League::RefreshTimeRemaining() {
-    constexpr double Years = 1e9;  // pages leave out leagues without time left
+    constexpr double Years = 1e9;  // an endless league always has time left
     if (status_ == QV_LeagueStatus::Started) timeRemaining = IsEndless() ? Years : Until(endTimeStamp);
     if (status_ == QV_LeagueStatus::UpComing) timeRemaining = Until(startTimeStamp);
     if (status_ == QV_LeagueStatus::Completed) timeRemaining = 0;

@@ -26,7 +26,8 @@ struct LeagueDetails {
     bool bIsGroupingBased = false, bIsUserGroupingBased = false, bIsClanGroupingBased = false, bIsClanBased = false;
     QV_LeagueCategory Category = QV_LeagueCategory::ob;
     std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: never
-    double timeRemaining = -1;                            // seconds until the next change of status
+    // Seconds until the next change of status; from the service also -1: over, -2: not begun.
+    double timeRemaining = -1;
     std::vector<QV_EligiblityConfig> eligiblityConfigs;
     std::vector<QV_SkipProcessingConfig> skipProcessingConfig;
     std::vector<QV_RewardConfig> rewardConfigs;

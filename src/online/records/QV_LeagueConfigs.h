@@ -11,7 +11,7 @@ class QV_GameScores;
 
 // Blocks of a league's configuration, as the service sent them, with trimmed keys.
 struct QV_ConfigBlock {
-    std::shared_ptr<const engine::Json> data;  // an object with members, never null
+    std::shared_ptr<const engine::Json> data;  // never null
 
     explicit QV_ConfigBlock(const engine::Json& block);
     const engine::Json& operator[](const char* key) const;

@@ -12,12 +12,13 @@ public:
     std::string userName;
     List<QV_League> leagueList;
 
-    // Updates the league with that id, or adds it if it is meant for this player. Otherwise returns null.
+    // Updates the league with that id, or adds it if it is meant for this player or this kind of device. Otherwise
+    // returns null.
     Ptr<QV_League> AddLeague(Ptr<QV_League> told, QV_LeagueStatus status = QV_LeagueStatus::None);
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
     TextMap GetLeagueHashCode() const;
-    // If the developers' league service provides a list, only the leagues in which the player takes part.
+    // With `QV_ServerLayer::IsUsingRunningLeagues_QV` and the like, only the leagues for which the player qualifies.
     List<QV_League> RunningLeagues() const { return OfStatus(QV_LeagueStatus::Started); }
     List<QV_League> UpcomingLeagues() const { return OfStatus(QV_LeagueStatus::UpComing); }
     List<QV_League> CompletedgLeagues() const { return OfStatus(QV_LeagueStatus::Completed); }

@@ -44,11 +44,11 @@ public:
     bool CanTakeRevenge() const { return state() == QV_Session_State::CanTakeRevenge; }
     bool IsRevengeTaken() const;
 
-    // A new fight of the player against another. `revenge` is the lost fight that it avenges. Returns null if there is
-    // no such opponent.
+    // A new fight of the player against another. `revenge` is the lost fight that it avenges. Returns null if the
+    // player isn't signed in, or if `opponent` is no other user.
     static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    // A notice that another player has fought or begun a fight.
+    // Reads a notice about a fight that another player has begun. Null if it can't be read.
     static Ptr<QV_Session> FromNotice(const engine::Json& custom);
     TextMap Attached() const;
 

@@ -6,7 +6,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// The names are also the texts that the service uses.
+// The service uses most of these names, too, some of them in lower case.
 ENUM(QV_Login_Type, None, UserName, Guest, Facebook, Twitter, Google, Email, QV_ID, Max)
 ENUM(QV_Result_Type, None, Win, Loss, Tie, Max)
 ENUM(QV_Friend_Status, None = -1, All, Playing, NonPlaying, Max)

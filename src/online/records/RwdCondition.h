@@ -18,7 +18,7 @@ struct RwdCondition {
     // "top": the rank, "per": the rank in percent, "score", "fight", or "ps." and the name of a profile score.
     std::string field;
     eOperator operation = eOperator::none;
-    double limit = 0;  // the limit that pages show; of a range, its lower end
+    double limit = 0;  // of a range, its lower end
     double limit_min = 0, limit_max = 0;
 
     bool IsTopRanking() const { return field == "top"; }
@@ -38,6 +38,6 @@ struct RwdStanding {
     std::int64_t totalEntries = -1;
 };
 
-// Whether at least one condition is met and none fails. A condition on "fight" can't be tested here: it fails if it is
-// the first one, and otherwise changes nothing.
+// Whether at least one condition is met and none fails. A condition on "fight" can't be tested here: it fails unless
+// one before it was met.
 bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& standing);

@@ -30,7 +30,7 @@ template <class Scores>
 void CopyScoreField(const std::string& key, double value, Scores& scores) {
     ChangeScoreField(key, scores, [=](double) { return value; });
 }
-// "+5" and "-5" change a score. Any other text is its new value.
+// "+5" and "-5" change a score. Any other number is its new value.
 template <class Scores>
 void ChangeScoreFields(const OrderedMap<std::string, std::string>& changes, Scores& scores) {
     for (auto& [key, text] : changes) {

@@ -56,7 +56,7 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
 
 constexpr double Throttled = 17;  // seconds to wait after the server has refused a client that reconnected too fast
 
-// If the server was full, the usual pause stays, because somebody may have left by then.
+// If the server was full, the long pause stays, because somebody may have left by then.
 void QV_AsyncChat::Hurry() {
     if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
 }
@@ -130,7 +130,7 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     const bool isNamed = !info.auth.nick.empty();
-    // Other players write to the long form of the nick, so the player needs that one.
+    // Other players write to the nick "user-NAME-", so the player needs that one.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it.
     if (info.server.empty()) return Log::Warn("Online", "the chat's address is missing");

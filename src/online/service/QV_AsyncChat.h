@@ -17,7 +17,7 @@ public:
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
     static void Hurry();
-    // Null before the first connection, and for a moment after the player has got a new name or alliance.
+    // Null before the first connection, and for a moment after a sign-out or a change of the player's name or alliance.
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }
     static bool IsConnected();
     template <class Say>
@@ -30,15 +30,16 @@ public:
 
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;  // also raised for the player's own messages
-    static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
+    // The users online there may have changed.
+    static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;
     // The user is offline, and the message couldn't be left on the service.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
     static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
     static inline Event<> OnChatOtherDeviceAsked;
-    // The player's other device has stopped and saved its progress on the service.
+    // Another device of the player has saved its progress on the service.
     static inline Event<> OnChatOtherDeviceSaved;
-    static inline Event<> OnChatServerFull;  // the server accepts nobody for some time
+    static inline Event<> OnChatServerFull;
 
     void FollowNewName(Text before, Text now);
 

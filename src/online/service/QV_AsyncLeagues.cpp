@@ -19,12 +19,10 @@
 using Layer = QV_ServerLayer;
 using Status = QV_LeagueStatus;
 
-// Beginners load the leagues, too, because daily and season goals are also leagues.
 void QV_AsyncLeagues::Refresh(Status last) {
     if (Layer::IsLeagueEnabled && isPlayerValid()) RestartRoutine("lists", AskForLists(last));
 }
 
-// The backend has lists as well, but they ignore the player's scores.
 Routine QV_AsyncLeagues::AskForLists(Status last) {
     const std::tuple<Status, bool> lists[] = {
         {Status::Started, Layer::IsUsingRunningLeagues_QV},

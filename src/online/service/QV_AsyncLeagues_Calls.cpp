@@ -44,7 +44,7 @@ void GetLeagues::Keep(const Reply& now) const {
     List<QV_League> found;
     for (auto& told : now.leagues)
         if (Ptr<QV_League> league = known.AddLeague(told, status)) league->bIsEligible = true, found.push_back(league);
-    if (now.count < 1)  // nothing has changed
+    if (now.count < 1)  // no league is new or has changed
         found = status == Status::Started    ? known.RunningLeagues()
                 : status == Status::UpComing ? known.UpcomingLeagues()
                                              : known.CompletedgLeagues();

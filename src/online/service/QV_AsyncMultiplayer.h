@@ -115,6 +115,6 @@ private:
     double pausedAt_ = 0, seenAt_ = 0;  // real seconds since the program's start
     double seenSinceBoot_ = 0;
     DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
-    bool hasSlept_ = false;  // the machine has slept since the last answer
+    bool hasSlept_ = false;  // the machine has slept since the last answer about the time
     std::vector<std::string> floatingMessages_;
 };

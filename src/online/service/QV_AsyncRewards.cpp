@@ -123,7 +123,7 @@ static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board
 void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board) {
     bool ofGroup = board->IsUserGroupBased() || board->IsClanGroupBased();
     if (ofGroup && !league->groupInfo) return AskForGroup(*league);
-    // As many rows as the screens show, because they use this answer, too.
+    // Asks for more than the player's own row, because the screens use this answer, too.
     int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-// True if the game can reach its services. Services on this machine are always reachable.
+// False if the game's services are on another machine and can't be reached.
 bool Online();
 // True if the game uses a service that several players share, and it doesn't answer.
 bool IsSharedServiceGone();

@@ -18,7 +18,7 @@ public:
            newsFeedPluginUrl, currencyUrl, tickerSystemUrl, leaderboardUrl, internetCheckUrl, deactivateAccountUrl,
            contentKey, contentIV)
 
-    const std::string& GameId() const { return gameIdAndroid; }  // the services know the desktop version by this id too
+    const std::string& GameId() const { return gameIdAndroid; }  // the desktop version's id too
 
     // Empty if there is no service. The environment variable GAME_SERVICE overrides the address.
     static void SetServiceAddress(const std::string& address);

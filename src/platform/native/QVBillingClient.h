@@ -20,12 +20,12 @@ ENUM(QVIAPErrorCodes, NONE, PURCHASED_FAILED = 3, INITIALIZATION_SUCCESS_WITH_ER
      PAYMENT_DISABLED_FROM_SETTINGS, CONSUME_LIMIT_ACCEED, ITEM_NOT_PURCHASED, ITEM_ALREADY_OWNED,
      NETWORK_NOT_CONNECTED, INTERNET_NOT_CONNECTED, PURCHASE_DETAILS_ARE_NOT_VALID)
 
-// A purchase that the platform's store has confirmed, or a failed attempt.
+// The state of a purchase with the platform's store.
 struct PurchaseDetails {
     std::string orderId, productId;
     std::string purchaseToken;  // different for each purchase
     bool isPurchased = false;
-    // Not paid yet. The store reports the purchase again when it is.
+    // Not known to be paid. The store reports the purchase again once it is.
     bool isPending = false;
     std::int64_t expiryTimeMillis = 0;  // end of a subscription that was paid for
     std::string errorMsg;
@@ -33,7 +33,6 @@ struct PurchaseDetails {
     FIELDS(orderId, productId, purchaseToken, isPurchased, isPending, expiryTimeMillis, errorMsg, errCode)
 };
 
-// DEFERRED replaces a subscription when the old one ends, the others at once.
 ENUM(QVProrationType, DEFAULT, DEFERRED, IMMEDIATE_WITHOUT_PRORATION, IMMEDIATE_AND_CHARGE_PRORATED_PRICE,
      IMMEDIATE_WITH_TIME_PRORATION)
 
@@ -44,7 +43,7 @@ public:
     static inline Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
     static inline Event<const PurchaseDetails&> onPurchaseComplete;
 
-    // Everything the player owns: products that were paid and not used up, permanent ones, and current subscriptions.
+    // All purchases that aren't used up, even unpaid ones, and the current subscriptions.
     static inline Event<const std::vector<PurchaseDetails>&> onRestoreComplete;
 
     using Products = OrderedMap<std::string, QVPurchaseType>;

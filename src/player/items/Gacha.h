@@ -119,7 +119,7 @@ public:
     bool m_UsesOnlySharedKeys = false;
     eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
     std::int64_t m_TimeInSecond = 0;  // for free cases: seconds from one to the next
-    int m_UpgradesLeft = 0;           // the case can't be opened while this is above 0
+    int m_UpgradesLeft = 0;           // while this is above 0, the case doesn't count as ready
     bool HideInMenu = false;
     bool AvoidDuplicates = true;  // avoids robots that came from a case recently
     bool PityTimer = false;       // a strong robot is certain after a number of weak ones

@@ -59,7 +59,7 @@ std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
     return boosts;
 }
 
-// In the order of the inventory screen.
+// Items that sorting leaves equal stand in this order on the inventory screen.
 // clang-format off
 constexpr ItemFamily ItemFamilies[] = {
     {Category::CHAR_LEVELUP_MATERIAL, Read<LevelUpMaterial>, 0.2f,

@@ -41,7 +41,7 @@ const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
         {I::GACHA_SHARDS, {NamesOf<GachaType>, nullptr, 1}},
         {I::ALLIANCE_POINT_MULTIPLIER, {NamesOf<eAlliancePointMultiplierItemType>}},
         {I::GACHA_SHARED_KEYS, {NamesOf<eGachaSharedKeysType>}},
-        {I::BADGE, {NamesOf<eBadgeType>}},  // badges stand for places in rankings, so messages need their names
+        {I::BADGE, {NamesOf<eBadgeType>}},
         {I::SEASON_PASS, {NamesOf<eSeasonPassType>}},
         {I::GACHA_REROLL, {NamesOf<eSeasonPassType>}},
         {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, SponsoredItems}},

@@ -27,7 +27,7 @@ public:
     void Saved(TextRecord::Fields& text) override;
 };
 
-// Rerolls that a season pass gives. They expire with the season.
+// Rerolls of a season. They expire with it.
 class OwnedGachaReRoll : public OwnedItem {
 public:
     OwnedGachaReRoll();

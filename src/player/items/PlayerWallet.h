@@ -33,7 +33,8 @@ public:
     // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
-    // For a price that is paid later. Tells `isThere` whether the balance covers it.
+    // For a price that is paid later. If the balance is too low, first offers to buy what is missing. Then `isThere`
+    // hears whether the balance covers the price.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
     std::int64_t Balance(eCurrency currency) const;  // 0 for other currencies

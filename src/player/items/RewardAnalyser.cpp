@@ -32,7 +32,6 @@ namespace {
 
 int Boosted(eBoostType type, int count) {
     Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
-    // Dividing last avoids a rounding error: 30 % of 90 is 27.
     return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;
 }
 int BoostedXp(int count) {

@@ -55,9 +55,7 @@ public:
 
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
-    // The player gets these rewards at once, and sees them later. Rewards of the mode QUEST are shown at the next quiet
-    // moment in the menu, those of the mode MAX on the home screen or when a screen asks for them. Other modes are
-    // ignored.
+    // For rewards that the player gets at once and is shown later. Modes other than QUEST and MAX are ignored.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     // For rewards that the player gets later; `info` says when.

@@ -54,7 +54,7 @@ public:
     bool IsSeasonPassActive(std::int64_t time) const {
         return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;
     }
-    bool IsRunning() const;  // false if another season runs now
+    bool IsRunning() const;  // also false while the catalogue has no running season
     std::string Pack() const;
     void LoadData(std::string_view text);
     void Saved(TextRecord::Fields& text);

@@ -9,7 +9,7 @@
 
 struct ItemFamily;
 
-// How many of each counted item a player has, or all members of an alliance together.
+// How many of each counted item a player has.
 class Stock {
 public:
     virtual ~Stock() = default;

@@ -25,7 +25,7 @@ public:
 
     // Offers with a choice of two products aren't included.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
-    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // offers with a banner on the home screen
+    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;
     Ptr<StoreDataItem> GetDailyOffer() const;  // null if there is no offer today, or if the player has bought it
     // Null if no offer runs, or if the player has bought it.
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Files contain the numbers, and analytics the names.
+// Files contain the numbers, and product ids the names.
 ENUM(eBundleCollectionType, karvanth_2star, karvanth_3star, solmadd_2star, solmadd_3star, gourdhelm_2star,
      gourdhelm_3star, marshal410_2star, marshal410_3star, dioscur_2star, dioscur_3star, zada_2star, zada_3star,
      dazuvaz_2star, dazuvaz_3star, tavro_2star, tavro_3star, ruzude_2star, ruzude_3star, gravecaller_2star,

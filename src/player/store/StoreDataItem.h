@@ -68,7 +68,8 @@ public:
     WeekDays m_dayOfWeek = WeekDays::None;
     eRarity m_charRarity = eRarity::NONE;  // only for players without a robot of this rarity
     eCharacterColors m_charColor{-1};      // the class of that robot; below 1: any class
-    int m_charRank = -1;                   // above 0: only for players who lack that robot at the rank below this one
+    // Above 0, and with a class: only for players who lack such a robot at the rank below this one.
+    int m_charRank = -1;
     std::vector<eTierOfCountry> countryTierList;  // empty: all countries
     bool m_inhouseSubscription = false;           // paid once, and gives something each day
     int m_inhouseSubscriptionDays = 0;

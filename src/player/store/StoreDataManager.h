@@ -50,7 +50,7 @@ public:
     void SeeStoreSection(int section) const;
     std::vector<Ptr<StoreDataItem>> ShownIn(int section, const StoreCustomer& customer) const;
 
-    Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // the product that is advertised beside the player's name
+    Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // the first advertised product
     std::vector<Ptr<StoreDataItem>> GetAllStoreDataItemVARDO() const;
     bool GetStoreDataItemVARDOValid() const { return bool(GetStoreDataItemVARDO()); }
     bool IsValidStoreNewsFeed(int id) const;

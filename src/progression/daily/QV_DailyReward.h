@@ -7,7 +7,7 @@
 
 class QV_DailyReward {
 public:
-    // The player's save must be loaded before the first call, which reads the calendars.
+    // The first call reads the calendars, and the progress that was loaded.
     static QV_DailyReward& Instance();
     // `key` is the calendar's field in the save.
     static void Load(const std::string& key, const std::string& saved);

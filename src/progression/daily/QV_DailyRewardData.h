@@ -14,7 +14,7 @@ ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 
 struct QV_RawRewardData {
     std::string key;        // such as "Day 3"
-    bool isDoubler = true;  // an advert may double it
+    bool isDoubler = true;  // an advert may multiply it
     ::RewardItem RewardItem;
     FIELDS_SOME(key, isDoubler, RewardItem)
 };
@@ -25,7 +25,7 @@ struct QV_RewardSetData {
 // A set of rewards, in one or more lists. In a calendar by date, a set with dates is valid from StartDate (if empty,
 // from the calendar's start) until EndDate. At other times, a set without dates is used.
 struct QV_RewardSetDataCollection {
-    std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set with which a broken row begins anew
+    std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set with which a row begins anew
     std::string StartDate, EndDate;
     std::vector<QV_RewardSetData> SetDataCollection;
     FIELDS(SetKey, ResetKey, StartDate, EndDate, SetDataCollection)
@@ -37,8 +37,8 @@ struct QV_DailyRewardConfig {
     std::int64_t DailyRewardUnlockInterval = 57600;  // for a row: seconds from one reward to the next
     // Length of a day in seconds; for a row: how long a reward waits.
     std::int64_t DailyRewardUserReturnDuration = 86400;
-    std::string CycleRestartSetKey = "set_0";  // for a row: the set after the last one
-    std::string StartTime;                     // the days are counted from here
+    std::string CycleRestartSetKey = "set_0";  // for a row: the set after the last one; empty: its ResetKey
+    std::string StartTime;                     // the days, or a row's intervals, are counted from here
     std::string RewardTitle;                   // text key of the calendar's name
     FIELDS(IsCalendarBased, DeliveryType, DailyRewardUnlockInterval, DailyRewardUserReturnDuration, CycleRestartSetKey,
            StartTime, RewardTitle)

@@ -25,7 +25,7 @@ static std::int64_t SecondsOf(const std::string& date) {
     return DateTime::Parse(date).value_or(DateTime()).UnixSeconds();
 }
 
-// Saves of an older version have all lists of the set, even those that the player hasn't reached.
+// Removes lists that the player hasn't reached.
 static void KeepReached(std::vector<QV_RewardSaveSetData>& lists) {
     auto isClaimed = [](auto& day) { return day.status == RewardStatus::CLAIMED; };
     auto reached =
@@ -43,7 +43,7 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardD
     for (auto& set : data.DailyRewardSetDataCollection)
         while (!keys.insert(set.SetKey).second) set.SetKey += "#";
     auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
-    const QV_DailyRewardConfig usual;  // defaults: with an interval of 0, there would be a reward each second
+    const QV_DailyRewardConfig usual;  // used for numbers that aren't valid
     if (day < 1) day = usual.DailyRewardUserReturnDuration;
     if (next < 1) next = usual.DailyRewardUnlockInterval;
     firstDay = SecondsOf(data.Configuration.StartTime);
@@ -70,8 +70,7 @@ QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) cons
     return always;
 }
 
-// Seconds since the beginning of the day. `time` counts from the calendar's start. It is below 0 for a claim from
-// before a start that the developers have moved.
+// Seconds since the beginning of a period of this length. `time` counts from the calendar's start, and may be below 0.
 static std::int64_t SecondsIntoDay(std::int64_t time, std::int64_t length) { return (time % length + length) % length; }
 
 std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
@@ -91,8 +90,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
     ExtendSaved();
-    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older saves don't have the set's start
-        save.RewardSet.StartDateAndTimeInSeconds = today.start;
+    if (save.RewardSet.StartDateAndTimeInSeconds == 0) save.RewardSet.StartDateAndTimeInSeconds = today.start;
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
     if (another || (HasAllClaimed() && today.end == 0 && newDay)) {
@@ -121,7 +119,6 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     // The next list begins only when its first reward is due. Until then, the player sees all rewards that were
     // claimed.
     if (HasAllClaimed()) GoOn();
-    // A save from before there were rows lacks this time.
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;
     const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
     if (BreaksInSeconds() <= 0) {
@@ -159,8 +156,7 @@ std::int64_t QV_DailyRewardManager::ClaimTime() const {
     return countsOn ? save.UserReturnTimestamp : Now();
 }
 
-// In a calendar with a start time, rewards come at fixed times, however late the last one was claimed. Otherwise a
-// player who plays each evening would have to come a little later each day.
+// In a calendar with a start time, rewards come at fixed times, however late the last one was claimed.
 std::int64_t QV_DailyRewardManager::NextInRow() const {
     std::int64_t since = save.m_HasUnlocked ? ClaimTime() : save.NextRewardUnlockTimestamp;
     std::int64_t interval = data.Configuration.DailyRewardUnlockInterval;
@@ -178,7 +174,7 @@ std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     return save.RewardSet.SetDataCollection.back().RewardsList;
 }
 
-// The record never becomes shorter, because the list may be shorter for a while only.
+// The record never becomes shorter.
 void QV_DailyRewardManager::ExtendSaved() { Saved().resize(std::max(Saved().size(), RewardsList().size())); }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
@@ -206,7 +202,7 @@ int QV_DailyRewardManager::CurrentReward() const {
 
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
-    if (!CurrentRewardUnlocked()) {  // the next reward comes tomorrow, perhaps from another list
+    if (!CurrentRewardUnlocked()) {  // the next reward may come from another list
         then.today = {};             // the copied pointer leads to the original's sets
         then.UpdateTo(Now() + ResetsInSeconds());
     }
@@ -233,7 +229,8 @@ std::int64_t QV_DailyRewardManager::NextInSeconds() const {
 }
 
 std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
-    int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // counted from tomorrow
+    // Days between the next reward to come and this one.
+    int days = day - CurrentReward() - int(CurrentRewardUnlocked());
     if (days < 0) return 0;
     if (!IsRow()) return ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
     return std::max<std::int64_t>(NextInRow() - Now(), 0) + days * data.Configuration.DailyRewardUnlockInterval;

@@ -51,7 +51,7 @@ private:
     void UpdateRow(std::int64_t now);
     void Begin(const std::string& set);
     void GoOn();
-    int List() const;  // index of the set's list that the player has reached
+    int List() const;  // index of the last list in the save; the set may have fewer lists
     std::int64_t ClaimTime() const;
     std::int64_t NextInRow() const;
     std::int64_t Day(std::int64_t time) const;

@@ -11,15 +11,14 @@ class QV_Clan;
 class QV_GameScore;
 class QV_GameScores;
 
-// A duel with another alliance. For some days, points that members win in the alliance's events count for the duel,
-// too. The alliance that is behind gets more for each point.
+// A duel with another alliance for points. The alliance that is behind may get more for each of them.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);
     void Follow(const QV_GameScores& board, const std::string& clanId);
 
     void OnFightWon() { ++fight; }
-    void BeginAnew();  // called when the player has joined another alliance
+    void BeginAnew();  // the player has joined another alliance
 
     // The alliance's entry on the leaderboard; null before it is known.
     const Ptr<QV_GameScore>& Own() const { return own_; }
@@ -38,7 +37,7 @@ private:
     std::vector<int> bonusList;  // the factor while the rival is ahead, and while it isn't
     int bonus = 1, fight = -1;
     std::string oppnName, oppnID, oppnIconName;
-    std::string groupID, oppnPrivacy;  // unused, as is `quitCost`, but other versions of the game may save them
+    std::string groupID, oppnPrivacy;  // unused, as is `quitCost`
     int quitCost = 0;
     Ptr<QV_GameScore> own_, rival_;
 };

@@ -6,8 +6,7 @@
 
 enum class eAiBalanceInfo : int;
 
-// Settings that a live event has in several versions, for players of different strength. The first version that fits is
-// used.
+// Settings that a live event has in several versions, for different players. The first version that fits is used.
 struct MinScoresConfig {
     explicit MinScoresConfig(const engine::Json& block);
     double minScoreForLB = 0;  // lowest score for the leaderboard

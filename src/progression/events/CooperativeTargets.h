@@ -42,8 +42,8 @@ public:
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null if there is no such opponent
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
     bool IsAchieved(std::string_view id) const;
-    bool IsKnown() const { return isKnown_; }  // the service has told what the group has done
-    std::string HowFar() const;                // "Fight 2 of 10", as the event's card counts them
+    bool IsKnown() const { return isKnown_; }  // the service has answered
+    std::string HowFar() const;                // "Fight 2 of 10"
     std::string NameOf(const CooperativeTarget& target) const;
     int toldAt = -1;                                 // node of an opponent whose fall the player has already read about
     const CooperativeTarget* CurrentTarget() const;  // the opponent that the group fights now; null if all have fallen

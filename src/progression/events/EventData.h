@@ -69,7 +69,7 @@ public:
     ePvEEventMode pveModeObjective{0};
     std::string category;                       // the tab on which the event is shown
     int priority = 0;                           // events with higher numbers come first
-    int minCR = 0;                              // team rating for which the event is made
+    int minCR = 0;                              // the events are ordered by this number
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
     Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
     Ptr<RewardEligibility> rewardEligibility;
@@ -80,10 +80,10 @@ public:
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
     bool IsEndlessEvent = false;
     bool EnableDifficultyScaling = false, CanReplay = false, SequentialDifficulty = false;
-    int ConfigSlotCount = -1;  // robots in a squad; below 0: as many as the player has places
+    int ConfigSlotCount = -1;  // robots in a squad; below 1: as many as the player has places
 
     std::string missionData, nodeLinkData;
-    std::string face;  // robot of the map that the event's card shows; empty: the last one
+    std::string face;                                   // robot for the event's card; empty: the last opponent
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
     Ptr<PvEProgressionData> m_PvEMode;
@@ -144,7 +144,7 @@ public:
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
     bool IsCoopBased() const { return bool(coopTargets); }
-    double SharedScore() const;  // points of all players together, even if this player has none
+    double SharedScore() const;  // in a cooperative event: points of all players together
     bool IsAllianceEventSet() const;
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
@@ -156,7 +156,7 @@ public:
 
     bool IsPlayerLevelEligible() const;
     bool LetsIn() const;                                // the player may enter now, with the present robots
-    bool IsEligibleForCostDebit(int difficulty) const;  // entry to this difficulty must be paid
+    bool IsEligibleForCostDebit(int difficulty) const;  // entry to this difficulty isn't paid yet
     int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
@@ -180,7 +180,7 @@ public:
     void SetLocalScoreCompletedEvent(double value);
     void UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double keptScore);
     double ValidateDeltaScore(double delta) const;
-    Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
+    Ptr<RwdData> CurrentProgressReward() const;  // the next milestone, or the last one if all are reached
     double CurrentProgressScoreMax() const;
     bool UpdateProgress(double you_rank, double you_score);
     // Gives each boost for an alliance's points an id that is the same on every device. So none is given twice.

@@ -58,7 +58,7 @@ void ReadPlanKeys(const PlanKey (&keys)[N], const Json& plan, EventData& event) 
             std::visit([&](auto field) { ReadPlanValue(value, event.*field); }, key.field);
 }
 
-// The keys for the names of the leaderboards and for their rewards. Older plans use the first ones.
+// The keys for the names of the leaderboards and for their rewards.
 struct BoardKeys {
     EventBoard board;
     const char *oldTag, *tag, *oldRewards, *rewards;
@@ -152,7 +152,6 @@ void EventData::ReadExtra() {
     };
     readCost("findCostType", m_findCostType, "findCostAmt", m_findCostAmt);
     readCost("rematchCostType", m_rematchCostType, "rematchCostAmt", m_rematchCostAmt);
-    // Builds the lists anew, so that no entries of an earlier reading stay.
     m_VsThresholdsList = ReadConfigs<VsThresholdData>(settings["VSThresholdConfigs"]);
     const VsThresholdData* own = ConfigFor(m_VsThresholdsList, PlayerScores());
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);

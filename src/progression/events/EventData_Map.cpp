@@ -25,7 +25,6 @@ Ptr<EpisodeData> ReadMapOf(const EventData& event) {
         if (!read) return Log::Error("Events", "the map of {}: {}", event.LeagueID(), read.Error()), nullptr;
         map->Init();
     }
-    // The maps of an alliance's groups have prizes for different levels already.
     if (map && !event.IsAllianceEventSet()) std::ranges::for_each(map->m_difficulty, GrowPrizes);
     if (map && !event.nodeLinkData.empty()) {
         map->m_nodeLinkData = event.nodeLinkData;
@@ -51,8 +50,8 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
-// A map sets its own prices. The price in the plan is for events without a map, and for events of alliances, which are
-// paid once.
+// A map sets its own prices. The price in the plan is for events without a map, and for events of alliances whose map
+// sets none. These are paid once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     const int own = std::max(0, OwnPrice(*this, difficulty));

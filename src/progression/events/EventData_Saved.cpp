@@ -55,7 +55,7 @@ void EventData::LoadSaved(const Json& saved) {
     SetGroup(saved["group"].Text(), false);
     int index = saved["index"].Int(-1);
     firstPaidIndex = saved["firstPaidIndex"].Int(0);
-    // In older records, all milestones that were reached had been rewarded.
+    // Without this number, all milestones that were reached count as rewarded.
     paidRewardIndex = saved["paidIndex"].Int(index);
     SetPreviousScore(saved["rank"].Double(-1), saved["score"].Double(-1), index, saved["localScore"].Double(-1));
     if (m_ThisEventQuest) {  // progress from another save doesn't count any more

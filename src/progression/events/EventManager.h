@@ -38,15 +38,15 @@ public:
     List<EventData> GetNewEvents(eGameMode mode) const;  // events that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
-    // Adds the event of a league. Returns null if it isn't for this player. `bCopy` reads the plan of a known event
-    // again.
+    // Adds the event of a league. Returns null if it has no leaderboard, or isn't for this player. `bCopy` reads the
+    // plan of a known event again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
     // Makes this the current event, and tells the service that the player takes part. False if the event isn't running,
     // or isn't for this player.
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});
     void LoadPVE_EventEpisodeData(EventData& event);
-    // Whether the player's robots may be strong enough for the easiest difficulty of the event's map.
+    // Whether the player's robots may be strong enough for a difficulty of the event's map.
     bool IsInReach(EventData& event);
 
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has arrived*/>;
@@ -71,7 +71,7 @@ public:
     // The event's record as JSON; the service's if that is newer.
     std::string GetLatestEventSaveData(const EventData& event) const;
     void ClearCachedExpiredEventSaveData();
-    void LoadCacheData(TextMap records);  // also sets the events back to these records
+    void LoadCacheData(TextMap records);  // also loads the events from these records
     // `ExpireCachedData` has the time from which an event's record may be deleted.
     TextMap CachedData, ClanCachedData, ExpireCachedData;
 
@@ -104,7 +104,7 @@ private:
     void PayHeldMilestones(EventData& event);
     void OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now);
 
-    static bool bIsInitialized;  // the first list has arrived, or is known to be empty
+    static bool bIsInitialized;  // the service's first list has arrived
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
     List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are still running

@@ -59,14 +59,14 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
-    // A player may have joined an alliance since the end of the event. That alliance should be on the list even if it
-    // isn't among the best.
+    // The player may have joined an alliance since the end of the event. In a longer list, that alliance is more likely
+    // to appear.
     if (board.IsClanBased() && event.Status() == QV_LeagueStatus::Completed) top = std::max(top, 50);
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
-        // One row for each place in the group, even for players who join later.
+        // No more rows than the group has places.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
@@ -79,7 +79,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     return true;
 }
 
-// The leaderboard that adds up the fights of single players.
+// The leaderboard for the fights of single players.
 static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     auto& boards = event.league->leaderboardConfigs;
     auto found =
@@ -106,7 +106,7 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Tells the player that points weren't sent, if the developers' switch says so.
+// Tells the player that points weren't sent, if the developers' switch says so. Not for alliances.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;

@@ -28,10 +28,9 @@ void EventManager::LoadExistingEventData(EventData& event) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
         if (event.allianceRivalData && QV_SignedIn::Clan() && event.clanId != QV_SignedIn::ClanId())
-            // The player has joined this alliance while the game was closed.
+            // The player has joined this alliance since the event was saved.
             event.allianceRivalData->BeginAnew(), event.clanId.clear();
-        // The game may have been closed before the service knew that the player takes part. Then the service would give
-        // no reward.
+        // The game may have been closed before the service knew that the player takes part.
         if (!event.bIsSelected && (*saved)["selected"].Int() == 1) event.bIsSelected = TakePart(event);
     }
     event.bIsNew = !event.bIsSelected;
@@ -73,7 +72,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     LoadMap(event);
 }
 
-// The event's easiest difficulty must ask for at most twice the strength of the best team that the player may send.
+// A difficulty must ask for at most twice the strength of the best team that the player may send.
 bool EventManager::IsInReach(EventData& event) {
     LoadPVE_EventEpisodeData(event);
     const PlayerData& player = *PlayerData::Instance;

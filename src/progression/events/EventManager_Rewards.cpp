@@ -83,8 +83,7 @@ static void TellCameLate(const EventData& event) {
     TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
-// The table of rewards for a place on this leaderboard. None if the plan doesn't name the leaderboard: otherwise each
-// one would give the same rewards again.
+// The table of rewards for a place on this leaderboard. None if the plan names only other leaderboards.
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
@@ -95,7 +94,7 @@ static std::optional<EventBoard> TableFor(const EventData& event, const QV_Leagu
     return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
-// After versus events, the player reads about the final place even if it gives nothing.
+// After a versus event with rewards for places, a player whose place gives none still reads about it.
 static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
     const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
     if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;

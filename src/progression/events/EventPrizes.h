@@ -27,7 +27,7 @@ EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
 EventPrizes OfPlaces(const EventData& event);  // rewards for the player's place, and then for that of the alliance
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // the last place with a reward
-// The best rewards that can still be won. Of a map's rewards, at most `most`.
+// The best rewards, preferably those that can still be won. Of a map's rewards, at most `most`.
 std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
 std::vector<RewardItem> OfOwnPlace(const EventData& event);  // empty if the player's place gives none
 

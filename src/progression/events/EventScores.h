@@ -30,8 +30,8 @@ private:
     OrderedMap<std::string, Place> scores;
 };
 
-// Watches the player's score on each leaderboard. If a score grows by more than the fights can have given, it is set
-// back.
+// Watches the player's score on each leaderboard. If a player's own score grows by more than the fights can have given,
+// it is set back.
 class Scores {
 public:
     void OnTaken();

@@ -7,7 +7,7 @@
 class EventData;
 enum class eShowType : int;
 
-// In some events, the player fights for one of two shows. The points of all players decide between them.
+// In some events, the player fights for one of several shows. The points of all players decide between them.
 struct EventSide {
     eShowType show{-1};
     double score = 0;

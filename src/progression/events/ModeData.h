@@ -20,7 +20,7 @@ public:
     bool season_pass = false;  // only for players with a season pass
     std::string iconName, bgName;
 
-    // A place on earth that the player must be near.
+    // A place on earth, used only in reports.
     double latitude = 0, longitude = 0, radius = 0;
     std::string locationStr;
 

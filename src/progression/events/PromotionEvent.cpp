@@ -39,7 +39,7 @@ bool IsNews(const EventData& event) {
     return map ? !map->IsUnderWay() && map->GetTotalCompletions() == 0 : !event.bIsSelected;
 }
 
-// Null if the event isn't running, or isn't for this player.
+// Null if the event isn't running, isn't for this player, or needs no announcement.
 Ptr<EventData> EventToTell(std::string_view subject) {
     Ptr<EventData> event = XpLevels::IsModeOpen(eGameMode::PVE_EVENT) ? RunningEvent(subject) : nullptr;
     if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible() || event->IsHiddenWithoutPass())

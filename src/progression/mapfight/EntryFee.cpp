@@ -29,7 +29,7 @@ struct PaidEntry {
 };
 struct Entries {
     KnownNode entered;   // the node that the player has entered, reported once
-    KnownNode firstTry;  // a node where the player has never fought
+    KnownNode firstTry;  // a node that the player has entered for the first time in this run
     PaidEntry paid, paidAtDoor;
 };
 PerRun<Entries> now;

@@ -4,12 +4,13 @@ class EpisodeNode;
 class MapPlace;
 class MapProgress;
 
-// The energy that the player pays for a place on a map, or for the whole map. It is given back if there is no fight.
+// The energy that the player pays for a place on a map, or for the whole map. It may be given back if there is no
+// fight.
 namespace EntryFee {
 
 bool CanPay(const MapPlace& place);
 void Pay(const MapPlace& place);             // Also enters the place. Call it only if the player can pay.
-bool TakeFirstTry(const EpisodeNode& node);  // this is the player's first try at the node; true only once
+bool TakeFirstTry(const EpisodeNode& node);  // this is the player's first try at the node in this run; true only once
 
 // Gives back the energy for the place that the player has entered, unless there has been a fight, and undoes the entry.
 void GiveBack();

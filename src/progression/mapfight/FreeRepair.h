@@ -8,7 +8,7 @@ class CharacterDetails;
 class MapPlace;
 class MatchUp;
 
-// If too few of the player's robots can fight, the repair robot Bolts repairs all of them.
+// If too few of the player's robots can fight, all of them are repaired.
 namespace FreeRepair {
 
 bool IsDue(const MatchUp& match);

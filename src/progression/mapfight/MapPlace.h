@@ -39,7 +39,7 @@ public:
     bool IsFightKnown() const;
     bool IsParting() const { return OpenNodes().size() > 1; }
     bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight there
-    bool IsBarred() const;         // none of the player's robots may enter
+    bool IsBarred() const;         // the player's robots don't meet the node's rules
     // The player first has something to decide or read on the map.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes

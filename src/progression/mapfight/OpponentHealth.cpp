@@ -23,16 +23,16 @@ void OpponentHealth::StoreFull(const MapPlace& place) {
     }
 }
 
-// Giants keep all damage. Opponents that are far too strong for the player are fully repaired, all others to 70
-// percent.
+// Giants keep all damage. Opponents that are far too strong for the player are fully repaired, all others to at least
+// 70 percent.
 float OpponentHealth::PatchedUp(const CharacterDetails& opponent) {
     if (opponent.StatOverrideValid()) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(1);
     return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
 }
 
-// Opponents keep a part of the damage from earlier tries, and the rest is repaired. Without the repair a player could
-// beat any opponent by coming back often enough.
+// On the player's own maps, opponents are partly repaired. Otherwise a player could beat any of them by coming back
+// often enough.
 void OpponentHealth::Restore(const MapPlace& from) {
     MapPosition& place = MapPosition::Current();
     const MapPlace::Robots opponents = place.m_currentFight->GetAllOpponents();

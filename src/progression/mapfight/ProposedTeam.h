@@ -22,8 +22,8 @@ Ptr<CharacterDetails> WhoIsMissing(const MapPlace& place);
 Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
 // Returns a robot of the team that doesn't fight now, but would if it weren't badly damaged.
 Ptr<CharacterDetails> WhoSitsOut(const MatchUp& match, const Robots& team);
-// If one of the robots that the player has chosen can't enter this fight, returns the strongest robot that can. Null if
-// the team has it already.
+// If one of the robots that the player has chosen can't enter this fight, returns the strongest one that can and isn't
+// badly damaged. Null if the team has it already.
 Ptr<CharacterDetails> WhoStaysAtHome(const MatchUp& match, const Robots& present);
 // A robot that has taken the place of another one in the proposed team, although that one could fight.
 struct Change {

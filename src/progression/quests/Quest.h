@@ -70,7 +70,7 @@ private:
     bool m_IsProgressive = false;
     bool m_IsSeasonPassApplied = false;  // the player had the pass while the season ran
     bool isDirty_ = false, isSending_ = false;
-    bool isBoardKnown_ = false;  // the leaderboard's score has been read since the start of the game
+    bool isBoardKnown_ = false;  // a score from the leaderboard isn't taken over any more
     int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
     double sentScore_ = 0;       // the score that the leaderboard has
     double asked_ = 0;           // points that are on their way to the leaderboard

@@ -38,7 +38,7 @@ public:
     // Asks for something else if the player can't complete the task; returns whether it did.
     bool ReplaceIfImpossible();
 
-    // "count,completions,claimed,bonus claimed", and ",1" for a task that was replaced.
+    // Such as "3,0,0,0": count, completions, claimed, bonus claimed. A task that was replaced ends in ",1".
     std::string Pack() const;
     void LoadData(std::string_view text);
     void Saved(TextRecord::Fields& text, const bool& hasCount);

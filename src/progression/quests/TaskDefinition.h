@@ -63,8 +63,8 @@ public:
 
     bool IsUpgrade() const;
     bool TakesRobot(const CharacterDetails& robot) const;
-    // False if the player has no fitting robot and can't win one in time, or if the fitting robots can't get this
-    // upgrade any more.
+    // False if the player has no fitting robot and can't win one in time, or if too few of the fitting robots can still
+    // get this upgrade.
     bool IsWithinReach(bool mayWinRobots) const;
     void MakeEasier();  // asks for fights instead of an upgrade, or else for the same with any robot
 };

@@ -71,7 +71,6 @@ void LessonOrder::MarkLearnt() {
     if (IsPlaceDone(1, 1)) steps.SetTutorialComplete(eTutorial::STORY_2);
     if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_3) || steps.GetTutorialComplete(eTutorial::UPGRADE_1)) return;
-    // A player who has fought on since then began before this lesson existed.
     bool playedOn = IsPlaceDone(1, 2);
     if (playedOn || player.GetUpgradedCharacter()) steps.SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
@@ -91,7 +90,6 @@ void LessonOrder::MarkAfterUpdate() {
     mark(eTutorial::STORY_2, isFirstStory && IsPlaceDone(1, 1));
 }
 
-// A player who has left the third guided fight first goes back to it.
 eTutorial LessonOrder::Next() {
     static constexpr std::pair<eTutorial, eTutorial> lessonAfter[] = {{eTutorial::GAMEPLAY_1, eTutorial::LOOT_1},
                                                                       {eTutorial::GAMEPLAY_1, eTutorial::STORY_1},

@@ -8,7 +8,7 @@ namespace LessonOrder {
 // The guided fight that comes now, or NONE.
 eTutorial FightToGuide(bool askedInMenu);
 void MarkLearnt();  // marks lessons about things that the player has already done
-// Marks the lessons that the player has passed in an older version of the game, judging by the progress in the story.
+// Marks lessons that the player must have passed, judging by the number of robots and the progress in the story.
 void MarkAfterUpdate();
 eTutorial Next();  // the lesson that is due in the menu, or NONE
 // The robot in the second loot case of the lesson on loot cases.

@@ -29,7 +29,7 @@ public:
     std::string ShownName() const;
 
     void InitOpponent(const QV_User& user);
-    void LoadData(std::string_view summary);  // `summary`: uploaded by every player's game
+    void LoadData(std::string_view summary);
     std::vector<Ptr<CharacterDetails>> GetTeamDetails() const;
     void TellTeam() const;  // tells the service which robots a bot has brought
 };

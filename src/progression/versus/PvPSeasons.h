@@ -2,7 +2,7 @@
 #include "core/GameTypes.h"
 #include "progression/events/Seasons.h"
 
-// The versus season. It adds up the points from versus fights, except duels and sponsored events.
+// The versus season.
 namespace PvPSeasons {
 
 inline Ptr<EventData> Active() { return Seasons::Active(eGameMode::PVP_SEASONS); }

@@ -5,8 +5,7 @@
 
 class EventData;
 
-// Signs the player up for a sponsored versus event. The player's contact data goes only to the league service, and into
-// no log.
+// Signs the player up for a sponsored versus event, with the player's contact data.
 struct SignUpWithSponsor {
     static constexpr ServiceCall Way{.type = POST, .path = "leaguePromo", .attempts = 1, .patience = 20};
     using Reply = Done;

@@ -183,7 +183,8 @@ static int Wounds(const Ptr<CharacterDetails>& robot) {
     return robot->CurrentHealth() <= 0 ? 2 : VersusBout::IsBadlyHurt(*robot);
 }
 
-// In an event, all robots of a team have the same gender. This keeps the gender with more robots that can fight.
+// All robots of a proposed team for an event have the same gender. This keeps the gender with more robots that can
+// fight.
 static void KeepOneGender(VersusOpponents::Robots& robots, const VersusOpponents::Robots& chosen, int places) {
     auto worth = [&](bool male) {
         int count = 0, standing = 0, whole = 0, wanted = 0;
@@ -297,8 +298,8 @@ OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
     return rules;
 }
 
-// Opponents follow the player's form, which is wins minus defeats. At first the AI gets better, and beyond that the
-// robots get stronger.
+// Opponents follow the player's form. At first only the AI gets better. Beyond OfFighters, the robots get stronger,
+// too.
 OpponentRules VersusBout::RulesFor(int form, float spread) {
     constexpr int OfFighters = 6;
     float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);
@@ -489,7 +490,7 @@ static VersusRecord RecordOfBot(const QV_User& bot) {
     const int won = int(page.totalVersusFightsWon);
     VersusRecord record = RecordAfterWins(bot.userName, won);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.userName);
-    if (known && known->won <= won) {  // some old saves have a higher number
+    if (known && known->won <= won) {
         const int lostThen = RecordAfterWins(bot.userName, known->won).lost;
         if (record.lost == lostThen) record.streak = known->streak + won - known->won;
         record.lost += known->lost - lostThen;
@@ -500,7 +501,7 @@ static VersusRecord RecordOfBot(const QV_User& bot) {
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (!wanted.empty()) wanted = user.userName;  // the player may have entered the shown name instead
-    // An opponent who was chosen by name has the same team each time.
+    // For an opponent who was chosen by name, chance decides the same each time.
     Random chance(std::uint32_t(wanted.empty() ? Random::Show.Range(0, 1 << 30) : std::hash<std::string>{}(wanted)));
     VersusOpponents opponents(unsigned(chance.Range(0, 1 << 30)));
     auto found = Make<PvPOpponentUserData>();
@@ -515,7 +516,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     const bool isReady = !found->m_OpponentTeam.empty();
     if (!isReady && !user.bIsBot)  // tries that player's own robots first, even if their strength doesn't fit
         found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);
-    if (found->m_OpponentTeam.empty()) {  // the other player has too few robots for this event, so a team is generated
+    if (found->m_OpponentTeam.empty()) {  // no robots of the other player will do, so a team is generated
         rules.winners = winners;
         if (winners.empty()) rules.leader = seen.ID;
         found->m_OpponentTeam = opponents.Make(Squad(), rules);

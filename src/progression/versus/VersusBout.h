@@ -39,9 +39,9 @@ struct VersusBout {
     eVersusMode mode = eVersusMode::NONE;
     Ptr<EventData> event;  // only for tag fights
     Ptr<PvPOpponentUserData> opponent;
-    Ptr<EpisodeData> ring;  // arena and reward, the same each time the player looks at them
+    Ptr<EpisodeData> ring;  // the map of the fight, with its arena and reward
     VersusProgressDisplay before;
-    bool isFought = false, isWon = false;  // the fight has ended, and its result hasn't been shown
+    bool isFought = false, isWon = false;  // `isFought`: the fight has ended, and its result hasn't been shown
     int points = 0;
     int boosted = 0;                  // the part of `points` that a boost has added
     std::vector<SquadInfo> fighters;  // the player's robots in the last fight
@@ -50,7 +50,7 @@ struct VersusBout {
     std::string avenges;              // the lost defence that the player wants to avenge
     SquadInfo seen;                   // the opponent's robot that the player has seen before the fight
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
-    bool isChallenge = false;         // a duel for points, which the other player tries to beat later
+    bool isChallenge = false;         // a duel for points with another player
     bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer
     bool isDue = false;               // the player hasn't been asked for a robot yet
     // The robot of the challenged player; null if it isn't known before the search.
@@ -70,7 +70,7 @@ struct VersusBout {
     bool IsOver() const;                 // the event has ended, or the time for an answer
     bool IsOutdated() const;  // over, or the open duel is another one than the player was told before the fight
     std::optional<int> PointsOfOther() const;  // in a duel; none: the other player hasn't fought yet
-    // The robots that have fought for this duel, the player's first.
+    // The robots that have fought or would fight for this duel, the player's first.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
     // The other player's robot that would fight. Null if that player's profile doesn't show it.
     static Ptr<CharacterDetails> Awaited(const QV_User& other, const QV_Challenge* open);
@@ -78,12 +78,12 @@ struct VersusBout {
     static bool IsByPoints();
     std::string Outcome(bool isKnockedOut = false) const;  // text about the result of a duel
     bool HasPrize() const;                                 // a win gives a reward besides the points
-    std::string PrizeRule() const;  // text about what a duel needs to give a reward, or why it gives none
-    bool IsMissed() const;          // the other player has more points
-    void GoOn();                    // continues the run against a rival
-    void Resume() const;            // restores the mode and the event, which the player may have left meanwhile
-    bool IsSponsored() const;       // gives points and milestones, but no other reward
-    bool IsCounted() const;         // false: the service keeps no list of the event's fights, and a win gives nothing
+    std::string PrizeRule() const;                         // text about the reward of a duel
+    bool IsMissed() const;                                 // the other player has more points
+    void GoOn();                                           // continues the run against a rival
+    void Resume() const;       // restores the mode and the event, which the player may have left meanwhile
+    bool IsSponsored() const;  // gives points and milestones, but no other reward
+    bool IsCounted() const;    // false: the service keeps no list of the event's fights, and a win gives nothing
     // Whether robots may fight that rest, defend, or are on a run against a rival.
     bool TakesBusy() const;
     // A duel with a robot that rests gives no reward, as players could repeat it without end.
@@ -110,7 +110,7 @@ struct VersusBout {
     OpponentRules EventRules() const;
     OpponentRules RulesForPeople() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);
-    // `form`: wins minus defeats; the better it is, the better the opponents.
+    // `form` grows with wins and falls with defeats. The better it is, the better the opponents.
     static OpponentRules RulesFor(int form, float spread);
     SquadWeight Weight() const;
     bool DecideDeathSquad();

@@ -15,7 +15,7 @@ namespace {
 
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
-constexpr float DressedShare = 0.3f;  // share of the bots' robots that wear an outfit
+constexpr float DressedShare = 0.3f;  // chance that a generated robot wears an outfit
 // Share by which a robot that the player has already seen may exceed the usual limit.
 constexpr float RoomForLeader = 0.3f;
 
@@ -71,7 +71,7 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
     return highest < STAR_5 ? STAR_4 : sixth ? STAR_6 : STAR_5;
 }
 
-// The outfit on the opponent's profile, or else a random one.
+// The outfit on the opponent's profile, or else a random one or none.
 eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const Robots& shown) {
     if (auto known = std::ranges::find(shown, robot.m_eNames, &CharacterDetails::m_eNames); known != shown.end())
         return (*known)->m_eAppliedOutFit;

@@ -15,7 +15,7 @@ enum class eAiBalanceInfo : int;
 struct OpponentRules {
     float least = -0.1f, most = 0.1f;  // share by which a rating may differ from the player's
     bool rarityByRating = false;       // false: the rarities are those of the player's robots
-    bool sparesClass = false;          // no robot whose class beats that of the player's robot
+    bool sparesClass = false;          // avoids robots whose class beats that of the player's robot
     eRarity rarity{-1};                // the rarity of all robots; -1: not set
     eAiBalanceInfo behaviour{0};       // NONE: each robot has its own
     int difficulty = 50;               // difficulty of the AI, 1 to 99
@@ -24,7 +24,7 @@ struct OpponentRules {
     // Robots on the opponent's profile.
     std::vector<Ptr<CharacterDetails>> shown;
     // Robots that have beaten the player in the last fight. Each returns unchanged if a robot of the player is strong
-    // enough. Otherwise no robot of that name comes.
+    // enough. Otherwise robots of that name are avoided.
     std::vector<Ptr<CharacterDetails>> winners;
 };
 

@@ -66,8 +66,7 @@ float Boost() {
     return boost ? boost->m_Param1 : 0;
 }
 
-// Sends the result to the service, which counts the wins between two players. So it gets every fight, even a lost one
-// and one without points.
+// Sends the result to the service, even that of a lost fight or of one without points.
 void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
     QV_User opponent;

@@ -21,7 +21,6 @@
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 
-// Some of the service's bots are reserved for other purposes.
 static bool IsReserved(const QV_User& user) { return user.userName.starts_with("Bot_VEXA"); }
 
 void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
@@ -74,7 +73,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
         if (summary_.empty()) return TakeBot();
         VersusBout::Current().HasTeam(summary_) ? void(state_ = State::Found) : TakeBot(true);
     };
-    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // this text is never compressed
+    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});
 }
 
 // Takes a bot as the opponent, or the player who was asked for by name. `isExchange` means that a player was found but
@@ -117,8 +116,7 @@ eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
 
 }  // namespace
 
-// The service expects numbers with the digits of a float for a single robot and for rivals, and with those of a double
-// for an event's team.
+// The numbers have the digits of a float for a single robot and for rivals, and those of a double for an event's team.
 template <class Number>
 static TextMap QueryOf(const char* set, const char* id, const std::string& from, const std::string& in, Number value,
                        Number part) {
@@ -148,7 +146,7 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
                        rules.m_PvP_1v1_Config.PlayerMatchMakingVariations);
     TextMap query = QueryOf(rule->set, rule->id, field, field, value, double(0.2f));
     const int places = bout.event->m_TagPlayerCount;
-    if (places < 2 || places > 3)  // the service has one rule for all other team sizes
+    if (places < 2 || places > 3)  // all other team sizes have the same rule
         query.erase("rule_set"), query["override_rule_id"] = "6";
     return query;
 }

@@ -55,8 +55,7 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
-// Empty if the player hears of the lost answer elsewhere: a lost connection has its own popup, and the developers can
-// choose that errors of the service are reported there, too.
+// Empty if another popup reports the lost answer.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -150,8 +149,8 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
 
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
-// Sends a call, and then shows the text that `done` returns, or the reason for a failure, in a popup. An empty text
-// gives no popup.
+// Sends a call. A popup then shows the text that `done` returns, or why the call has failed; it doesn't appear for an
+// empty text.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
           std::function<void(const OBException&)> refused = {}) {
@@ -389,7 +388,6 @@ bool AllianceActions::TellIfLocked(const OBException& error) {
     if (error.err_str != "E_PROFILE_LOCKED") return false;
     const std::string locked = AllianceManager::GetLockedProfileUsername(error.err_msg);
     if (locked.empty()) return false;
-    // If the player's own profile is locked, other code stops the game.
     if (!S::IsMatched(locked, S::userName)) TellLocked(locked);
     return true;
 }
@@ -427,7 +425,7 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
         });
 }
 
-// The text for an answer to a request that came too late.
+// The text for a player who has answered a request too late.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
@@ -455,7 +453,7 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
-// Tells the player that the invitation was sent.
+// Tells the player that the invitation was sent, and what may keep the invited player from coming.
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)

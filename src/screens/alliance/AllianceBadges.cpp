@@ -41,7 +41,7 @@ static int Unread(QV_ChatChannel::ChannelType room) {
     return channel ? channel->NewMessagesCount() : 0;
 }
 
-// Texts of players that the service plays don't count, because nobody waits for an answer.
+// Unread chat texts of players that the service plays. They need no badge, because nobody waits for an answer.
 static int UnreadOfMachines() {
     Ptr<QV_ChatChannel> channel = Room(QV_ChatChannel::ChannelType::Clan);
     return !channel ? 0 : int(std::ranges::count_if(channel->messages, [](auto& message) {
@@ -49,7 +49,7 @@ static int UnreadOfMachines() {
     }));
 }
 
-// Requests for items that the player could give and hasn't seen in the chat.
+// Other people's requests for items that the player could give and hasn't seen in the chat.
 static int NewWishes() {
     Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
     if (!clan) return 0;

@@ -86,7 +86,7 @@ private:
         std::string title;
         PanelBase* page;
         eGameMode mode = eGameMode::NONE;  // the mode of the fights that start here
-        int (*news)() = nullptr;           // the tab has a badge unless this returns 0
+        int (*news)() = nullptr;           // number on the tab's badge; 0: no badge
         bool hasRobots = false;            // robots stand beside the page
     };
     std::vector<Tab> Tabs() const;
@@ -141,7 +141,8 @@ void PanelMenuAlliance::InitializePanel() {
         UIManager::Instance->LeaveSquads(Here);
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
-        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // members may have come online or left
+        // Members may have come online or gone offline.
+        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();
     });
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
@@ -164,7 +165,7 @@ void PanelMenuAlliance::InitializePanel() {
     OnPageWantedEvent.Add(this, &PanelMenuAlliance::ShowWanted);
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (_page == panelEvents.Get() || _page == panelWars.Get()) return;
-        panelEvents->ForgetFight();  // the player is no longer in the alliance, so no map shows what he has won
+        panelEvents->ForgetFight();
         panelWars->ForgetFight();
         panelWars->EndTelling();
     });
@@ -183,7 +184,6 @@ static bool IsUnlocked() {
             AccountLevel::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// Whether the player's name is the number of an account, or has characters that are no longer allowed.
 static bool HasBadName() { return AsyncGameManager::IsNoTGuest() && AsyncGameManager::IsUserWithArbitraryUserName(); }
 
 eAllianceState PanelMenuAlliance::StateNow() const {
@@ -263,7 +263,7 @@ void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
     ShowTab(_tab, instant);
 }
 
-// After a fight, the page from which the player started it. Otherwise the first page.
+// The page of the current game mode, or else the first page.
 int PanelMenuAlliance::FirstTab() const {
     auto tabs = Tabs();
     eGameMode mode = MapPosition::Mode();

@@ -63,7 +63,7 @@ private:
     void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
     void AttemptFetchRecommendedAlliances();
-    bool CheckCriteria();  // false if a criterion is too short
+    bool CheckCriteria();  // if a criterion is too short, tells the player and returns false
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans, bool isSameSearch = false);
     Routine DelayedLookAgain();

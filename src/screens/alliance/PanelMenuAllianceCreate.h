@@ -23,6 +23,6 @@ private:
 
     void FoundUnlessTaken();
     void Found(const List<QV_Clan>& clans);
-    // The player has opened the form.
+    // false: the form is cleared when the page opens
     bool isBegun_ = false;
 };

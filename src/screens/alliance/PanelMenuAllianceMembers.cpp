@@ -61,7 +61,7 @@ void PanelMenuAllianceRequestObject::OnButton_Accept() { AllianceActions::Answer
 void PanelMenuAllianceRequestObject::OnButton_Reject() { AllianceActions::Answer(_request, false); }
 
 void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
-    constexpr std::int64_t Pause = 5;  // seconds until the list is requested again, unless something has changed
+    constexpr std::int64_t Pause = 5;  // seconds for which the list isn't requested again
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause) AskService(GetClanMembers{clan->id});
     RestartRoutine("FollowRequests", FollowRequests());

@@ -31,7 +31,7 @@
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
-static constexpr int Ranked = 100;  // largest number of rows that the service sends at once
+static constexpr int Ranked = 100;  // number of rows that are requested at once
 
 static void TellDeleted() {
     PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED"));
@@ -64,7 +64,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Updates the popup every few seconds: the alliance changes, and the player's request or his waiting time may end.
+// Keeps the popup up to date: the alliance changes, and the player's request or his waiting time may end.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {

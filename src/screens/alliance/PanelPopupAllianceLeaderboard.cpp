@@ -121,7 +121,7 @@ void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::ve
     else Follow(rows);
 }
 
-// Marks players who have left the alliance.
+// Marks players who have left the alliance, and those whose profiles are locked.
 static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     bool isKnown = isOwn && clan && clan->HasMember(QV_AsyncMultiplayer::userName);
@@ -134,7 +134,6 @@ static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     }
 }
 
-// The service leaves out alliances without points, except for the two in a duel.
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _local ? Seasons::OwnBoard(*_season) : _season->GetLeaderboardWith_lb_tag("alliance");
     bool isThere = board && board->gameScores;

@@ -80,7 +80,7 @@ bool IsGiant() {
     return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
 }
 
-// Whether the player must repair a robot before the next try.
+// Whether the beaten robot can only fight again after a repair.
 bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !FreeRepair::IsDue(MapPlace()); }
 
 const char* HowToWin() {

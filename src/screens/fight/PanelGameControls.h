@@ -8,7 +8,7 @@
 
 class ActionButton;
 
-// The attack buttons: light punch, heavy punch, guard and special move.
+// The buttons of a fight: light punch, heavy punch, guard and special move.
 class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
 public:
     void Update() override;

@@ -294,7 +294,7 @@ void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
-// Shows advice for exactly as long as it is right.
+// Shows advice for about as long as it is right.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
     bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
         if (word->Text() == advice) word->SetAlpha(1);
@@ -508,7 +508,7 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
-    // A robot that lies there already isn't shown being hit.
+    // The word comes later if the camera doesn't show the last attack.
     if (eye && !eye->ShowsLastBlow()) co_await RealSeconds(0.5f);
     constexpr float Widest = 600;  // longer words get smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();

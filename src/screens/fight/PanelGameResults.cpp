@@ -247,7 +247,7 @@ void PanelGameResults::CompleteDisablePanel() {
     if (auto* eye = FightEye::Current()) eye->MakeRoomBeside(nullptr);
 }
 
-// Turns the camera so that the winner stands on the left.
+// Turns the camera so that there is room beside the winner.
 FightEye* PanelGameResults::LookAt(AnimationController* winner) {
     FightEye* eye = InFight() ? FightEye::Current() : nullptr;
     if (!eye) return nullptr;

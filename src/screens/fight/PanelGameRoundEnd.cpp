@@ -91,7 +91,7 @@ namespace {
 PlayerData& Player() { return *PlayerData::Instance; }
 std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amount)); }
 
-// The player's robots in this fight that can be repaired.
+// The player's robots in this fight that still stand.
 std::vector<Ptr<CharacterDetails>> Standing() {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto robots = team ? team->PlayerDetails() : std::vector<Ptr<CharacterDetails>>();

@@ -82,7 +82,7 @@ namespace {
 
 using Step = eTutorialControlState;
 
-// Seconds. A text stays for so long even if the player goes on attacking, so that he doesn't miss it.
+// Seconds. The text about combos stays for so long even if the player goes on attacking, so that he doesn't miss it.
 constexpr float InformedTime = 2;
 
 AnimationController* ActiveRobot(bool player) {

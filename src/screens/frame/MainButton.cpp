@@ -265,7 +265,7 @@ bool IsUnmarked(UICollider& touch) {
            !IsGolden(touch);
 }
 
-// If no button is chosen, chooses the one that was chosen before a popup opened, else the main button.
+// If no button is chosen, looks for one.
 void KeepChoice() {
     constexpr double SecondsBetweenSearches = 0.1;
     constexpr double SecondsToWait = 0.5;  // because a screen that is just opening has no buttons yet

@@ -282,7 +282,7 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
     }
 }
 
-// Shows a text in two lines, with slightly smaller letters if necessary.
+// Fits a text into the box, with slightly smaller letters if necessary. A longer one scrolls.
 void PanelNotification::SetPlain(const std::string& text) {
     constexpr float SmallestScale = 0.85f;
     StopRoutine("RunPast");

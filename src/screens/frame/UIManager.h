@@ -61,7 +61,7 @@ public:
     void ShowAlliance(eAlliancePage page);
     void ShowRivals();
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // Opens a popup with items of this kind, such as kits or boosts. Without a robot, `robot` is empty.
+    // Opens a popup with items of this kind, such as kits or boosts.
     void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);
     // Opens the choice of robots for a fight, in front of the screen that offers the fight.
     void ShowSquadSelect(const SquadRequest& request);
@@ -74,7 +74,7 @@ public:
     void ToggleNavigation(bool toggle, bool instant);
     // Lets the screen show what the last fight has changed, or else begins the next lesson.
     void AttemptShowProgress(bool from3dShortcut);
-    // Whether a screen can open now.
+    // Whether a screen can open now. If not, a text or a popup tells the player.
     static bool MayOpen(MenuState state);
 
     void ShowLoading();

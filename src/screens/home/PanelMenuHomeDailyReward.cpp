@@ -53,7 +53,7 @@ void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calenda
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
 }
 
-// The first calendar stays two seconds longer, so as not to change together with the loot cases beside it.
+// At the beginning, the first calendar stays two seconds longer, so as not to change together with the loot cases.
 Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
     TweenAlpha::Begin(&widgetReward->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {

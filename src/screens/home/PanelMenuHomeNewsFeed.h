@@ -30,7 +30,7 @@ private:
     Ptr<UIFeed> _feed;
 };
 
-// The news banners of the home screen, one at a time, with a dot for each below.
+// The news banners of the home screen, one at a time.
 class PanelMenuHomeNewsFeed : public engine::UIView {
 public:
     void LoadFeed(const std::vector<Ptr<UIFeed>>& feeds);

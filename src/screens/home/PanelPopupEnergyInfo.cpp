@@ -93,7 +93,6 @@ void PanelPopupEnergyInfo::ShowPopup() {
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 
-// Stays open when energy has refilled by itself, because the player may be reading.
 void PanelPopupEnergyInfo::Refilled() {
     const bool isFull = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy)->EnergyFactor() >= 1;
     if (isFull) ClosePopup(true);

@@ -33,7 +33,7 @@ public:
     bool alwayspresents = false;              // for news that comes with the game: also shown beside the service's news
     int position = 0;                         // news with the highest position comes first
     float stayDuration = 0;                   // seconds until the next featured robot is shown
-    std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0 means no limit
+    std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; they only count if both are set
     int xp_min = -1, xp_max = -1;             // range of player levels; -1 for both means any level
     FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, packname, url, tag, showtimer, onetime,
                 showUpcoming, changeState, csText, csSubText, alwayspresents, position, stayDuration, startTime,
@@ -46,7 +46,7 @@ public:
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce
     std::int64_t SecondsLeft() const;
-    // Whether the news is over or hasn't begun yet. News without both times never expires.
+    // Whether the news is over or hasn't begun yet.
     bool IsExpired() const;
     bool ForLevel(int level) const { return (xp_min == -1 && xp_max == -1) || (xp_min <= level && level <= xp_max); }
     bool HasTime() const { return showtimer && SecondsLeft() > 0; }

@@ -109,7 +109,7 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut(true);
 }
 
-// Adds a banner for each event that the player may join, from the day before it begins.
+// Adds a banner for each event with an end that the player may join, from the day before it begins.
 void UIFeedController::AddEvents() {
     constexpr int Day = 86400, First = 100;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {

@@ -5,8 +5,8 @@
 #include "engine/scene/Component.h"
 #include "screens/home/UIFeed.h"
 
-// Collects the news for the home screen: from the service, from running events and offers, and the news that comes with
-// the game.
+// Collects the news for the home screen: from the service, from events and offers, and the news that comes with the
+// game.
 class UIFeedController : public Component {
 public:
     void Init();
@@ -35,7 +35,7 @@ private:
     Routine TimeUpdate();
 
     Feeds feeds, inAppFeeds;         // news from the service, and from the game's own files
-    Feeds eventFeeds, productFeeds;  // news about live events, and about products on offer
+    Feeds eventFeeds, productFeeds;  // news about events, and about products on offer
     Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
     bool toldOfCases = false;

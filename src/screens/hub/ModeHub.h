@@ -40,7 +40,7 @@ protected:
     // Returns true if the player has no robot that the event allows. Then it says which are needed, or offers some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
-    // Whether a missing connection keeps the player from entering the event.
+    // If a missing connection keeps the player from entering the event, says so and returns true.
     static bool LacksConnection(const EventData& event);
 
     // Whether the event needs a season pass that the player lacks. Then asks whether to show the pass.

@@ -38,8 +38,8 @@ static std::string LockReason(const Rules& rules, eDifficulty target) {
     return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
 }
 
-// In some events each difficulty must be completed once before the next one opens. The four usual difficulties can be
-// locked, others can't.
+// In some events each difficulty must be completed once before the next one opens. Only "medium", "hard" and "insane"
+// can be locked.
 std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int difficulty) {
     const EpisodeData& map = *event.m_episodeData;
     const eDifficulty target = map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
@@ -161,7 +161,7 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
-// True if the event pays for each fight, or for what the players reach together, instead of for the end of its map.
+// True if the event pays for each fight, or if the end of its map brings nothing.
 static bool PaysOtherwise(const EventData& event, int difficulty) {
     return !EventPrizeList::OfChain(event).empty() ||
            event.m_episodeData->GetDifficulty(difficulty).m_difficultyReward.m_ItemList.empty();
@@ -239,7 +239,6 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
 }
 
-// Golden is the difficulty that the player is on, or that the page proposes.
 void PanelMenuDifficultyObject::ShowMain(bool isMain) {
     buttonSelect->Get<UISprite>()->SetSprite(isMain ? "ButtonGold" : "ButtonBlue");
     for (auto& label : {labelSelect, labelEntry}) label->SetFont(isMain ? "buttonDark" : "button");
@@ -303,7 +302,6 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);
 }
 
-// Shows the entry fee on the button, in place of the word "Enter".
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     // The player pays nothing to return to the difficulty that he is on.
     int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);

@@ -152,7 +152,7 @@ void PanelMenuEvents::GoOn() {
     Go(isRunning && isChoosing ? State() : eEventsState::EVENTS);
 }
 
-// Enters the event that the player asked for, as soon as its card is shown.
+// Enters the event that the player asked for, once the page is ready and no popup is open.
 Routine PanelMenuEvents::DelayedEnterAsked() {
     while (IsBusy() || PopupManager::Instance->PopupActive()) co_await NextFrame();
     Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(_asked);

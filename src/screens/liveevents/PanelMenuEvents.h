@@ -61,7 +61,7 @@ protected:
     virtual void LoadEvents();
     virtual void ComeTo(Ptr<EventData> event);
     virtual bool EnterEvent() { return false; }  // true if the event has opened a page of its own
-    // Whether the player is back on the map after a new start of the program.
+    // Whether the first visit since the program's start leads back to the map on which the player was.
     virtual bool BeginsOnMap() const { return true; }
     virtual Count Completions() const;     // how often the player has completed a map of the event
     virtual void ShowCompletions() const;  // opens a popup about what the player's completed maps change
@@ -123,7 +123,7 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    std::int64_t _cameAt = 0;  // seconds of the game's clock
+    std::int64_t _cameAt = 0;  // time when the player came to this page
     std::string _asked;        // league id of the event that the player asked for
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
 };

@@ -114,7 +114,6 @@ void PanelMenuEventsObject::LoadInfo() {
     SetActive(labelUpTo, isUpTo);
 }
 
-// Shows the event's rules about robots as small pictures that fit the card.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
     objReq->SetActive(rules && rules->GetEligibilityActive());
@@ -219,7 +218,6 @@ std::array<int, 6> PanelMenuEventsObject::CardState() const {
     return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), MayOpenSet()};
 }
 
-// Loads the list again when the card has changed, for example because other members have captured the map.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed =
         _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;

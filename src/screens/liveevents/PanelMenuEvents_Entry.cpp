@@ -124,7 +124,7 @@ void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string bo
                              }}));
 }
 
-// Whether the event is still running; if not, the player is told.
+// Whether the event is still running. If not, the page goes back to the list of events.
 bool PanelMenuEvents::IsRunning() {
     if (eventData && eventData->Status() == QV_LeagueStatus::Started) return true;
     OnEventsTimerCompleted();
@@ -174,7 +174,7 @@ void PanelMenuEvents::Enter(int difficulty) {
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
-    constexpr std::int64_t Fresh = 300;  // seconds
+    constexpr std::int64_t Fresh = 300;  // seconds after the end in which it is still news
     bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
     // A player who only looked at the list is told nothing.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);

@@ -28,7 +28,7 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // The event that the player asked for comes first, then the running ones, then those to come.
+    // The event that the player asked for comes first, then the running ones.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
     StableSort(events, std::greater(), [&](auto& event) {
@@ -84,7 +84,7 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    // Alliance sets in which the player can't fight now come last.
+    // Alliance sets in which the player can't fight now come last, unless one was asked for.
     std::ranges::stable_partition(events, [this](auto& event) {
         const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
         return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);

@@ -106,8 +106,6 @@ void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
                                            1.5f);
 }
 
-// Opens the page of the player or alliance at once, without a bubble of buttons: gifts, and for leaders the removal of
-// a member, are on that page.
 void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();
@@ -142,7 +140,6 @@ void PanelPopupLeaderboard::CompleteEnablePanel() {
     if (ask_) RestartRoutine("DelayedWatch", DelayedWatch());
 }
 
-// The developers' interval is meant for pages behind this one, so the open leaderboard is updated faster.
 Routine PanelPopupLeaderboard::DelayedWatch() {
     for (;;) {
         co_await Seconds(4);

@@ -15,7 +15,7 @@ struct LeaderboardPlayer {
     bool Player = false;  // this is the player of this game
     std::string Extra;    // a badge's sprite
     std::string ClanTag;
-    bool HideScore = false;  // only the player may see the points
+    bool HideScore = false;  // the points are hidden, except on the row of the player of this game
     bool SeasonPass = false;
     std::string UserName{};    // a press on the row opens this player's profile
     std::string ClanId{};      // a press on the row opens this alliance's page
@@ -54,7 +54,7 @@ private:
 // A leaderboard, with buttons that scroll to the top and to the player's own row.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // Shows a final result, which isn't updated.
+    // These rows aren't updated.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);

@@ -13,12 +13,12 @@ struct UIEvent {
     int requiredLevel = 0;
     int amount = 0;  // entry fee for the player now
     std::string entryCurrencyIcon;
-    float progression = 0;      // how much of the event is done, from 0 to 1
-    std::string timestatusTxt;  // "Begins in 2h", "Ends in 6h"; empty for an event without an end
-    std::string percentTxt;     // rounded down, so that 100% means everything
+    float progression = 0;  // how much of the event is done, from 0 to 1
+    std::string timestatusTxt;
+    std::string percentTxt;  // rounded down, so that 100% means everything
 
     static bool HasSet(const EventData& event);  // an alliance's set is running
-    // Such as "Begins in 2h" or "Ends in 6h"; empty for an event without an end.
+    // Such as "Begins in 2h" or "Ends in 6h", or empty.
     static std::string TimeLine(const EventData& event);
     // If the player has chosen a side in the event, writes into `label` how both sides stand. Otherwise the label stays
     // as it is.

@@ -157,7 +157,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
 
 static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEEDUP + std::string(NameOf(type)); }
 
-// How many seconds a film would save now. 0 if no film is available or there is nothing to wait for.
+// How many seconds a film would save now.
 std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
     if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > GameClock::Seconds()) return 0;
     std::int64_t left = SecondsLeft();

@@ -81,7 +81,7 @@ void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
     if (fromBeginning || std::size_t(before) != list.size()) ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
-// Shows the best robot that the cases on this page can hold.
+// Shows the best robot that the cases on this page can hold, or in the tutorial the player's newest robot.
 void PanelMenuLoot::ShowPrize() {
     auto& own = PlayerData::Instance->m_ownedCharacters;
     if (TutorialEvents::Tutorial() == eTutorial::LOOT_1 && !own.empty()) {
@@ -231,7 +231,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // without a connection the case stays closed
+    if (LootActive()) return;  // it is being opened; without a connection the case stays closed
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }

@@ -86,7 +86,7 @@ Routine PanelMenuLootStashObject::DelayedUpdateStash() {
     labelTime->SetText(Localize("k_EXPIRED"));
 }
 
-// All items in the order of the shelves, before the player's sorting and filters.
+// All items, before the player's sorting and filters.
 static std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
     auto add = [&](const std::vector<ItemInfo>& some) { all.insert(all.end(), some.begin(), some.end()); };

@@ -18,7 +18,7 @@ public:
     void StopScreen(const VaultItem& item);  // lets some more pictures pass before `item`
     void Hurry() { _pace = 6; }
     void ResetMonitor();
-    Callback<> onTick;  // for each picture that passes the middle before the stop
+    Callback<> onTick;  // for each picture that passes the middle while the wall slows down
     bool SpinActive() const { return _spinActive; }
 
     static int ClampIndex(int index, int add, int count) { return ((index + add) % count + count) % count; }

@@ -255,7 +255,7 @@ void PanelMenuPlayer::OnButton_Back() {
     if (isTaught && !TutorialEvents::Active() && isStillThere) UIManager::Instance->OnInput_Back();
 }
 void PanelMenuPlayer::OnButton_Settings() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS); }
-// Opens the season's page if a reward can be collected there, or else the last page.
+// Opens the season's page if it has rewards to collect or is new, or else the page that was shown last.
 void PanelMenuPlayer::OnButton_Objectives() {
     int rewards = QuestSystemManager::Instance->GetSeasonQuestBadgeCount(SeasonPass::IsOwned());
     UIManager::Instance->ShowObjectives(rewards > 0 ? eObjectivesState::SEASON : eObjectivesState::NONE);

@@ -1,4 +1,4 @@
 #pragma once
 
-// True if other players have already beaten the opponents at the player's place on the map.
+// True if the opponents at the player's place on a shared map are beaten already.
 bool IsBeatenByOthers();

@@ -14,8 +14,9 @@ public:
     void CollectRewards();               // up to the next fight
     void Approach(int fight = 0) const;  // makes this fight the player's position on the map
 
-    // The very first fight of the game calls `enter` directly. For others, the page opens on which the player chooses
-    // the robots. Returns false if there is no fight now, and tells the player if energy or robots are missing.
+    // The very first fight of the game leads to `enter` without a choice of robots. For others, the page opens on which
+    // the player chooses them. Returns false if there is no fight now, and tells the player if energy or robots are
+    // missing.
     bool Begin(int fight, Callback<> enter);
     bool CanPayEntry() const;  // if the player has too little energy, a popup says so
     bool PayEntry() const;     // false if the player has too little energy

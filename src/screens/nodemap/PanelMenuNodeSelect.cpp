@@ -78,7 +78,6 @@ void PanelMenuNodeSelect::BreakOff() {
     if (nodeTransitionActive) SetTransition(false);
 }
 
-// The navigation bar stays visible, since hiding it for half a second would only flicker.
 void PanelMenuNodeSelect::SetTransition(bool active) {
     nodeTransitionActive = active;
     if (!active && std::exchange(_isOutdated, false)) RefreshNodes();
@@ -190,7 +189,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));
-    // The zoom button stands above the team, where no path leads, or in a free corner.
+    // Without a free corner, the zoom button stands above the team.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
     const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 84, 0);
     buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : aboveTeam);
@@ -362,7 +361,6 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
-// The first node shows the entry fee of the map.
 void PanelMenuNodeSelect::ShowCosts() {
     if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
     const MapFight next;
@@ -378,7 +376,7 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
     objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
     buttonZoom->SetActive(nodeBranching);
     if (!nodeBranching) {
-        nodeScale = 1;  // a single row has the same size in all modes, since the window is as high as the cards
+        nodeScale = 1;
         panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});
     }
     ScaleNodeScrolling(nodeBranching ? std::max(nodeBranchZoom, Overview()) : nodeBranchZoom);

@@ -31,8 +31,7 @@ public:
     void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
                           NodeCallback callback);
     Routine ShowProgress();
-    // A check before the player enters a node, which may ask the service. Without a gate every open node may be
-    // entered.
+    // A check before the player enters a node, which may ask the service.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
     void RefreshNodes();

@@ -25,15 +25,15 @@ public:
                     int difficulty);
     void DisableNode();
     void ChangeStatus(eStatus newStatus, bool progress);  // with an animation if `progress` is true
-    void ShowCost(int energy, bool isPaid = false);       // 0 hides it
+    void ShowCost(int energy, bool isPaid = false);       // 0 hides it, unless the player has paid already
     void ShowPaid();
     void HideNodeFightInfo();
     void Mark(bool picked);                        // marks the node whose robot will be moved
-    void FadeOutside(float left, float right);     // hides the node if it isn't completely between these two edges
+    void FadeOutside(float left, float right);     // fades parts of the node that aren't between these two edges
     void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
     void FadeOutsideTop(float left, float right);  // hides the text above the node where the title or buttons are
-    // Shows whose robot stands at the node, or who fights there and for how many more seconds. An empty name hides it.
-    // isList: a press on the name lists all players who are there.
+    // Shows a text at the node, such as the name of a player who fights there, and for how many more seconds. An empty
+    // text hides it. isList: a press on the text lists all players who are there.
     void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);
     void ShowBeaten();
 
@@ -42,9 +42,9 @@ public:
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
     float CardsWidth() const;
-    float MapScale() const;  // scale of everything at the node
+    float MapScale() const;
     float Room() const { return CardsWidth() * MapScale(); }
-    void Spread(float factor);  // moves the node away from the first one
+    void Spread(float factor);
     eStatus Status() const { return _status; }
 
     void TransitionNode(float time, int line);  // moves the player along a path to this node
@@ -55,7 +55,7 @@ public:
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
     bool HasAbility() const;  // an opponent has an ability from this node
-    void ShowPrize();         // the prize changes when a boost or belt ends
+    void ShowPrize();
     void ShowWhoFits();
 
 private:

@@ -19,7 +19,7 @@
 #include "screens/squad/SquadLook.h"
 #include "ui/PopUpBase.h"
 
-// Explains the ability that a node gives to all of its opponents.
+// Explains the ability that the opponents at a node have been given.
 class PanelPopupAbilityNode : public PopUpBase {
 public:
     static void Open(const Ptr<EpisodeNode>& node);
@@ -90,7 +90,7 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     ShowWhoFits();
 }
 
-// The rule is golden if the player owns a robot that may enter, and red otherwise.
+// The rule is golden if the player's robots meet it, and red otherwise.
 void PanelMenuNodeSelectObject::ShowWhoFits() {
     std::string missing;
     bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);

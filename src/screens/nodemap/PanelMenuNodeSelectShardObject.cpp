@@ -51,7 +51,6 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
     CallLater("PointAtFirst", 1.5f, [this] { PointAtFirst(); });
 }
 
-// Set once the player has opened a case on a map.
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (!pointsAtFirst || tallyActive || total < limit || Settings::GetInt(Known)) return;

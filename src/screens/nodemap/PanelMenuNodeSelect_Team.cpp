@@ -79,7 +79,6 @@ void PanelMenuNodeSelect::MeetTeam() {
     MapTeam().SetTeamEditable(isOpen);
 }
 
-// Before the first fight of an episode there is no team, and no button to leave the map.
 void PanelMenuNodeSelect::LoadTeam() {
     bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
@@ -113,7 +112,7 @@ engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
     return shown > 0 ? teamObjects[shown / 2]->Object() : gridTeam->Object();
 }
 
-// After a lost fight the robots are shown with their damage. If too few can fight again, the host repairs all of them.
+// Shows the robots with their damage for a moment before a free repair.
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
     // Waits until the player can see the repair.

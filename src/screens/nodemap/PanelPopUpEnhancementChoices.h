@@ -28,7 +28,7 @@ public:
     // `teamEditable`: the player isn't at this node yet, and can only read what it offers.
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
-    // Null if the player hasn't fought at this node yet.
+    // Null if the player has no saved choice for this node.
     static const EnhancementData* SavedChoice(const EpisodeNode& node);
 
 private:

@@ -150,7 +150,7 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     ShowOtherGames();
 }
 
-// Shows the developers' other games on the page about the game, because the first page is full.
+// Shows the developers' other games, unless they are on the home screen.
 void PanelMenuSettings::ShowOtherGames() {
     if (_state != eSettingsState::ABOUT) return;
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);

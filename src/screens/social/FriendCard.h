@@ -12,7 +12,7 @@ class QV_User;
 // What is open between the player and a friend. The most urgent kind comes last.
 ENUM(eFriendDue, NONE, RESULT, WISH, CHALLENGE, REQUEST)
 
-// A friend, or a player who has sent a friend request, as the screens show them.
+// A friend, or another player who waits for an answer, as the screens show them.
 struct FriendCard {
     std::string userName, name, alliance;  // only `userName` identifies the player
     SquadInfo robot;                       // the player's best robot

@@ -60,8 +60,7 @@ namespace {
 
 bool IsCollected(const InboxMessage& message) { return message.RewardValid() && !message.CanClaim(); }
 
-// The time until a message expires. Empty if its gift was collected, because the message then disappears at the next
-// start.
+// The time until a message expires. Empty if it stays, or if its gift was collected.
 std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
     bool ends = message.m_bIsTimerActive && seconds > 0 && !IsCollected(message);
@@ -189,7 +188,6 @@ void PanelMenuSocial::PrepareDisablePanel(bool) {
 std::vector<eSocialState> PanelMenuSocial::PagesNow() {
     std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
     if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
-    // A player who has lost his only friend can still get messages.
     if (GameManager::Instance->CanJoinChatServer() || QV_AsyncChat::IsConnected()) pages.push_back(eSocialState::CHAT);
     return pages;
 }

@@ -138,7 +138,6 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
                                                    : "k_RANKUP_REQUIREMENTS"));
 }
 
-// For a player who has no chips for this robot.
 static int ChipsOfFilm() { return int(std::ceil(Adverts::Factor(Adverts::PLACEMENT_FREE_UPGRADE))); }
 void PanelMenuSquadInfoDetails::ShowFree() {
     const bool hasChips = HasChips();

@@ -108,7 +108,7 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     ShowFirst();
 }
 
-// The first robot that isn't defeated. If it is waiting for materials, the first one that can rise a rank now.
+// The first robot that isn't defeated. If it has come to the end of its rank, the first one that can rise a rank now.
 const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& owned : selectOwnedCharacters) robots.push_back(owned->m_character);

@@ -33,7 +33,6 @@ void PanelMenuSquadObject::InitSquad(const Ptr<CharacterDetails>& details, bool 
 void PanelMenuSquadObject::ChangeState(eSquadState newState) {
     _state = newState;
     Object().SetActive(newState != eSquadState::NONE);
-    // While the map shows what a fight has changed, the card stays as it was.
     if (newState == eSquadState::NONE || newState == eSquadState::PROGRESS) return;
     SetActive(widgetInfo, ShowsInfo(newState));
     SetActive(widgetHidden, newState == eSquadState::HIDDEN);

@@ -10,7 +10,7 @@
 class CharacterDetails;
 class COwnedCharacter;
 
-// The card of a robot, used in all menus.
+// The card of a robot.
 class PanelMenuSquadObject : public engine::UIView, public SquadLook {
 public:
     virtual bool SquadLarge() const { return false; }

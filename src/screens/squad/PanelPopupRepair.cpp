@@ -107,7 +107,7 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// In live events and alliance events, robots have separate damage, and the text says so.
+// Where robots have separate damage, the text says so.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }
@@ -382,7 +382,7 @@ void PanelPopupRepair::ShowPrice() {
     if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
 }
 
-// Null if the player has the item already.
+// Null if the player has the item already, or if no film brings it.
 Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
     return Chosen() && Chosen()->Quantity < 1 ? ItemShop::ForAFilm(*Chosen()) : nullptr;
 }
@@ -396,7 +396,6 @@ std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
     auto running = Running(isVersus ? eBoostType::MAX : eBoostType(boost.Subtype2));
     const std::string does = ItemLook::GetDesc(boost);
     if (!running) return does + (isVersus ? "" : ItemUse::WhatEnds(boost));
-    // The remaining time is shown below.
     return does + "\n" + Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));
 }
 
@@ -476,7 +475,7 @@ void PanelPopupRepair::OnButton_Buy() {
                   _amount);
 }
 
-// A bought item isn't used at once.
+// Tells the player to press "Use", because a bought item isn't used at once.
 void PanelPopupRepair::ShowBought() {
     Refresh();
     if (!Chosen() || Chosen()->Quantity < 1) return;

@@ -62,7 +62,7 @@ public:
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
     HANDLER(OnButton_Free);
-    HANDLER(OnButton_All);  // repairs the whole squad with all kits that this takes
+    HANDLER(OnButton_All);  // repairs several robots at once
     HANDLER(OnButton_Add) { SetAmount(_amount + 1); }
     HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }
     HANDLER(OnButton_Page);

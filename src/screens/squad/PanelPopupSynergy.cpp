@@ -112,7 +112,7 @@ void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPo
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
     bool showsTeam =
-        // Synergies don't count in sponsored events.
+        // Synergies don't count in sponsored versus events.
         team && !(mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored);
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(mode, *details, *team);

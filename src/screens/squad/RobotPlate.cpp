@@ -17,7 +17,7 @@ float RobotPlate::Room() { return UIRoot::Screen().x * 0.44f; }
 
 void RobotPlate::Created() { UIRoot::OnResize.Add(this, &RobotPlate::Measure); }
 
-// Limits the name to the width that buttons leave free.
+// Fits the name into the window.
 void RobotPlate::Measure() {
     const float left = -250, width = std::min(640.0f, UIRoot::Screen().x * 0.36f - 180);
     labelName->SetWidth(width), labelName->SetPlace({left + width / 2, labelName->Place().y});

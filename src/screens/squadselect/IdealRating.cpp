@@ -10,7 +10,7 @@
 #include "progression/MatchUp.h"
 #include "robots/CharacterDetails.h"
 
-// Uses the team that the player has built, or else the best robots.
+// If the player has built no team, or none of its robots may fight, this rates the strongest robots instead.
 int RatingToSend(eGameMode mode, const Team::Robots& able) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
     auto mates = team.GetCharacters(), robots = mates;

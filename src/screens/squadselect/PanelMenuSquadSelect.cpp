@@ -117,7 +117,6 @@ static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
     return moved == eArenaType::NONE ? episode.m_arenaType : moved;
 }
 
-// The player may have repaired robots on a robot's page or the team's page.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
@@ -172,7 +171,6 @@ bool PanelMenuSquadSelect::HasOthers() const {
            (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
 }
 
-// An opponent that others have beaten isn't worth a fight any more.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) {
         if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());
@@ -191,10 +189,9 @@ void PanelMenuSquadSelect::FollowOthers() {
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
     if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
     const CooperativeTarget* target = CooperativeTargets::Played(PlayedMap::NodeIndex());
-    const char* whose =  // in an alliance each member gets a share of the prize
-        isOfAlliance                      ? "k_AE_TARGET_COUNTS"
-        : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
-                                          : "k_COOP_TARGET_PAYS";
+    const char* whose = isOfAlliance                      ? "k_AE_TARGET_COUNTS"
+                        : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
+                                                          : "k_COOP_TARGET_PAYS";
     PopupManager::Ask("PanelPopupOk", "UGEDefeated",
                       {.title = Localize("k_UGE_DEFEATED_HEADER"),
                        .body = Localize("k_UGE_DEFEATED_TEXT") + " " + Localize(whose),
@@ -207,7 +204,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        }});
 }
 
-// Gives up the player's place when its time has run out, because other members wait for it.
+// Gives up the player's place when its time has run out, so that other members can take it.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     auto* held = AllianceEventProgressionData::Of(event);
@@ -219,14 +216,14 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // the member who has taken the place instead
+        // The member who has taken the place instead, if any.
+        std::string other = record->OtherAt(PlayedMap::NodeIndex());
         record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
                                           : Localize("k_BG_PLACE_LOST", BusyMemberName(other)));
     }
 }
 
-// Automatic fights are introduced when the player could win one for the first time.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;
@@ -283,7 +280,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     Team* slots = PlayerData::Instance->CurrentTeam();
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
-        if (IsRobotLent()) card.DisableSelect();  // the lent robot stands on the stage, and there is no team
+        if (IsRobotLent()) card.DisableSelect();  // only the lent robot fights, and it stands on the stage
         else if (auto robot = RobotAt(int(i)))
             card.EnableSelect(robot, PlayedMap::StatsOfOwn(*robot, isSingle ? opponentDetails[0].Get() : nullptr),
                               *match);
@@ -326,21 +323,20 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
     auto robot = RobotAt(index);
     if (!robot) return ShowTeam(index);
-    // A robot that may not fight here can't be selected.
     if (!match->GetEligible(robot)) return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
     if (!IsSingle()) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
     chosen = {robot};
 }
 
-// The tutorial about classes explains the green arrow, so it selects a robot that has one, even if another is stronger.
+// The tutorial about classes explains the green arrow, so it selects a robot that has one, unless it is much weaker
+// than the opponent.
 int PanelMenuSquadSelect::FirstPick() const {
     const CharacterDetails& other = *opponentDetails[0];
     auto canShowIt = [&](auto& robot) {
         return match->CanFight(robot) && robot->IsFit() &&
                CharacterDetails::checkClassBonus(robot->m_characterColors, other.m_characterColors) > 0 &&
                PlayedMap::StatsOfOwn(*robot, &other).rating >=
-                   // Below this share of the opponent's rating, a hint would call the robot too weak.
                    0.8f * PlayedMap::StatsOfOther(other, robot.Get()).rating;
     };
     Robots winners = selectDetails;
@@ -351,7 +347,7 @@ int PanelMenuSquadSelect::FirstPick() const {
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
 }
 
-// Keeps the selected robot, or selects the one that has taken its place in the team.
+// Prefers the selected robot, and then the one that has taken its place in the team.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -518,7 +514,7 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// The robot in the hint, or else the selected one if it is damaged, or else the one with most damage.
+// The damaged robot that the team lacks, or else the selected one if it is damaged, or else the one with most damage.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
@@ -539,7 +535,7 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     PopupManager::Open<PanelPopupRewards>().ShowPopup(
         story ? Localize("k_EPISODE_MATCH_LABEL", story->m_currentEpisodeIndex + 1, story->m_currentNodeIndex + 1)
-              : Localize("k_PVP_REWARD_TEXT"),  // every popup needs a title
+              : Localize("k_PVP_REWARD_TEXT"),
         selectMode, prize.own, prize.ofBelt);
 }
 

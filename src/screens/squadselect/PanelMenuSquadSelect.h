@@ -40,7 +40,7 @@ private:
     WIDGET(UISprite, spriteRule);
     WIDGET(UILabel, labelRule);
     WIDGET(UILabel, labelPrizes);
-    WIDGET(UILabel, labelClock);                         // time until the player loses this opponent or place to others
+    WIDGET(UILabel, labelClock);  // time until others may take this place on the map of an alliance
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
     WIDGET(PanelMenuSquadSelectVersusObject, versusObj);
@@ -75,7 +75,6 @@ private:
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     // In a surprise fight the player gets a robot for this fight only.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
-    // The player can't change the team.
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
     bool IsSingle() const;  // one robot against one
     const NodeFight& ThisFight() const;
@@ -102,7 +101,7 @@ private:
     bool IsMixedPair(const Robots& placed) const;
     Robots PlacedRobots() const;
 
-    // The team's other robots stand on the stage behind the first one.
+    // Shows the team's robots on the stage behind the first one.
     static void ShowFriends(const Robots& team, bool player);
     void ShowOpponent();
     Ptr<CharacterDetails> Leader() const;
@@ -144,7 +143,7 @@ private:
     void BeginAnswer(const Robots& robots);
     void KeepPlace(const Robots& robots);
     void LosePlace(const std::string& why);
-    bool HasOthers() const;  // several players fight against this opponent together
+    bool HasOthers() const;
     Routine DelayedFollowGroup();
     void FollowOthers();
     Routine DelayedGiveUpPlace();

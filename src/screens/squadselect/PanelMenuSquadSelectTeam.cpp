@@ -179,7 +179,7 @@ std::string PanelMenuSquadSelectTeam::WhatToDo() const {
 void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
     std::string rules = WhoMayCome(), gender = LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : rules;
-    if (request.episode)  // on a map, the text says which gender its fights need
+    if (request.episode)
         gender = MatchUp::GenderRuleOf(request.episode->GetDifficulty(Number(request.difficulty)), request.rules.Get(),
                                        request.mode, PlayedMap::OpponentMultiplier());
     if (rules != gender) rules += (rules.empty() || gender.empty() ? "" : ". ") + gender;
@@ -194,7 +194,7 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     bool lacksPass = LacksPass(), isPaid = request.cost.Valid() && !lacksPass;
     buttonPass->SetActive(lacksPass);
     SetActive(widgetButton, !lacksPass);
-    const bool isKnown = !VersusBout::Current().wanted.empty();  // the opponent is known
+    const bool isKnown = !VersusBout::Current().wanted.empty();
     labelReady->SetText(Localize(!isPaid ? "k_UI_READY" : isKnown ? "k_BUTTON_ENTER" : "k_BUTTON_FINDMATCH"));
     objCost->SetActive(isPaid);
     objCostList->SetActive(isPaid && request.slot >= 0);
@@ -309,7 +309,7 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     gridButtonsCenter->Reposition();
 }
 
-// Hints at a damaged robot of the team, or else at robots that are busy or resting.
+// Hints at damaged robots, or else at robots that are busy or resting.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static TooHurtHint tooHurt;
     if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone
@@ -347,7 +347,6 @@ void PanelMenuSquadSelectTeam::OnRepaired() {
     ShowRepair();
 }
 
-// The proposal is only updated if the player has chosen no robot.
 void PanelMenuSquadSelectTeam::OnRested() {
     if (!_listActive) return OnRepaired();
     bool hasPicked = CurrentTeam().m_id == Team::PlayersChoice || teamMax != 1 ||

@@ -61,8 +61,8 @@ private:
     WIDGET(UIWidget, widgetButton);
     WIDGET(UILabel, labelReady);
     WIDGET(SceneObject, buttonPass);
-    WIDGET(UILabel, labelRules);   // which robots may enter
-    WIDGET(UILabel, labelChoose);  // why no robot can be chosen, or which may enter
+    WIDGET(UILabel, labelRules);
+    WIDGET(UILabel, labelChoose);  // why no robot can be chosen, or what to do
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -118,7 +118,7 @@ private:
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
     bool IsForBout() const { return IsAgainstPlayer(request.mode); }
-    // The most damaged robot of the team, or `missing`; null if none is damaged.
+    // Null if no robot needs a repair.
     Ptr<CharacterDetails> WhoNeedsRepair() const;
     void ShowRepair();
     void TellOfWounds();
@@ -137,14 +137,13 @@ private:
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
-    // Whether the gender of the robots matters. On a map, opponents may only accept robots of their own gender. In a
-    // versus event, all robots of a team must have the same gender.
+    // On a map, a fight may admit only one gender. In a versus event, all robots of a team must have the same gender.
     bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
-    const FeaturedCharacters* Stars() const;  // robots that give more points in this event; null if there are none
+    const FeaturedCharacters* Stars() const;  // the robots that the alliance's season features; null if there are none
     void AskForStars();
     void ConfirmRating(float tolerance);
-    // Robots that may fight in at least one fight of the map.
+    // On a map, leaves only the robots that may fight in at least one of its fights.
     Robots WhoMayFight(const Robots& robots) const;
     bool CanBeStronger() const;
     void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
@@ -169,7 +168,7 @@ private:
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
     bool NeedsFree() const;         // the robots must not be resting or belong to another versus team
-    std::string WhyNobody() const;  // why no robot can be chosen now; empty if one can
+    std::string WhyNobody() const;  // says that all robots are busy or resting; empty if that isn't so
     bool IsForPointsAlone() const;
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
@@ -187,7 +186,7 @@ private:
     int recommendedRating = 0, totalRating = 0;
     Ptr<CharacterDetails> missing;  // a robot that the proposed team leaves out because of its damage
     bool _listActive = false;
-    int listColumns = 1, listMax = 999;  // listMax: tiles in use
+    int listColumns = 1, listMax = 999;  // listMax: number of tiles in full rows
     Robots opponents;                    // all opponents of the map
     Robots listCharacters;
     Robots picked;

@@ -46,16 +46,15 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
-// The synergy badge is pale if no synergy helps this robot.
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
-    // Synergies don't count in sponsored events.
+    // Synergies don't count in sponsored versus events.
     const bool isOff = mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored;
     const bool shown = _robot && teamMax > 1 && !isOff;
     if (shown) LoadSynergy(*_robot, team, mode, total, max);
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
-    // Whether the synergy of another robot makes this one stronger.
+    // Whether the team's synergies make this robot stronger.
     bool isHelped = shown && StatsOf(*_robot, team, mode).rating > _robot->m_CharRating;
     objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }

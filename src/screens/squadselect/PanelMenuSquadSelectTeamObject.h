@@ -37,7 +37,7 @@ private:
     Ptr<CharacterDetails> _robot;
 };
 
-// A place of the team, shown beside the list of robots.
+// A place of the team on the page with the list of robots.
 class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);

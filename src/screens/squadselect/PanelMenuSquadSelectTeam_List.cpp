@@ -34,7 +34,7 @@ void PanelMenuSquadSelectTeam::Measure() {
 }
 
 void PanelMenuSquadSelectTeam::PlaceSelected() {
-    // Cards below this scale show no text, since the portraits are enough.
+    // Cards below this scale show no name, since the portraits are enough.
     constexpr float Margin = 12, Readable = 0.98f;
     const Transform& grid = gridSelected->transform();
     const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;
@@ -148,7 +148,7 @@ void PanelMenuSquadSelectTeam::LoadSquadSelect() {
             listCharacters.push_back(owned->m_character);
     StableSort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
     buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
-    listCharacters.push_back(nullptr);  // the empty tile that leads to more robots
+    listCharacters.push_back(nullptr);  // the empty tile, which leads to the loot cases in the store
     for (int i = 0; i < int(listObjects.size()); ++i) ShowCell(i, i);
     filterObj->FilterTotal(int(listCharacters.size()), 0, 1);
     gridList->Reposition(int(listCharacters.size()), 0);
@@ -199,7 +199,7 @@ int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     return -1;
 }
 
-// Whether the robot belongs to another versus team.
+// If the robot belongs to another versus team, tells the player so and returns true.
 bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;
@@ -228,7 +228,7 @@ std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
-// Whether the chosen robot is resting in a fight between friends. It may fight then, but gets no reward.
+// Whether the chosen robot is resting, but may fight against a friend. That fight gives points and no prizes.
 bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
     const SquadInfo& info = listSelectedObjects[0]->Info();
     if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return false;
@@ -256,7 +256,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     if (NeedsFree()) {
         // Checked first, so that the player doesn't pay for a robot that can't join anyway.
         if (IsBusy(*owned->m_character)) return;
-        if (owned->OnCoolDown())  // after a payment the robot is chosen at once
+        if (owned->OnCoolDown())  // when the robot has rested, it is chosen at once
             return PanelPopupCooldown::Open(owned, {this, [this, robot] {
                                                         LoadSquadSelect();
                                                         if (FindSelected(robot) < 0) Choose(robot);
@@ -288,7 +288,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     TellOfWounds();
 }
 
-// If the places have classes, a robot goes to an empty place of its own class.
+// Prefers an empty place of the robot's class, unless the player has pressed a place or replaces a robot.
 void PanelMenuSquadSelectTeam::MoveToClass(eCharacterColors robotsClass) {
     auto isFree = [this](int place) { return !listSelectedObjects[std::size_t(place)]->Robot(); };
     if (isPlacePressed || !isFree(teamIndex) || CurrentTeam().GetSlotColor(teamIndex) == robotsClass) return;
@@ -328,12 +328,12 @@ void PanelMenuSquadSelectTeam::SelectList() {
     Team& team = CurrentTeam();
     const auto proposed = team.GetCharacterListForTeam();
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
-    // The team only counts as the player's own choice if it differs from the proposal.
+    // The team only becomes the player's own choice if it differs from the proposal.
     if (team.GetCharacterListForTeam() != proposed) team.m_id = Team::PlayersChoice;
     PlayerSaveData::Instance->Save(SaveTo::Service);
     LoadTeam();
     RefreshTeam();
-    // A player who wanted to replace one robot goes straight back to the page before the fight.
+    // The player wanted to fill only this place, so the team needs no further confirmation.
     if (request.slot >= 0) return SelectTeam();
     EnableList(false);
     ShowRepair();

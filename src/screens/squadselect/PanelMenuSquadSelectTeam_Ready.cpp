@@ -36,7 +36,7 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Asks whether the player wants to fight with a team that is much weaker than the opponents.
+// Asks whether the player wants to fight with a team that is weaker than the map recommends.
 class PanelPopupRatingMismatch : public PopUpBase {
 public:
     void ShowPopup(int totalRating, int recommendedRating, const char* why, bool canBeStronger);
@@ -50,7 +50,7 @@ protected:
     WIDGET(UILabel, labelRatingRecommended);
 };
 
-// Asks whether the player wants to enter a versus event with a team that is too weak.
+// Asks whether the player wants to fight in a versus event with a team that weighs too little.
 class PanelPopupVsWeightWarning : public PopUpBase {
 public:
     void ShowPopup(float totalRating, float recommendedRating);
@@ -73,7 +73,6 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating,
     labelRatingRecommended->SetNumber(recommendedRating);
 }
 
-// Further decimals come from rounding.
 void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
     labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
     labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));
@@ -168,7 +167,7 @@ bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
            std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
 }
 
-// A player who has often won with light teams is warned that heavy opponents come next.
+// The expected weight rises with each win in a row. A team that weighs less meets much stronger opponents.
 void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();
@@ -247,7 +246,6 @@ Routine PanelMenuSquadSelectTeam::WatchEvent() {
     LeaveOver();
 }
 
-// The page behind this one tells the player.
 void PanelMenuSquadSelectTeam::LeaveOver() {
     UIManager::Instance->HideSquadSelectTeam();
     if (request.episode) return;

@@ -53,13 +53,12 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
     if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
 }
 
-// Whether the player's robot is lent.
 static bool IsLent() {
     const NodeFight* fight = PlayedMap::NodesFight();
     return fight && fight->m_fightType == eFightType::FIGHT_SURPRISE;
 }
 
-// Boosts of the same kind share an icon, whose tooltip names both.
+// Boosts of the same kind share an icon, whose tooltip names them all.
 void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
     struct Sign {
         Ptr<BoostBase> boost;
@@ -90,7 +89,7 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
                  true);
 }
 
-// The ability that the node gives to its opponents.
+// The ability that the opponents at this node have been given.
 static Ptr<AbilityBase> TaughtAbility(const Contender& opponent) {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? PlayedMap::GetAbility(*node) : nullptr;
@@ -154,7 +153,7 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
             return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", stats.critPercent * 100));
-        // Shown as a factor of normal damage, since the stat itself is only a part of what is added.
+        // Shown as a factor of normal damage.
         case eStatState::CRIT_DAMAGE: {
             float more = GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
             return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * stats.critDamage));
@@ -223,7 +222,6 @@ Routine PanelMenuSquadSelectVersusObject::DelayedToggleStat() {
     for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, TIME_FADE);
 }
 
-// Includes the changes by this place.
 void PanelMenuSquadSelectVersusObject::ShowAbilities(const Ptr<CharacterDetails>& robot, const RobotStats& stats,
                                                      eEnhancementPlayer side) {
     const EnhancementData* enhancement = Enhancement();

@@ -31,7 +31,7 @@ public:
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     const RobotStats& Stats() const { return stats; }
     int ByTeam() const { return byTeam; }  // how much the team raises the rating
-    // Shows a stat below the rating, with `next` the one that follows.
+    // Shows the current stat, or with `next` the one that follows.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
     void BeginStats();
     void FadeStat(float alpha, float seconds);
@@ -57,7 +57,6 @@ private:
     void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
     void AddBoosts(const CharacterDetails& details);
 
-    // The effect of the team comes first, because it explains the rating above.
     MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::SYNERGY;
     std::size_t badges = 0;
@@ -81,7 +80,7 @@ public:
 private:
     WIDGET(SelectVersusInfoSingle, infoPlayer);
     WIDGET(SelectVersusInfoSingle, infoOpponent);
-    WIDGET(SceneObject, buttonAbilityPlayer);  // shown if the place changes abilities
+    WIDGET(SceneObject, buttonAbilityPlayer);  // shown if a special effect applies in this place
     WIDGET(SceneObject, buttonAbilityOpponent);
 
     using Robots = std::vector<Ptr<CharacterDetails>>;

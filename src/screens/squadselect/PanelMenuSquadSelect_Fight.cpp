@@ -52,14 +52,13 @@ bool PanelMenuSquadSelect::IsOver() const {
     return IsMatched() ? versus && versus->Status() != QV_LeagueStatus::Started : PlayedMap::IsOver();
 }
 
-// The page behind this one tells the player that the event has ended.
 void PanelMenuSquadSelect::LeaveOver() {
     PopupManager::Instance->CloseSeen();
     EntryFee::GiveBack();
     UIManager::Instance->HideSquadSelect();
 }
 
-// Leaves the page when the event is over, or when the challenge that the player answers has changed.
+// Leaves the page as soon as this fight can't begin any more. In a war, also shows the time left for it.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
         if (InTransition() || !_callback) continue;
@@ -80,8 +79,7 @@ void PanelMenuSquadSelect::OnButton_Fight() {
     if (!OfferForTitle()) FightSquad(Fighters());
 }
 
-// Returns true if an offer of boosts is shown, which then leads into the fight. It comes before the account is locked,
-// because the player may still turn back.
+// Returns true if an offer is shown. The fight begins when the player continues without it.
 bool PanelMenuSquadSelect::OfferForTitle() {
     return FightForm::GetFightTitle(selectFight) &&
            StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});
@@ -127,7 +125,7 @@ void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
                        }});
 }
 
-// With a ticket of the fight's difficulty, the fight is certainly won.
+// Asks whether to use a ticket, with which the fight is certainly won.
 void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     PopupManager::Ask("PanelPopupYesNo", "",
@@ -172,8 +170,6 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           if (!IsOpen()) return granted ? IngameAccess::Instance().ReleaseAccess() : void();
                           if (granted) return KeepPlace(robots);
-                          // At the start of the program another text is used, because there the player can continue on
-                          // this device.
                           if (Online())
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                                                  Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
@@ -181,7 +177,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
-// In a war a place on the map is reserved for a few minutes only.
+// In a war, a place on the map is only reserved for some time.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();
@@ -196,7 +192,7 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
                }});
 }
 
-// Tells the service that the player answers a challenge, so that the result counts even if the fight ends late.
+// Tells the service that the player answers a challenge, which then stays open until the fight is over.
 void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     AskService(JoinSession{VersusBout::Current().session, QV_SignedIn::Me()},
@@ -209,7 +205,6 @@ void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
 
 void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
     if (IsMatched() && VersusBout::Current().toBeat) return BeginAnswer(robots);
-    // Alliance boosts raise the points of this event.
     if (selectMode == eGameMode::ALLIANCE_EVENT) AllianceBoostManager::RefreshBoostItems();
     auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
     if (!event || !event->TimeToBegin()) return BeginFight(robots);

@@ -14,7 +14,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-// Robots that were placed before keep their places.
+// Robots that were placed before keep their places, if all of them are still in the team.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);
@@ -41,7 +41,6 @@ void PanelMenuSquadSelect::LoadTag() {
     RefreshTag();
 }
 
-// If the player has no pair of both genders, any two robots may fight.
 bool PanelMenuSquadSelect::IsMixedPair(const Robots& placed) const {
     const auto males = std::ranges::count_if(placed, &CharacterDetails::m_IsMale);
     return int(placed.size()) == match->PlayerCount() &&
@@ -107,7 +106,8 @@ void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
         .ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
 }
 
-// Puts a robot in a place. If it was in another one, the two robots change places.
+// Puts a robot in a place, or offers to repair it if it is knocked out. If it was in another place, the two robots
+// change places.
 void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];
     if (robot->CurrentHealth() <= 0 && !MayHeal())

@@ -11,7 +11,7 @@ enum class eGameMode : int;
 // What a page tells PanelMenuSquadSelectTeam about the team that it needs.
 struct TeamRequest {
     eGameMode mode{};
-    Ptr<EpisodeData> episode;        // the map, whose opponents are shown; null if they aren't known yet
+    Ptr<EpisodeData> episode;        // the map, whose opponents are shown; null: no map
     Ptr<CharacterDetails> opponent;  // a single known opponent, shown beside the chosen robot
     eDifficulty difficulty{};
     int slot = -1;               // not -1: only this place is to be filled, and the list opens at once

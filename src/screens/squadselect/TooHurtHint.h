@@ -8,8 +8,8 @@ class SceneObject;
 }
 class CharacterDetails;
 
-// Tells the player that the proposed team leaves out a strong robot because of its damage, but not twice in a row about
-// the same robot.
+// Tells the player that the proposed team leaves out a robot because of its damage, but not twice in a row about the
+// same robot.
 struct TooHurtHint {
     static TooHurtHint& OnMaps();
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // null: no robot is left out

@@ -129,7 +129,7 @@ Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     return found;
 }
 
-// The current section, or the next one that has products.
+// The current section if it has products, or else another one.
 int SectionFrom(int state, eStoreDisplay display) {
     if (state < 0) return Goods().GetStoreSectionDefault(display);
     for (int from : {state, 0})
@@ -445,7 +445,6 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     ChangeState(newState);
 }
 
-// Includes settings and friends, where the usual way back would do nothing.
 void PanelMenuStore::OnStoreBack() {
     if (_statePrev >= 0) {
         OnStoreSubNavigation(std::exchange(_statePrev, -1), std::exchange(_displayPrev, eStoreDisplay::NONE));

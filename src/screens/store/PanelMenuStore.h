@@ -14,7 +14,7 @@ class PanelMenuStoreNavObject;
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
     int State() const { return _state; }
-    // The number for a badge: gifts that can be collected, and offers with a time limit that the player hasn't seen.
+    // How many gifts can be collected, or a dot if there are only offers that the player hasn't seen.
     static int GetNavBadge(eStoreDisplay display);
 
 private:

@@ -106,7 +106,7 @@ Ptr<Gacha> CaseIn(const StoreDataItem& item) {
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
-    // Only a case that holds nothing but robots is tall.
+    // Of loot cases, only those with nothing but robots are tall.
     std::size_t robots = loot ? StoreLook::RobotsIn(*loot).size() : 0;
     return loot ? robots > 0 && robots == loot->GetGachaInfo().size()
                 : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();

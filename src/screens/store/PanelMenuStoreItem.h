@@ -18,14 +18,14 @@ public:
     // The product on this tile or inside this container; null if it isn't here.
     Ptr<StoreDataItem> Sold(const std::string& productId) const;
 
-    // Returns `common` if the product has no picture, or if that hasn't been downloaded yet.
+    // Returns `common` if there is no such picture.
     static std::string Picture(const std::string& name, const char* common);
     static std::string PictureOf(const StoreDataItem& item, const char* common);
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_Bonus);
-    // In place of the popup that sells the product.
+    // If set, a press on the button calls this and doesn't sell the product.
     std::function<void()> onPurchase{};
 
 private:
@@ -86,6 +86,6 @@ private:
     bool _isForAFilm = false;        // the product could be had for a film when the tile was filled
     int _pictures = 0;               // version of the theme when the tile was filled
     int _quantity = 0;               // quantity when the tile was filled
-    std::vector<ItemInfo> contents;  // what a case can contain, with the best robots first
+    std::vector<ItemInfo> contents;  // what a loot case can contain
     std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

@@ -107,7 +107,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     const StoreDataItem& item = *_itemStore;
     const std::string own = PanelMenuStoreItem::PictureOf(item, "BundleCommon"),
                       chosen = PictureOfChoice(item, _choice);
-    const bool isChoice = objChoice->IsActive();  // the arrows of a choice take the place of the picture
+    const bool isChoice = objChoice->IsActive();
     SetActive(spriteBundle, !isChoice);
     spriteBundle->SetSprite(own);
     SetActive(spriteChoice, isChoice);

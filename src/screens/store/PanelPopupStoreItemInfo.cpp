@@ -154,7 +154,6 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     PlaceTimer(!look.tag.empty() || objChoice->IsActive());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
-    // Stands in place of the button.
     labelUnavailable->SetText(!look.lock.empty()
                                   ? Localize("k_XP_UNLOCK_MSG", std::max(_itemStore->m_PurchaseEligibleMinXpLevel,
                                                                          _offered->m_PurchaseEligibleMinXpLevel))
@@ -206,7 +205,7 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     std::string text = Localize(isForMoney ? "k_IAP_PURCHASE_LIMIT_DISC" : "k_PURCHASE_LIMIT_DISC");
     std::int64_t left = limited.GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
-    constexpr float ToRead = 2.5f;  // leaves time to read the text, which also says when more can be bought
+    constexpr float ToRead = 2.5f;  // leaves time to read the text
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, ToRead);
 }
 

@@ -14,7 +14,7 @@ public:
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
     // For an item that the store doesn't sell: the caller gives it.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
-    // Says that the product is no longer sold, unless the player has just bought it.
+    // Says that the product is no longer sold, unless the store still shows it.
     static void TellEnded(const StoreDataItem& item);
     SceneObject* CostButton() const { return buttonCost.Get(); }
 
@@ -59,7 +59,7 @@ private:
     Ptr<StoreDataItem> _offered;  // the shown product, or the container in which it is
     void Choose(int step);
     void Load();
-    void ShowRoom();  // for how many items there is room in the inventory
+    void ShowRoom();  // how many of the items the player has, and how many more there is room for
     void ShowPicture();
     void SetAmount(int amount);
     void PlaceTimer(bool isAside);

@@ -48,7 +48,7 @@ void PanelPopupTitleOfferItemObject::ToggleItem(bool answers) {
 
 static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricing; }
 
-// Versus fights leave no damage, and some events forbid repair kits.
+// Versus events and some live events forbid repair kits.
 static UpgradeOfferData OffersHere() {
     UpgradeOfferData offers = *OfferWarehouse::Instance().m_Upgrade_OfferData;
     if (!RepairKits::AreAllowed(MapPosition::Mode())) offers.LeaveOutKits();

@@ -124,7 +124,8 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
     using enum StorePurchase::Result;
-    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;  // the currency bar has said what is missing
+    // If money is missing, the currency bar has said so.
+    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;
     std::string title = Localize("k_PURCHASE_FAILURE_LABEL"), body = Localize("k_PURCHASE_FAILURE_DESC");
     if (purchase.result == LEVEL_TOO_LOW) {
         title = Localize("k_LOCKED");
@@ -170,7 +171,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     return true;
 }
 
-// A loot case is opened at once. For robots, further rewards may follow.
+// Leads to the vault if the player has bought a loot case that can be opened.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));

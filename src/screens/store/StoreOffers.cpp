@@ -149,7 +149,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     TitleOfferData table = *OfferWarehouse::Instance().m_Title_Match_OfferData;
     if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
-    // The tutorials must be finished, so beginners see no such offer.
+    // Beginners see no such offer.
     if (!saved || !table.isTitleOfferEnable || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return false;
     // The offer is created only now, so that its items fit the player's present robots.
     TitleMatchOfferItem offer = saved->empty() ? table.GenerateTitleOffer(3) : Read(*saved);
@@ -220,7 +220,6 @@ static bool IsHelpOfUse(int lostAt) {
 }
 
 void StoreOffers::Update() {
-    // A tutorial explains the defeat, and gives the items needed.
     if (TutorialEvents::Active()) kept.hasLostFight = false;
     kept.quiet = IsFree() ? kept.quiet + Time::UnscaledDelta() : 0;
     if (kept.quiet < 0.5f) return;

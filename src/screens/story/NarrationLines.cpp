@@ -19,7 +19,7 @@ namespace {
 struct Speaker {
     eSpeakerType type = eSpeakerType::NONE;  // the speaker under whom the lines are stored
     std::string icon, name;
-    // False for a guest that isn't a robot of this game, and so has no portrait and no lines.
+    // Whether there is such a speaker.
     bool IsThere() const { return !icon.empty(); }
 };
 
@@ -126,7 +126,7 @@ private:
                     !said.m_listofMessageList.empty())
                     text = Random::Show.Pick(said.m_listofMessageList);
         }
-        // Robots that the player knows from the main story have different lines on their tour.
+        // Some lines have another version for tours.
         const std::string again = text + "_TOUR";
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }

@@ -16,7 +16,7 @@ LAYOUT_CLASS(PanelMenuNarration);
 
 Event<bool> PanelMenuNarration::OnTalkEvent;
 
-// The name that replaces "{0}" in the lines: the season's rival at the beginning of an episode, and the opponent later.
+// The name that replaces "{0}" in the lines: the season's rival at the beginning of an episode, otherwise the opponent.
 static std::string Subject() {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     Ptr<CharacterDetails> robot;

@@ -35,7 +35,6 @@ private:
     WIDGET(SceneObject, objEpisodes);
     WIDGET(UITexture, textureTour);  // a background for the cards, if the service has sent one
     WIDGET(UILabel, labelSeason);
-    // How much of a tour is completed.
     WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPrev);

@@ -45,7 +45,6 @@ void PanelPopupEpisodeUnlocked::ShowOpened() {
             ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
     }
 }
-// The popup closes together with its page, and may be shown again.
 void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
     auto& popup = Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "",
                        std::move(read));

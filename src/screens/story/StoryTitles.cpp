@@ -23,7 +23,6 @@ std::string StoryTitles::Story(int story) {
     return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : fmt::format(KEY_TOUR_TITLE, story));
 }
 
-// A season with a title is shown without its number.
 std::string StoryTitles::Season(int story, int season) {
     if (std::string key = fmt::format(KEY_SEASON_TITLE, story, season); story >= 0 && Localization::Has(key))
         return Localize(key);

@@ -25,7 +25,7 @@ struct StoryTitles {
     static std::string Here();
     static std::string Current();  // title of the episode that the story has reached
     static eArenaType Arena(const EpisodeData& episode);
-    // The picture of the episode's arena. Maps of an alliance may have one for each difficulty.
+    // The picture of this difficulty, or else that of the episode's arena.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
     // A picture of the game, or one from the web. Empty if there is neither.
     static std::string NamedGround(const std::string& name);

@@ -89,7 +89,7 @@ void PanelTutorial::OnTutorialHeight(float place, float height) {
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 
-// Fits the host's portrait to the box.
+// Sets the height of the text box, and fits the host's portrait to it.
 void PanelTutorial::SetBoxHeight(float height) {
     const bool isBelowBar = posTextOn.y > 0, coversTabs = posTextOn.y <= bannerOffset;
     spriteBanner->Get<engine::UIPin>()->rest.y = coversTabs ? 0 : -30;

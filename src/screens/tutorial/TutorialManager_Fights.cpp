@@ -155,7 +155,7 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = OwnRobot()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
-    // The player can't lose this fight, because the robot recovers.
+    // Neither side can lose for now.
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
 }
 

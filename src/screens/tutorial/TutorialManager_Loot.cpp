@@ -81,7 +81,7 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     UIManager::Instance->GetMenuTutorialActive();
 }
 
-// Shows the popup with which the store sells things. The case is free, so the player's money stays as it is.
+// Shows the popup with which the store sells things, but takes no money.
 Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency price) {
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();

@@ -163,7 +163,6 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                              }}));
 }
 
-// After a fight the screen opens on the result, unless it was a challenge, and after choosing a team on the last page.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);

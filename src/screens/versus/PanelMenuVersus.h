@@ -45,7 +45,7 @@ private:
     void SignUp(Ptr<EventData> event);
     void PayEntry(Ptr<EventData> event);
     void Enter(Ptr<EventData> event);
-    // False if the event, or the time to answer a challenge, has ended meanwhile.
+    // If the event, or the time to answer a challenge, has ended, tells the player and returns false.
     bool IsOpen();
     Routine WatchMatch();
     bool HasFollowedChallenge();

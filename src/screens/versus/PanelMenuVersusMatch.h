@@ -68,6 +68,6 @@ private:
 
     void Bound() override;
     void ShowDuels(const std::string& other);
-    std::optional<glm::vec3> posPlayerOn, posOpponentOn;  // each side slides in from its edge
+    std::optional<glm::vec3> posPlayerOn, posOpponentOn;  // where each side stands after sliding in
     bool isThere = false;
 };

@@ -108,8 +108,6 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
-// For an event the next milestone, for a sponsored event the best prize, and for a completed one the prizes that the
-// player's rank has brought.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
     if (_data && _data->Status() == Status::Completed) return EventPrizeList::OfOwnPlace(*_data);
     if (_data && _data->IsSponsored()) return EventPrizeList::Best(*_data);

@@ -19,7 +19,7 @@ public:
 
 private:
     WIDGET(UITexture, textureBackground);
-    WIDGETS(UITexture, textureRobots);  // one picture for each robot that fights on one side
+    WIDGETS(UITexture, textureRobots);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objTimer);

@@ -106,7 +106,8 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     objButtons->Object().SetActive(true);
 }
 
-// Seconds until there are enough rested robots of one gender for a team. 0 if there are enough now.
+// Seconds until there are enough rested robots of one gender for a team. 0 if there are enough now, and the largest
+// number if there are too few robots.
 static std::int64_t UntilOthersAreFree(std::size_t places) {
     std::vector<std::int64_t> waits[2];
     for (const auto& robot : VersusBout::Current().Able()) {

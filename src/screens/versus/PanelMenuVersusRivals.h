@@ -29,7 +29,7 @@ private:
     Callback<int> _select;
 };
 
-// If the attack was successful, the player can take revenge.
+// An attack on the player's defence team. If it was successful, the player can take revenge.
 class PanelMenuVersusRevengeObject : public engine::UIView {
 public:
     void EnableRaid(const QV_Session& raid);

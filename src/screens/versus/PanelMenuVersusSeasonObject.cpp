@@ -25,7 +25,7 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
-// On a bar for all milestones, the points of one fight would hardly be visible.
+// The bar only leads from the last milestone to the next, so that the points of one fight are visible on it.
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();

@@ -21,7 +21,7 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     EndTelling();
 }
 
-// Waits until the service has combined the points of both players.
+// Waits up to 5 seconds until the service has combined the points of both players, and then shows the result.
 Routine PanelMenuVersus::DelayedShowChallenge() {
     auto known = [] {
         Ptr<QV_Challenge> challenge = QV_Friends::Own().FindChallenge(VersusBout::Current().session);

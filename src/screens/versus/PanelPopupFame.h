@@ -8,7 +8,7 @@
 class PanelPopupFame : public PanelPopupLeaderboard {
 public:
     static void Open();
-    static void TellScore();  // submits the score, which the service needs before the first fight of a day
+    static void TellScore();  // sends the player's score to the service
 
 private:
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleType);

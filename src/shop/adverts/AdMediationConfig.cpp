@@ -9,7 +9,6 @@ namespace {
 
 using engine::EqualsIgnoreCase;
 
-// Ignores upper and lower case, so that a ban works however the developers have written it.
 bool Contains(const std::vector<std::string>& list, const std::string& text) {
     return std::ranges::any_of(list, [&](const std::string& entry) { return EqualsIgnoreCase(entry, text); });
 }

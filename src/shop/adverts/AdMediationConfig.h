@@ -36,8 +36,8 @@ struct AdMonetizationKeys {
            interstitialDelayAfterLaunchInSec)
 };
 
-// Who may see films, by tiers of countries: "TIER_1" to "TIER_10". "OTHERS" is for countries without a tier, and for
-// tiers without a value.
+// Who may see films, by tiers of countries, such as "TIER_1". "OTHERS" is for countries without a tier, and for tiers
+// without a value.
 struct TierWiseAdMonetizationConfig {
     template <class T>
     using ByTier = OrderedMap<std::string, T>;

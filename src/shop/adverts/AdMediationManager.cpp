@@ -46,7 +46,7 @@ DateTime Moment(const std::string& key) {
     return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));
 }
 void Mark(const std::string& key) { QVPlayerPref::SetString(key, std::to_string(LocalTime().UnixMilliseconds())); }
-double SecondsSince(const std::string& key) {  // whole seconds are enough, because interstitials are minutes apart
+double SecondsSince(const std::string& key) {
     const std::int64_t now = LocalTime().UnixSeconds();
     return double(now - GameClock::Past(Moment(key).UnixSeconds(), now));
 }
@@ -61,7 +61,7 @@ void CountAsSeen(const std::string& placement) {
     QVPlayerPref::SetInt(CountOfDay + placement, seen);
 }
 
-// "ZZ", which no list contains, if the service knows that the player is in no country.
+// "ZZ" if the player is in no country.
 std::string CountryCode() {
     return QVPlayerPref::GetString("QV_PLUGINS_COUNTRY_NONE").empty() ? QVCountryUtil::GetCountryCode() : "ZZ";
 }
@@ -84,7 +84,7 @@ bool IsTimeForABreak(const AdMonetizationKeys& keys) {
            SecondsSince(LastBreak) > keys.interstitialDelayInSec;
 }
 
-// Logs why a place has no film, but only when the reason changes. Screens ask several times a second.
+// Logs why a place has a film or none, but only when the reason changes.
 void TellWhy(const std::string& placement, const std::string& why) {
     static engine::OrderedMap<std::string, std::string> told;
     if (std::exchange(told[placement], why) != why) Log::Debug("Films", "{}: {}", placement, why);
@@ -122,7 +122,7 @@ void OnFileFetched(const std::string& name) {
 
 }  // namespace
 
-// A restart within the program, after a change of players, counts as a start, too.
+// A restart within the program counts as a start, too.
 void AdMediationManager::InitializeAdMediation(float currentAge) {
     QVPlayerPref::SetInt(Starts, QVPlayerPref::GetInt(Starts) + 1);
     QVPlayerPref::SetFloat(Age, currentAge);

@@ -13,7 +13,7 @@ namespace {
 
 int Number(const std::string& name) { return PluginsManager::GetVariableInt(name); }
 
-// The end of a variable's name for the tier of the player's country: "AD_MONETIZATION_MIN_DAYS_TIER2".
+// The end of a variable's name for the tier of the player's country, such as "_TIER2". Empty if there is no tier.
 std::string Tier(const char* lists) {
     for (int tier = 1; tier <= 3; ++tier) {
         std::string countries = PluginsManager::GetVariableValue(lists + std::to_string(tier));

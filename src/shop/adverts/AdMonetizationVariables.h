@@ -5,8 +5,7 @@
 // only after the start.
 namespace AdMonetizationVariables {
 
-// The reward for a film at this place: an amount, a number of minutes or a multiplier. Where the reward is a number of
-// items, a value below 1 means that there is no film.
+// The value of the variable with this name. For a place, it is the reward for a film there.
 float GetAdMonetizationItem(const std::string& placement);
 
 bool IsValidInstallDays();

@@ -4,8 +4,7 @@
 
 #include "engine/base/Event.h"
 
-// Sponsors' films: short video ads that the player watches for a reward. A button for a film should only be shown if
-// `Offer` isn't 0.
+// Sponsors' films: short video ads, mostly for a reward. A button for a film should only be shown if `Offer` isn't 0.
 class Adverts {
 public:
     static constexpr const char *PLACEMENT_SPEEDUP = "SpeedUp_", *PLACEMENT_SPEEDUP_VERSUS = "SpeedUp_Versus",
@@ -30,8 +29,8 @@ public:
         int seen = 0, all = 0, gold = 0;
     };
     static Offerwall ThisWeek();
-    static bool CountForWeek();        // counts a film, and returns whether it was the last one
-    static bool IsOfferwallEnabled();  // false after the last film of the week
+    static bool CountForWeek();  // counts a film, and returns whether it was the last one
+    static bool IsOfferwallEnabled();
     // `answer` gets whether this was the last film of the week.
     static void ShowOfferWall(Callback<bool> answer);
 

@@ -27,8 +27,9 @@ constexpr Place places[] = {
     {"RESULTS", "", "FightEnd"},  // after a fight that the robots have fought by themselves
 };
 
-PerRun<bool> comesFromFight;  // after a fight for the alliance, its page opens without an interstitial
-PerRun<bool> readsResult;     // results of a fight that the robots have fought by themselves
+// The player comes from a fight, so a fight page of the alliance opens without an interstitial.
+PerRun<bool> comesFromFight;
+PerRun<bool> readsResult;  // results of a fight that the robots have fought by themselves
 
 void OnPage(std::string_view screen, std::string_view page) {
     const bool isFought = page == "panelEvents" || page == "panelWars";

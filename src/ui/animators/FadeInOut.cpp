@@ -7,7 +7,7 @@ LAYOUT_CLASS(FadeInOut);
 void FadeInOut::Apply(float alpha) {
     m_falphaVal = alpha;
     if (!m_objFadeButton) m_objFadeButton = Get<UISprite>();
-    // Seconds in which the cover is partly transparent, however long the fade lasts.
+    // The longest time for which the cover is partly transparent, in seconds.
     constexpr float Turn = 0.03f;
     const float seen = 1 - (1 - alpha) / std::min(m_fFadeSpeed * Turn, 1.0f);
     if (m_objFadeButton) m_objFadeButton->SetAlpha(std::clamp(seen, 0.0f, 1.0f));

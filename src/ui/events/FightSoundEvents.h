@@ -8,7 +8,7 @@
 class AnimationController;
 enum class eRobotSize : int;
 
-// The numbers are keys of the sound groups.
+// The names are in the files of the sound groups.
 ENUM(eAudioSource, NONE = -1, ENEMY, ENEMY_STATE, PLAYER, PLAYER_STATE, ENVIRONMENT, MUSIC, AMBIENT, UI, UI_STATE,
      VOICE, VOICE_COMM1, VOICE_COMM2, CROWD, PROP1, PROP2, SFX, FEMALE, LIGHT_WEIGHT, MIDDLE_WEIGHT, HEAVY_WEIGHT, MAX)
 ENUM(eVOAudioSource, VOICE_COMM1, VOICE_COMM2)
@@ -18,7 +18,6 @@ ENUM(eCommentryTriggerConditions, PlayerIntro, CountDownFinish, ActionBlocked, S
      First_Attack, T2T_Out_of_Nowhere, T2T_More_Interesting, T2T_Combo, T2T_Hands_Up, T2T_Weakness,
      T2T_RoundLossCatastrophic, T2T_FTUE_COMBO_SUCESS)
 
-// What fights, their results and loot cases want to play.
 struct FightSoundEvents {
     static inline Event<eAudioSource, const std::string& /*key*/, bool /*loop*/, float /*delay*/> OnPlayAudio;
     static inline Event<eAudioSource> OnStopAudio;
@@ -35,7 +34,7 @@ struct FightSoundEvents {
     static inline Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;
     static inline Event<const std::string& /*key*/, float /*wait*/> OnPlayNextVO;
     static inline Event<AnimationController* /*winner*/, float /*delay*/> OnMatchEndCommentary;
-    // The player whose robot makes the sound, the weight class (for hits and falls), the sound's key and the position.
+    // The player (1 or 2), the weight class (for hits and falls), the sound's key and the position.
     static inline Event<int, const std::string&, glm::vec3> OnPlaySoundAt;
     static inline Event<int, eRobotSize, const std::string&, glm::vec3> OnPlayHitSound;
     static inline Event<int, eRobotSize, const std::string&> OnStopHitSound;

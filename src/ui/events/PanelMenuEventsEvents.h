@@ -12,9 +12,9 @@ struct PanelMenuEventsEvents {
 
     static inline Event<EventData&> OnEventChosen;  // the player may enter this event; the entry is paid later
     static inline Event<EventData&, bool /*false: the player lacks suitable robots*/> OnEventEntered;
-    static inline Event<EventData&> OnEventRunOut;  // the event ended while the player was in it
+    static inline Event<EventData&> OnEventRunOut;  // the chosen event has ended
 
-    // If set, the screen opens with the card of this event. The text is the event's `LeagueID`.
+    // The `LeagueID` of the event that the screen should show when it opens.
     static inline std::string eventToShow;
     static inline bool entersShown = false;  // also opens the event, as if the player had pressed the card
 };

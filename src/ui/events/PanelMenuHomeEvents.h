@@ -15,7 +15,8 @@ enum class eRarity : int;
 // A "feed" is a news item.
 struct PanelMenuHomeEvents {
     using Feed = Ptr<UIFeed>;
-    static Event<eCharacterNames, eRarity, const Feed&> OnCharacterFeatureEvent;  // the news are about this robot
+    // The robot that the news is about; None if there is none.
+    static Event<eCharacterNames, eRarity, const Feed&> OnCharacterFeatureEvent;
     static Event<const Feed&> OnFeedSelectEvent;
     static Event<int /*direction*/, bool /*automatic*/> OnFeedNextEvent;
     static Event<const std::vector<Feed>&> OnFeedRefreshEvent;

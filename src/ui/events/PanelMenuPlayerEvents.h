@@ -10,7 +10,7 @@ enum class eRarity : int;
 // What the game tells the bar with the player's level, energy and money.
 struct PanelMenuPlayerEvents {
     static Event<const std::string& /*icon*/, eRarity> OnCharacterBestEvent;
-    static Event<> OnFaceChangedEvent;  // the robot that other players see has changed, or its outfit
+    static Event<> OnFaceChangedEvent;  // the robot that other players see may have changed, or its outfit
     static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
     static Event<eEnergyMode> OnEnergyEffectEvent;
     static inline Event<eEnergyMode> OnEnergyShownEvent;  // the current page uses this type of energy

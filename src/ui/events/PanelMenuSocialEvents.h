@@ -10,7 +10,7 @@ ENUM(eSocialState, NONE = -1, INBOX, FRIENDS, INVITES, CHAT)
 
 struct PanelMenuSocialEvents {
     static Event<eSocialState> OnSocialAttemptChangeStateEvent;
-    // Opens the message whose id begins with this text. An empty text opens any message.
+    // Shows the message whose id begins with this text. An empty text asks for none.
     static inline Event<const std::string&> OnMessageWantedEvent;
     static inline Event<const std::string& /*user name; empty: the player's own*/> OnProfileWantedEvent;
 

@@ -16,7 +16,7 @@ struct PanelMenuVersusEvents {
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // starts the revenge for a lost fight
 
     static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight
-    // The player has paid for the search for an opponent.
+    // The search has found an opponent and, if it had a price, is paid.
     static inline Event<bool /*the player asked for another one*/> OnOpponentFound;
     static inline Event<> OnDefenseShown;
     static inline Event<> OnRunBegun;

@@ -31,13 +31,14 @@ void PanelNotificationEvents::Forget(eNotificationType type) {
     std::erase_if(queuedMessages, [=](auto& message) { return message.Type == type; });
 }
 void PanelNotificationEvents::ForgetOld() {
-    constexpr std::int64_t LongestAge = 300;  // seconds, longer than a fight
+    constexpr std::int64_t LongestAge = 300;  // seconds
     std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
         return (Host && Host->IsOver(message)) || (!message.whenRead && message.since < now - LongestAge);
     });
 }
 static constexpr const char* OfFight = "FightReport";
-// Drops messages of the last fight that were cut off. After the next fight they would look like its results.
+// Drops reports of fights, goals and achievements that were cut off. After the next fight they would look like its
+// results.
 void PanelNotificationEvents::ForgetCutOff() {
     std::erase_if(queuedMessages, [](auto& message) {
         const bool isOfFight = message.Tag == OfFight;
@@ -46,7 +47,7 @@ void PanelNotificationEvents::ForgetCutOff() {
         return true;
     });
 }
-static int toldRewards = 0;         // how many rewards of goals were unclaimed when the player was last told about them
+static int toldRewards = 0;         // how many unclaimed rewards of goals the player has been told about
 static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
 static NotificationMessage TellGoals(NotificationMessage goals) {
@@ -141,7 +142,7 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
-// Reports a goal every ten minutes at most, because nearly every fight advances some goal.
+// Reports progress every ten minutes at most, because nearly every fight advances some goal.
 void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
                                                int percentLeft) {
     constexpr std::int64_t SecondsBetweenReports = 600;

@@ -25,7 +25,7 @@ struct NotificationMessage {
     bool wasCutOff = false;  // disappeared before the player could read it
     // Returns false when the message is out of date.
     std::function<bool()> isNews;
-    // If set, the message waits as long as necessary, and this is called when the player has read it.
+    // If set, the message waits as long as necessary. Called after it was shown.
     std::function<void()> whenRead;
 
     // Messages with a higher priority come first, then those with a lower `Extra`.
@@ -46,7 +46,7 @@ public:
     virtual void CutShort(const std::string& tag) = 0;
 };
 
-// Messages for the banner at the top of the screen. They are shown when the player has time for them.
+// Messages for the banner that slides in when the player has time for it.
 struct PanelNotificationEvents {
     static inline BannerHost* Host = nullptr;
 
@@ -55,7 +55,7 @@ struct PanelNotificationEvents {
     // Reports something that happened without the player's doing, such as a refund.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
-    // Reports what an earlier fight has cost the player.
+    // Reports the end of a fight that the player didn't finish.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
     // Reports a result that was paid into the inbox.
     static void AddSettled(const std::string& msg);
@@ -65,7 +65,8 @@ struct PanelNotificationEvents {
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
     // Reports an achievement, unless a report with this `id` is still waiting.
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);
-    // Reports progress of a quest's task. If an older message about it is still waiting, it is updated.
+    // Reports a completed task of a quest, unless a waiting message has the same description. A waiting message with
+    // the same `tag` is updated.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
                              int taskIndex);
     static void AddQuestProgress(const std::string& description, const std::string& progress, int percentLeft);
@@ -94,7 +95,7 @@ protected:
     static std::vector<NotificationMessage> queuedMessages;
 };
 
-// Banners and hints wait as long as an object of this type exists.
+// Banners wait as long as an object of this type exists.
 struct NotificationPause {
     NotificationPause() { ++Count; }
     ~NotificationPause() { --Count; }
@@ -103,7 +104,7 @@ struct NotificationPause {
     static inline int Count = 0;
 };
 
-// Short coloured texts in the middle of the screen. A text disappears when `isTrue` returns false.
+// Short texts in the middle of the screen. A text disappears when `isTrue` returns false.
 struct PanelNotificationTextEvents {
     static void AttemptShowText(const std::string& text, const Color& color, float duration,
                                 std::function<bool()> isTrue = {});

@@ -11,7 +11,7 @@ struct PanelTooltipEvents {
     // border, 0 to 1.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
-    // Shows a tooltip above the target for a while, or beside it if it would hide something there.
+    // Shows a tooltip next to the target for a while, unless a popup covers the target.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static void Forget(const engine::SceneObject& target);  // the target now shows something else
     static bool IsActive();

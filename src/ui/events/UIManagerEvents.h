@@ -12,7 +12,6 @@ class SceneObject;
 // The screens of the game, and how game logic opens them.
 struct UIManagerEvents {
     MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
-    // 12 was a page for energy, which is now sold in a popup.
     MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
                 SETTINGS = 13, SOCIAL, OBJECTIVES = 16, RESULTS = 50)
     MEMBER_ENUM(GameState, NULL_, FIGHT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
@@ -32,7 +31,7 @@ struct UIManagerEvents {
 
     static inline Event<std::string_view> OnLoadLevelEvent;
     static inline Event<bool> OnShowLoadingEvent;
-    static inline Event<> OnContentReadyEvent;  // from now on, scenes may create their panels
+    static inline Event<> OnContentReadyEvent;  // the content and the save are loaded
     // The menu's panels are loaded.
     static inline Event<engine::SceneObject&> OnMenuLoadedEvent;
     static inline Event<> OnMenuShownEvent;  // the first screen is open, after the start or a fight

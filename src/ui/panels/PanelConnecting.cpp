@@ -18,7 +18,7 @@ void PanelConnecting::InitializePanel() {
 }
 
 void PanelConnecting::Update() {
-    // Seconds. Another member may be changing the alliance's data, which can take ten seconds.
+    // seconds
     constexpr float Patience = 12;
     _idleSeconds = isActive && !Http::Pending() ? _idleSeconds + engine::Time::FrameSeconds : 0;
     if (_idleSeconds < Patience) return;

@@ -23,7 +23,7 @@ bool IsFree(Key key) {
            key == Key::Control || key == Key::Comma || key == Key::Period;
 }
 
-using Keys = std::map<Key, Key>;  // default key and its replacement, only for changed keys
+using Keys = std::map<Key, Key>;  // default key and its replacement
 
 Keys Read() {
     Keys keys;

@@ -13,7 +13,7 @@ extern Event<> OnChange;
 Key Chosen(Key usual);   // the key to press instead of the default key
 Key Meant(Key pressed);  // the default key for what this key does in a fight
 bool IsHeld(Key usual);
-// False for keys that the menus use, such as Escape and the arrows, and for a gamepad button in place of a key.
+// False for keys that can't be replaced, such as Escape and the arrows, and for a gamepad button in place of a key.
 bool MayChoose(Key usual, Key key);
 void Choose(Key usual, Key key);  // swaps the two, so that every action keeps a key
 Key ButtonFor(Key usual);         // the default gamepad button for this key; None if there is none

@@ -9,7 +9,7 @@
 #include "engine/scene/Loop.h"
 
 // The backdrop is usually drawn only in every second frame. In the others it must be moved with the camera.
-TEST(Backdrop, TheBackdropMovesCorrectlyWithTheCamera) {
+TEST(Backdrop, TheBackdropMovesWithTheCamera) {
     constexpr int Width = 540, Height = 270;
     if (!Window::Open({.width = Width, .height = Height, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     Renderer::SetQuality(Renderer::Quality::Low);

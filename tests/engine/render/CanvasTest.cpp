@@ -98,7 +98,7 @@ TEST(Canvas, SpritesAddedToAnAtlasLaterAreShown) {
     Window::Close();
 }
 
-TEST(Canvas, TheTextOfAFlippingCardGetsNarrowToo) {
+TEST(Canvas, TextGetsNarrowWithItsTransform) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     struct : engine::Tracked {
     } listener;
@@ -118,8 +118,7 @@ TEST(Canvas, TheTextOfAFlippingCardGetsNarrowToo) {
     EXPECT_LE(last, 271 + font->Set("H").width * size * narrow / 4);
 }
 
-// The game does this only at the Low quality level.
-TEST(Canvas, TheScreenBelowAPopupIsDrawnInEveryFourthFrame) {
+TEST(Canvas, AtLowQualityWhatIsBelowACoverIsDrawnInEveryFourthFrame) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
     struct : engine::Tracked {

@@ -29,8 +29,7 @@ TEST(Lighting, WallsAreLitFromTheSides) {
     Window::Close();
 }
 
-// An error in one object must not affect the rest of the picture.
-TEST(Drawables, AnObjectWithAnErrorIsNotDrawn) {
+TEST(Drawables, AnErrorInOneObjectLeavesTheRestOfThePictureIntact) {
     if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     struct Broken : engine::Drawable {
         void AddTo(engine::DrawList&) override { (void)*Ptr<Mesh>(); }

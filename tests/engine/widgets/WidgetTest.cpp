@@ -192,7 +192,7 @@ TEST_F(Widgets, ButtonsKeepTheirSizeWhenPressedInAPulseOrHiddenWhilePressed) {
     engine::RunFrames(30);
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
     button->ShowPress(true);
-    button->Object().SetActive(false);  // for example, a special move hides the button that started it
+    button->Object().SetActive(false);
     button->ShowPress(false);
     button->Object().SetActive(true);
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
@@ -212,7 +212,7 @@ TEST_F(Widgets, AButtonIsReleasedWhenItsListIsDragged) {
     UITouch::Up(0, {0, 60});
 }
 
-TEST_F(Widgets, AButtonDisabledBeforeItAppearsIsGray) {
+TEST_F(Widgets, AButtonDisabledWhileHiddenIsGray) {
     auto* look = Make<UISprite>({200, 100});
     auto* button = look->Object().Add<UIButton>();
     look->Object().SetActive(false);

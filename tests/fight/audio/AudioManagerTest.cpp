@@ -36,7 +36,7 @@ protected:
     AudioManager* audio = nullptr;
 };
 
-// How heavy a sound seems: its power over its whole length.
+// Grows with the loudness and the length of a sound.
 double Weight(const std::string& key, const char* size) {
     auto clip = Resources::Load<AudioClip>("14_AudioAssets/Sounds/" + std::string(size) + "/" + key + "_1");
     double power = 0;
@@ -130,7 +130,7 @@ TEST_F(Sounds, TheNextLineOfALessonWaitsForTheFirst) {
     EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("Tap_Heavy"); }, 10));
 }
 
-TEST_F(Sounds, MusicGoesOnWithoutAGap) {
+TEST_F(Sounds, ThePiecesOfMusicFollowOneAnother) {
     audio->LoadAudioGroups("Arena/Stadium");
     for (auto [layer, key] : {std::pair{eMusicLayers::ArenaIntro, "Arena_Music_Intro"},
                               {eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp"},

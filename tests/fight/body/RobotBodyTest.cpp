@@ -145,7 +145,7 @@ TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     }
 }
 
-// Each robot strikes some of the others. The fist must be at the head, and both must be seen.
+// Each robot strikes two robots. The fist must be at the head, and both must be seen.
 TEST(RobotBody, TheLastBlowReachesTheHeadOfEveryRobot) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
@@ -252,7 +252,7 @@ TEST(RobotBody, HasNoFloatingParts) {
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
 }
 
-// Whatever the robots and their distance are, they stand below the bars and between the words, and are never small.
+// They stand below the bars and between the words, and aren't small.
 TEST(RobotBody, TwoWaitingRobotsFillThePicture) {
     constexpr float shape = 16.0f / 9;
     for (auto [left, right] : {std::pair("k7r", "tavro"), {"hopsy", "kolos90"}, {"orbita2", "gravecaller"}})

@@ -74,7 +74,6 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     EXPECT_GE(easy, hard + 8);
 }
 
-// Thinking beats a fixed row of keys, and random keys. The difference is clearest at low difficulty.
 TEST(BrakkaRandomAI, LosesMoreToThinkingThanToBlindKeys) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
@@ -173,7 +172,6 @@ TEST(BrakkaRandomAI, DoesNotWaitForAGuardingPlayer) {
     EXPECT_LE(longest, 150);
 }
 
-// Checks four kinds of match, and two ways of waiting.
 TEST(BrakkaRandomAI, KeepsAttackingAPlayerWhoOnlyWaits) {
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER})
         for (bool strikesOpen : {true, false})
@@ -229,10 +227,7 @@ TEST(BrakkaRandomAI, MakesAWaitingPlayerGuessWhichChargesAreFeints) {
     EXPECT_GE(guesses, 3);
 }
 
-// The AI neither waits for a blow until it is too late, nor forgets what it sees because of what it expects. It doesn't
-// run into a guard that is raised each time. It doesn't strike at a player who presses all the time, nor at a charge
-// that is always taken back. It expects a card when one lights up.
-TEST(BrakkaRandomAI, BeatsFixedRowsOfKeys) {
+TEST(BrakkaRandomAI, MostlyBeatsFixedRowsOfKeys) {
     using enum eButton;
     struct {
         eMatchType match;
@@ -253,7 +248,7 @@ TEST(BrakkaRandomAI, BeatsFixedRowsOfKeys) {
                  {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},
                  {eMatchType::MELEE, {TAP, TAP, BLOCK, CHARGE}, 12, 25},
                  {eMatchType::MELEE, {TAP, MOVE_1, TAP, BLOCK}, 12, 50},
-                 {eMatchType::MELEE, {TAP}, 125}};  // just when the AI would walk up to an idle player
+                 {eMatchType::MELEE, {TAP}, 125}};
     for (const auto& c : cases)
         EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
                          [&](SceneObject& robot, unsigned seed) {
@@ -288,7 +283,7 @@ TEST(BrakkaRandomAI, SoonBeatsAHammeringPlayerWithoutHealth) {
 }
 
 // The AI also learns at low difficulty, and doesn't forget during a hold.
-TEST(BrakkaRandomAI, SoonStopsAPlayerWhoOnlyCharges) {
+TEST(BrakkaRandomAI, OftenStopsAPlayerWhoOnlyCharges) {
     int charges = 0, stops = 0;
     for (unsigned seed = 1; seed <= 12; ++seed) {
         Random::Game.Seed(seed);

@@ -218,7 +218,7 @@ TEST(Ring, AGuardOfTheAICountsOnceItIsSeen) {
     EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's guard counts from the press on";
 }
 
-// A blow that comes at this moment finds the robot either open or guarding. There is no gap between the two.
+// Each blow finds the robot either open or guarding.
 TEST(Ring, AHeldGuardCountsAsSoonAsARobotIsNoLongerOpen) {
     std::set<eRingOutcome> seen;
     for (int wait = 24; wait < 44; ++wait) {
@@ -332,7 +332,6 @@ TEST(Ring, ABlowAfterARunIsSeenForLongEnough) {
     EXPECT_GE(raised, 15);
 }
 
-// In the frame in which the blow lands, the arms are in its way, however late the key came.
 TEST(Ring, ThePlayersArmsAreUpWhenAGuardStopsABlow) {
     for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
         for (int frames : {1, 4, 12}) {
@@ -421,7 +420,6 @@ TEST(Ring, TheAIsArmsAreUpWhenAGuardStopsABlow) {
     EXPECT_GT(std::min(stopped, landed), 8);
 }
 
-// What the player does after a hit reaches the opponent, whatever the opponent tries meanwhile.
 TEST(Ring, AfterAHitTheAttackerCanActFirst) {
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE})
         for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
@@ -883,7 +881,6 @@ TEST(Ring, AttacksInTheSameMomentBothCount) {
             }
 }
 
-// Each attack of the AI that hits could be seen for long enough to react to it.
 TEST(Ring, ThePlayerHasTimeToReactToEachAttack) {
     constexpr int SeesAndActs = 18;  // frames
     int hits = 0;
@@ -1198,7 +1195,7 @@ TEST(Ring, EachKickFromTheLadderLandsAndAHealthierOpponentTakesMore) {
     EXPECT_GT(blowsAt(0.8f), RingNumbers().CIRCLE_COUNT_LADDER);
 }
 
-// Each row of arrows makes the hold longer, but not even the quickest player can win the match with one hold.
+// Each row of arrows makes the hold longer.
 TEST(Ring, AHoldDoesNotLastForEver) {
     auto lasts = [](int framesAnArrow) {
         QTEMatch hold = QTEMatch::OfSubmission(false);
@@ -1359,7 +1356,6 @@ TEST(Ring, ACardOfTheAIIsAnnouncedInTime) {
     }
 }
 
-// While the screen asks for a blow against a charge, that blow stops the charge.
 TEST(Ring, ABlowStopsAChargeAsLongAsTheScreenWarnsOfIt) {
     int tried = 0;
     for (bool stands = true; stands; ++tried) {

@@ -102,7 +102,7 @@ TEST(FightEffects, SkippingTheIntroStopsTheJets) {
     Input::FeedKey(Key::Space, false);
 }
 
-TEST(Arenas, EveryArenaIsComplete) {
+TEST(Arenas, EveryArenaHasItsMusicPictureNameAndStage) {
     for (int arena = 0; arena < Number(eArenaType::MAX); arena++) {
         std::string name = ArenaScenes::NameOf(eArenaType(arena));
         EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Arena/" + name)) << name;

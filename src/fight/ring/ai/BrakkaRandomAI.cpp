@@ -26,7 +26,7 @@ void BrakkaRandomAI::Created() {
 }
 
 namespace {
-// Frames until the AI sees something: a perfect one, a hard one, and a beginner.
+// Frames until the AI sees something: at difficulty 100, just below it, and at 0.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 constexpr float SeesNothing = 0.5f;  // a player with more haste wouldn't notice that the AI staggers
 // Seconds behind the guard without an attack, after which the player fully counts as lurking.
@@ -88,7 +88,7 @@ void BrakkaRandomAI::Update() {
     if (lull_ > RingTuning::Now().lull) lull_ = -RingTuning::Now().lull, own_->Walk();
 }
 
-// When the player can end the fight, the AI staggers from time to time, so that the player has the first move.
+// When the player can end the fight, the AI staggers from time to time, unless the player is too hasty to notice.
 bool BrakkaRandomAI::Staggers() {
     if (own_->IsDazed()) return true;
     bool isDue = RingMatch::Current()->CanEnd() && own_->IsFree() && Time::Now() >= staggersAt_;
@@ -159,7 +159,8 @@ static int RangeOf(Arc arc) {
     }
 }
 
-// A defensive AI starts above its usual difficulty and gets weaker as it loses health, an aggressive one the reverse.
+// If the difficulty changes within a certain range, a defensive AI starts above its usual one, and an aggressive one
+// below.
 int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
     int half = RangeOf(arc_) / 2;
     if (behaviour_ == eAiBalanceInfo::B3_Defensive) return usualDifficulty_ + half;

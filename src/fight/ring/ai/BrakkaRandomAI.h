@@ -52,7 +52,7 @@ private:
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void LearnFromBrokenCharge();
-    float ExpectsCharge() const;  // how likely the player charges next, from 0 to 1
+    float ExpectsCharge() const;  // how surely the AI expects a charge, from 0 to 1
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
     eMoveType AfterFeint();
@@ -61,7 +61,7 @@ private:
     float Haste() const { return habits_.Haste() * Attention(); }  // the player attacks without thinking, from 0 to 1
     // From 0 to 1: the player acts without thinking, attacking or not.
     float Restlessness() const { return habits_.Restlessness() * Attention(); }
-    // Chance that the AI waits in its guard for a hasty player, unless that one mostly charges.
+    // Chance that the AI waits in its guard for a hasty player, unless that one mostly charges or lurks.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)) * (1 - Lurks()); }
     float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the player only waits, from 0 to 1
     float Mastery() const { return difficulty_ * difficulty_; }             // chance for what only a hard AI does
@@ -71,7 +71,7 @@ private:
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
-    bool Awaits();  // waits for the move that it has foreseen
+    bool Awaits();
     bool KnowsPattern() const { return pattern_.Sure() >= 1; }
     bool AwaitsAttack() const;  // waits in its guard for the next attack of a player who repeats a pattern
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
@@ -86,7 +86,7 @@ private:
     int ShouldTag();
     bool WantsCard();
     void WatchGauge();
-    float ExpectsCard() const;  // how likely the player plays a card, from 0 to 1
+    float ExpectsCard() const;  // how surely the AI expects a card of the player, from 0 to 1
     eButton getSpecialMove();
     void SpecialMoveCombo();
     void SetCharge();
@@ -108,7 +108,8 @@ private:
     int usualDifficulty_ = -1;  // percent, drawn when the AI first fights
     int ofHealth_ = 0;          // difficulty in percent, adjusted to the AI's health
     float easier_ = 0;          // share of the difficulty that a synergy of the player's team takes off
-    float blocksLess_ = 0;      // share of the AI's blocks that a synergy of the player's team takes off
+    // Share of the AI's guards and leaps against blows that a synergy of the player's team takes off.
+    float blocksLess_ = 0;
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
     float difficulty_ = 0;  // 0 to 1
@@ -122,7 +123,7 @@ private:
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;
     double staggersAt_ = 0;
-    float lull_ = 0;  // seconds in which neither robot has done anything
+    float lull_ = 0;  // seconds since a robot last did something; less after a step
     float blockFor_ = 0;
     int charge_ = 0;         // number of the player's last charge at the AI's guard
     bool isCaught_ = false;  // the AI overlooks the player's current charge at its guard
@@ -135,7 +136,7 @@ private:
     double attackSeen_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
     eMoveType foreseen_ = eMoveType::MAX;
     double awaitsFrom_ = 0;  // when the AI begins to wait for the foreseen move, in the time of `awake_`
-    double awake_ = 0;       // seconds of the fight so far, without the time on the floor and in holds
+    double awake_ = 0;       // a clock that stands still during holds and on the floor, in seconds
     bool wasForeseen_ = false;
     // The AI charges; it expects the player to guard by the time that the charge lands.
     bool isCharging_ = false, isInGuard_ = false;

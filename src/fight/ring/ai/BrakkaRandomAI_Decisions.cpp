@@ -90,7 +90,7 @@ void BrakkaRandomAI::TakeDecision() {
     m_decisionTime =
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
-    if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // a guarding player won't come out first
+    if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // a player who guards waits for the AI
     if (IsBehind()) m_decisionTime *= std::lerp(ComesForwardEasy, ComesForwardHard, difficulty_);
     if (const int mate = ShouldTag(); mate >= 0) return RingMatch::Current()->ChangeRobot(*own_, mate);
     if (!IsLetAlone() && FearsCard()) return SetBlock(false);

@@ -16,17 +16,17 @@ namespace {
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;
 constexpr double OffBalance = 0.9;  // seconds after its own guarded attack in which the AI may overlook a card
 constexpr int mostBroken = 6;
-constexpr float GuardsAfterHit = 0.5f;  // chance that a perfect AI guards after a hit
+constexpr float GuardsAfterHit = 0.5f;  // chance that an AI at difficulty 100 guards after it was hit
 constexpr float MoreLooks = 4;
 constexpr float HeavyAnswer = 0.8f;
 constexpr int maxStopped = 3;    // attacks that the player's guard must stop before the AI charges
-constexpr int maxBlockHits = 3;  // attacks that the AI must guard before it parries the next one
-constexpr float Rhythm = 0.05f;  // seconds between two attacks of a combo
-// Seconds by which a charge may be delayed, so that the player can't get used to its timing.
+constexpr int maxBlockHits = 3;  // attacks that the AI must guard and count before it parries the next one
+constexpr float Rhythm = 0.05f;  // seconds until the AI makes a move for which it was ready
+// Seconds by which a charge is delayed at most, so that the player can't get used to its timing.
 constexpr float OffBeat = 0.12f;
 constexpr float GetsReady = 0.5f;   // seconds before a foreseen move, when the AI gets ready
 constexpr float Patience = 1.2f;    // seconds for which the AI waits for a foreseen move
-constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard after the last attack of a combo
+constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to strike back
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter rest, the player had pressed the button before the robot was free.
@@ -77,7 +77,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     if (wasParried && chance_.Chance(habits_.Attacks())) LearnFromBrokenCharge();
     if (blow.outcome == eRingOutcome::Guarded) {
         offBalanceUntil_ = Time::Now() + OffBalance;
-        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // no guard stops a charge
+        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // a usual guard doesn't stop a charge
         if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitBlocked, Late());
     }
     if (blow.outcome != eRingOutcome::Landed) return;
@@ -90,7 +90,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
-// The player has saved the energy to answer a hold, so the AI punishes an attack at its feint by a blow.
+// The AI punishes an attack at its feint by a blow, because the player might answer a hold.
 eMoveType BrakkaRandomAI::AfterFeint() {
     if (own_->Other().IsBeaten()) combo_ = RingMatch::Current()->Kind().clock ? getSpecialMove() : eButton::CHARGE;
     return eMoveType::SWIPE;
@@ -171,7 +171,7 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(began);
 }
 
-// A charge that turns into a guard was taken back.
+// A charge after which the robot guards or stands free was taken back.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
@@ -220,7 +220,7 @@ bool BrakkaRandomAI::Awaits() {
     return true;
 }
 
-// The AI is most ready for a card that may end the match.
+// How ready the AI is for an attack that it hasn't foreseen, from 0 to 1.
 float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     const RingKind& kind = RingMatch::Current()->Kind();
     bool isCard = seen.move != eMoveType::TAP && seen.move != eMoveType::SWIPE && seen.move != eMoveType::CHARGE;

@@ -36,12 +36,12 @@ constexpr float Dares = 0.5f;  // how much a lurking player lowers the AI's caut
 // Seconds after which a feint ends: the player has seen the arm, but no attack can have landed.
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;
 constexpr float FeintsAnyway = 0.5f;  // factor for the chance of a feint if the player never attacks at one
-// Chance of a feint if the player has hardly any health left, because one hold would end the fight.
+// Chance of a feint if the player has hardly any health left, at least.
 constexpr float FeintsAtLast = 0.8f;
 constexpr double GuessesFor = 1.3;     // seconds in which an attack of the player may be meant for the charge
 constexpr float CallsPartner = 0.35f;  // chance to call a partner during a hold
 
-// If one card decides the match, the AI saves its energy for that one.
+// The AI saves its energy for cards that can decide the match.
 bool MayWin(const Card& card, const ControlsScript& other, float taken) {
     const RingKind& kind = RingMatch::Current()->Kind();
     if (kind.clock) return card.IsDecider();
@@ -68,7 +68,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     // A hold that can end the fight is worth the risk that a player who presses buttons at random answers it by luck.
     bool isEnd = (kind.hasPins || kind.hasSubmissions) && own_->Other().IsBeaten();
     if (isEnd && chance_.Chance(Restlessness())) return dared;
-    // Below a ladder, one answer decides who climbs first.
+    // In a ladder match, one answer may decide who climbs first.
     bool mayDecide = kind.hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
     bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());
     float keeps = AvoidsAnswers();
@@ -88,7 +88,7 @@ void BrakkaRandomAI::SpecialMoveCombo() {
     own_->Press(eButton::TAP);
 }
 
-// The AI guards instead of charging if the player may play a card or is hasty.
+// The AI may guard instead, for example if the player is hasty.
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
     if (chance_.Chance(std::max(isInGuard ? 0 : Waits(), ExpectsCard()))) return SetBlock(false);
@@ -131,7 +131,7 @@ bool BrakkaRandomAI::WaitsInFeint() const { return hasFeinted_ && Time::Now() < 
 
 bool BrakkaRandomAI::IsCharged() const { return own_->Energy().Value() >= Charged * own_->Energy().EnergyMax(); }
 
-// The index of the healthiest team mate that is much better off, or -1.
+// Index of the team mate who should come in now, or -1.
 int BrakkaRandomAI::ShouldTag() {
     const RingMatch& match = *RingMatch::Current();
     const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
@@ -159,7 +159,7 @@ int BrakkaRandomAI::ShouldTag() {
     return best;
 }
 
-// The move that an active ability makes stronger, or safe from an answer.
+// A move that an active ability makes stronger or safer.
 eMoveType BrakkaRandomAI::AbilityMove() const {
     using C = eAbilityCategoryType;
     constexpr std::pair<C, eMoveType> moves[] = {{C::DAMAGE_T2T, eMoveType::SWIPE},
@@ -202,7 +202,7 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    // A player who presses buttons at random may answer by luck, which would cost half of the health.
+    // A player who presses buttons at random may answer by luck.
     usual = std::lerp(usual, habits_.Attacks(), habits_.Restlessness());
     float more = 2 * expectsAnswers_ - 1;  // above 0: the player answers more often than a new one
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));

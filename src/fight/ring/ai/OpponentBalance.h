@@ -14,7 +14,7 @@ using eAIDecisionMatrix = eAICounterMatrix;
 
 // What attacks cost, as a share of the full health. The AI estimates with these values.
 struct DamageDefinitions {
-    float veryWeak = 0.05f;    // at this health or less, any hold ends the fight
+    float veryWeak = 0.05f;    // if the player has this health or less, the AI feints more often
     float weak = 0.1f;         // cost of a throw
     float medium = 0.15f;      // at this health or less, the AI never plays perfectly
     float strong = 0.2f;       // cost of a card
@@ -32,14 +32,14 @@ struct OpponentBalanceInfo {
     eAIDecisionMatrix m_matrixDecisionEasy = eAIDecisionMatrix::Normal_Easy,
                       m_matrixDecisionHard = eAIDecisionMatrix::Normal_Hard;
     float m_decisionFrequencyEasy = 1.3f, m_decisionFrequencyHard = 0.3f;  // time between two decisions
-    // Random time added between two decisions.
+    // Random time added between two decisions, at most.
     float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;
     float m_counterDelayVarianceEasy = 0.35f, m_counterDelayVarianceHard = 0.15f;  // longest delay of a reaction
     float m_spAttemptProbabilityEasy = 0.25f, m_spAttemptProbabilityHard = 0.8f;  // chance to play a card that is ready
     float m_spReversalProbabilityEasy = 0.04f, m_spReversalProbabilityHard = 0.8f;  // chance to answer a hold
     // Chance to answer a hold with full energy.
     float m_spReversalPercentFullEasy = 0.1f, m_spReversalPercentFullHard = 0.9f;
-    // Chance to keep a card that the player could answer.
+    // Chance to avoid a hold that the player could answer.
     float m_avoidReversalPercentEasy = 0.1f, m_avoidReversalPercentHard = 0.9f;
     float m_idleAfterSpecialEasy = 0.8f, m_idleAfterSpecialHard = 0.1f;
     float m_idleAfterStartEasy = 1.2f, m_idleAfterStartHard = 0.4f;
@@ -48,7 +48,7 @@ struct OpponentBalanceInfo {
     // Chance that the AI counts an attack that it has guarded. After a few counted ones, it parries the next.
     float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;
     float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;  // chance to attack before a card
-    // Chances to choose a move that suits an ability.
+    // Chances that an ability influences the choice of a move.
     float m_abilityDecisionPercent = 0.2f, m_abilityOpportunityPercent = 0.5f;
     DamageDefinitions damage;
 

@@ -30,7 +30,7 @@ private:
 class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
-    void NoteEnd(bool isTakenBack);  // one that was taken back counts as a guard
+    void NoteEnd(bool isTakenBack);  // the end of a charge; one that was taken back counts as a guard
     void NoteRest(float seconds);    // seconds between two moves
     void NoteBeat(double at);        // time of a move that the player could have made earlier
     struct Guess {

@@ -17,12 +17,12 @@ ENUM(eAiCustEnum, None, CloseRange, MediumRange, FarRange, BlockSuccess, BlockSu
 // A table of weights for the AI's answers, with one row for each move or situation.
 struct MatrixContainer {
     using Row = OrderedMap<eMoveType, float>;
-    std::string like;  // takes the rows of this table, with each answer's weight multiplied by `times`
+    std::string like;  // supplies the rows that are missing here, with each answer's weight multiplied by `times`
     Row times;
     OrderedMap<std::string, Row> rows;
     FIELDS(like, times, rows)
 
-    // Logs an error and returns an empty table if there is none of that name.
+    // Logs an error if there is no table of that name.
     static MatrixContainer Load(const std::string& name);
 
 private:
@@ -47,7 +47,7 @@ public:
     // Shares from 0 to 1, which replace the tables' values.
     void SetT2TBlockRate(float share);
     void SetChargeParryRate(float share);
-    // Multiplies the chance to guard against a light or heavy attack, or to leap back.
+    // Multiplies the weights of guarding and of leaping back, against light and heavy attacks.
     void AdjustT2TBlockRate(float factor);
 };
 

@@ -10,7 +10,7 @@ void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
     std::string text = input.Text().substr(std::min(input.Text().find_first_not_of(' '), input.Text().size()));
     std::string kept = RegexCheck::ValidateInput(text, keeps);
     if (kept != text) PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_SIGN"), 2);
-    // Some letters need more bytes than others, so the text is cut here and not when it is sent.
+    // the chat limits the bytes of a text, not its letters
     kept = QV_ChatHandler::Cut(kept);
     if (kept != input.Text()) input.SetText(kept, false);
 }

@@ -6,11 +6,11 @@
 
 namespace ChatInput {
 
-// Removes leading spaces and characters that aren't allowed.
+// Removes leading spaces and characters that aren't allowed, and shortens a text that is too long.
 void Clean(engine::UIInput& input, RegexPatternType keeps);
 bool IsReady(engine::UIInput& input);  // false without a text, without a connection, or too soon after the last text
-// Returns the text to send, and empties the field. While nothing can be sent, returns nothing and leaves the field as
-// it is.
+// Returns the text to send, and empties the field. While nothing can be sent, tells the player why, and returns
+// nothing.
 std::string Take(engine::UIInput& input);
 
 }  // namespace ChatInput

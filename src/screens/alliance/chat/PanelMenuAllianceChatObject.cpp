@@ -203,7 +203,7 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     }
 }
 
-// If the last line was visible, the view moves on to the new last line. If the player reads older lines, it stays.
+// Moves the view to the latest line, unless the player is reading older lines and hasn't just written something.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

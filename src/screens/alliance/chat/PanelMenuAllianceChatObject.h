@@ -9,7 +9,7 @@ struct ItemRequest;
 class PanelMenuAllianceChatObject : public engine::UIView {
 public:
     void EnableChat(const UIChatMessage& line);
-    void ToggleOnline(bool online);  // a dot marks other players who are online
+    void ToggleOnline(bool online);  // a dot marks other people who are online
     const UIChatMessage& Line() const { return _line; }
     HANDLER(OnButton_Donate);
     HANDLER(OnButton_DonateInfo);

@@ -4,7 +4,7 @@
 // The chat on the map of an alliance event. Only the members who fight on the event's current set of maps use it.
 class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
 public:
-    static bool IsOpen();  // the player has an alliance, and the service allows this chat
+    static bool IsOpen();  // the developers allow this chat, and the player's alliance has a room for it
     static int CountUnread();
     static bool HasNews();           // the player fights on these maps and has unread texts
     static inline Event<> OnWanted;  // the player has pressed a notice about the chat

@@ -4,7 +4,6 @@
 
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
-    // Opens the conversation in front of other popups.
     static void Open(const std::string& userName, const std::string& displayName);
     // Whether the player may write private texts; if not, the popup says at which level he can.
     static bool IsOpenToHim();

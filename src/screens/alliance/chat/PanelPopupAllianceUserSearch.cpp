@@ -57,8 +57,7 @@ private:
 
 LAYOUT_CLASS(PanelMenuSocialUserObject);
 
-// A second name in brackets, by which the search may have found the player: the chosen user name, or the name of the
-// account.
+// Another name of the player, in brackets, by which the search may have found him.
 static std::string OtherName(const QV_User& user) {
     const std::string shown = Trim(PlayerNames::GetUserName(user));
     const bool hasChosen = !user.bIsBot && !QV_AsyncMultiplayer::IsNumeric(user.userName);
@@ -132,7 +131,6 @@ Routine PanelPopupAllianceUserSearch::DelayedFollow() {
 
 static std::string WhyNot() { return Localize(Online() ? "k_POP_ERROR_MISC" : "k_POP_NETWORK_INACTIVE"); }
 
-// For a player who doesn't know any names yet.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // greatest difference between the players' levels
     AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
@@ -182,7 +180,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
                                           {this, [this](auto& users) { users ? ShowFound(*users) : Say(WhyNot()); }});
 }
 
-// Whether the list shows this player: he can answer, and isn't the player himself.
+// Leaves out the player himself, guests, locked profiles, and players from countries without alliances.
 static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||

@@ -13,7 +13,7 @@
 #include "online/records/QV_User.h"
 #include "ui/ChangingText.h"
 
-// Breaks a text without spaces into lines.
+// Breaks words that are longer than a line.
 static std::string WithBreaks(const std::string& text) {
     constexpr int LineLength = 36;
     std::u32string broken;

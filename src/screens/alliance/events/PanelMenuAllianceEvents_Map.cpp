@@ -143,7 +143,7 @@ void PanelMenuAllianceEvents::OnButton_Multipliers() {
     if (!IsBusy()) PanelPopupMultiplier::Open();
 }
 
-// Everybody who has fought on the map, with the results of all places. Empty when the map is over.
+// Everybody who has fought on the map, with the results of all places.
 static std::vector<CoopPlayerStats> PlayersOn(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     if (!record || !event->m_episodeData->IsDifficultyValid(record->m_currentDifficultyIndex)) return {};

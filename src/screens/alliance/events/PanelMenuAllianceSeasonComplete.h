@@ -18,7 +18,7 @@ protected:
     WIDGET(UILabel, labelRank);
 };
 
-// The result of the last season, shown until the next one begins: the three best alliances, and the player's.
+// The result of the last season, shown until the next one begins: the best alliances, and the player's.
 class PanelMenuAllianceSeasonComplete : public engine::UIView {
 public:
     // `hasFailed`: the service couldn't send the season's ranking.

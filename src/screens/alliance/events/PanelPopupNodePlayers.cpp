@@ -41,7 +41,6 @@ PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     popup._players = players, popup._find = find, popup._isInShares = isInShares;
     popup.labelTitle->SetText(Localize("k_POP_TEAM_NODE_TITLE"));
-    // If only one member can fight at a place, the places that he has captured count as his wins.
     popup.labelColumnDefeats->SetText(Localize(onlyGiants ? "k_POP_TEAM_NODE_GIANTS" : "k_BG_COLUMN_WINS"));
     popup.labelColumnDamage->SetText(Localize(isInShares ? "k_POP_TEAM_NODE_SHARE" : "k_POP_TEAM_NODE_DAMAGE"));
     popup.Show();

@@ -29,7 +29,7 @@ private:
     Ptr<AllianceBoostBase> _boost;
 };
 
-// Boosts that the treasury can pay for. They strengthen the robots of all members in the alliance's fights.
+// Boosts that the treasury can pay for. They help all members in the alliance's fights.
 class PanelPopupAllianceBoosts : public PopUpBase {
 public:
     static void Open();

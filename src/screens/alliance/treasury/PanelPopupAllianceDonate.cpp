@@ -91,7 +91,6 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
     spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
     row1->Show(currency, rules.OneTimeDonationLimit, rules.DonationStepLimit);
-    // Gold is worth much more than other money, so the developers can limit it separately.
     row2->Show(eCurrency::Gold, rules.OneTimeDonationLimitInGold, rules.DonationStepLimitInGold);
     row1->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     row2->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);

@@ -71,7 +71,6 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
                           Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
 }
 
-// Multipliers stay valid after the end of a season, so the popup doesn't close then.
 void PanelPopupMultiplier::Open() {
     auto& popup = PopupManager::Open<PanelPopupMultiplier>();
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupMultiplier::LoadMultipliers);

@@ -160,7 +160,7 @@ Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
 
-// Whether the alliance is still choosing its defenders, before the attack begins.
+// Whether the alliance takes part in the war, and the attack hasn't begun.
 static bool IsSettingUp() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     return war.IsEnlisted() && war.WarStatus() < eAllianceWarStates::BATTLE;

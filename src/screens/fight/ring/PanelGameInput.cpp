@@ -199,7 +199,7 @@ void PanelGameInput::OnStick() {
     if (now != std::exchange(stick_, now) && now != ANALOG_STATE::NULL_) Steer(now, true);
 }
 
-// The left third of the screen raises the guard.
+// Outside of mini-games, a touch in the left third of the screen raises the guard.
 
 void PanelGameInput::OnTouch(bool down) {
     const int finger = UITouch::Current().id;

@@ -22,7 +22,7 @@ public:
     virtual bool Show(const QTEGame& game) = 0;  // returns false if this object shows another kind of game
 };
 
-// A marker that moves along a bar, used for pins and throws.
+// A marker that moves along a bar.
 class PanelGameQTESwing : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;

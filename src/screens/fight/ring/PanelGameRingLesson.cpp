@@ -26,7 +26,7 @@ constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;  // seconds for which the opponent can't act
 constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // in seconds of real time
 
-// Whether the opponent has no health left.
+// Whether the opponent has no health left, in a match with a goal.
 bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
 struct Lesson {
@@ -104,7 +104,7 @@ void PanelGameRingLesson::Update() {
         if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
 }
 
-// Starts a lesson. What it asks for always succeeds: an opponent that shall be grabbed drops its guard and can't act.
+// Starts a lesson. If it asks for a card that isn't an answer, the opponent drops its guard and can't act for a while.
 void PanelGameRingLesson::Teach(int index, RingMatch& match) {
     const Lesson& lesson = lessons[index];
     lesson_ = index;

@@ -20,7 +20,7 @@ private:
     WIDGET(UISprite, spriteReversalFill);  // time that is left to answer a hold
     WIDGET(UISprite, spriteFill);          // share of the card's price that the player has in energy
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelNote);  // why the card is slow or cheap
+    WIDGET(UILabel, labelNote);  // says that the card is slow, or that it answers the hold
     WIDGET(UILabel, labelCost);
     VALUE(std::vector<Color>, cardColor);
     HANDLER(OnButton_Select);
