@@ -432,6 +432,8 @@ Json OpponentInfo(State& state, const Call& call) {
                                          state.store.Get("clan/" + other)["name"].Text(),
                                          std::min(state.now(), asked.war.end)});
     data.Set("matchMakingStatus", "1");
+    if (state.now() <= asked.war.defenseEnd)
+        for (const char* hidden : {"members", "places"}) data.Remove(hidden);
     return Json::Object({{"data", data}});
 }
 
