@@ -4,11 +4,10 @@
 // address of that one. Start each game with GAME_SERVICE=ADDRESS and a data folder of its own (XDG_DATA_HOME). later=N
 // on the standard input lets N hours pass, which a restart remembers. The service needs no terminal, and runs until it
 // is ended, for example with Ctrl+C.
-#include <fmt/format.h>
-
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
 #include <iostream>
 #include <string>
 #include <thread>
@@ -18,18 +17,26 @@
 #include "online/backend/QV_ServerLayer.h"
 #include "platform/manager/ProjectManager.h"
 
-int main(int count, char** texts) {
-    if (count < 2) return fmt::print(stderr, "serve FOLDER\n"), 1;
+// Unlike fmt::print, this doesn't throw if the text goes to a file on a full disk.
+static void Tell(std::FILE* file, const std::string& text) {
+    std::fputs((text + "\n").c_str(), file);
+    std::fflush(file);
+}
+
+int main(int count, char** texts) try {
+    if (count < 2) return Tell(stderr, "serve FOLDER"), 1;
     std::signal(SIGTTIN, SIG_IGN);  // without this, reading the input would stop a service in the background
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for this thread and all threads that it starts
     std::string folder = texts[1];
-    if (!engine::Files::MakeFolder(folder)) return fmt::print(stderr, "{} can't be created\n", folder), 1;
+    if (!engine::Files::MakeFolder(folder)) return Tell(stderr, folder + " can't be created"), 1;
     const std::string addressFile = folder + "/address";
     if (!engine::Files::Claim(folder + "/running")) {  // two services would overwrite each other's state
-        fmt::print(stderr, "a service runs there already: {}\n", engine::Files::Read(addressFile).Or("still starting"));
+        auto address = engine::Files::Read(addressFile);
+        Tell(stderr, address ? "a service runs there already" : "a service is starting there");
+        if (address) Tell(stdout, *address);
         return 1;
     }
     engine::Files::Remove(addressFile);
@@ -43,13 +50,15 @@ int main(int count, char** texts) {
                           .offered = folder + "/offered",
                           .clock = [] { return clock.Seconds(); }});
     if (auto written = engine::Files::WriteWhole(addressFile, service.Address()); !written)
-        fmt::print(stderr, "{}\n", written.Error());
-    fmt::print("{}\n", service.Address());
-    std::fflush(stdout);
+        Tell(stderr, written.Error());
+    Tell(stdout, service.Address());
     std::thread([] {
         for (std::string line; std::getline(std::cin, line);)
             if (line.starts_with("later=")) clock.Pass(std::int64_t(std::atof(line.c_str() + 6) * 3600));
     }).detach();
     int signal = 0;
     sigwait(&ends, &signal);
+} catch (const std::exception& error) {
+    Tell(stderr, error.what());
+    return 1;
 }

@@ -40,7 +40,7 @@ public:
     std::string Pack() const;
 
     static bool IsInAlliance();
-    static bool HasViewedAlliance();  // the player has opened the alliance screen once
+    static bool HasViewedAlliance();  // the player has opened the alliance screen, or has been in an alliance
     // Text about how the player has lost the alliance. Taking it also stops the banner with this text.
     std::string TakeLoss() { return std::exchange(loss_, ""); }
     // The user name in the service's message about a profile that another device has locked; empty if it has none.
@@ -74,7 +74,7 @@ public:
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; below 0: now
+    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; 0 or less: now
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;
 
     // Changes that only one member at a time may make. The caller writes

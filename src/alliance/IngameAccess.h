@@ -12,7 +12,8 @@ class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // False: the account is fighting on another device, or the service can't be reached.
+    // False: the account is fighting on another device, or there is no network. After any other error, the player can
+    // fight.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }

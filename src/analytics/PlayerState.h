@@ -57,7 +57,7 @@ std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"
 std::string GetModeStatus(Form form = Form::Long);  // the player's place in the present mode, with the mode's name
-std::string GetModePlace();                         // the player's place in the present mode, without the mode's name
+std::string GetModePlace();                         // the same, but on maps without the mode's name
 
 Ptr<EventData> PlayedEvent();       // on a map or in versus; null if there is none
 std::string GetShowTypeString();    // the show for which the player fights, in events with sides

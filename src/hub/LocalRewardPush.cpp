@@ -70,8 +70,10 @@ void LocalRewardPush::Offer(const std::string& campaign) {
     if (payload.size() != Count || !PlayerData::Instance) return;
     int id = ParseInt(payload[Id], 0);
     std::string key = "LPR_" + std::to_string(id), &known = PlayerData::Instance->m_localRewardPushKey;
-    auto gifts = InboxMessage::ReadRewards("YES,,,," + payload[Gift]);
+    const std::string packed = "YES,,,," + payload[Gift];
+    auto gifts = InboxMessage::ReadRewards(packed);
     if (id < 1 || key == known || gifts.empty() || !IsFor(StoreCustomer::Now(), payload)) return;
+    if (InboxMessage::HasUnknownRewards(packed)) return;  // a newer version of the game gives them
     known = key;
     InboxMessage::Push(Localize(payload[Title]), Localize(payload[Info]), gifts);
 }

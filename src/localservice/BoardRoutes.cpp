@@ -29,7 +29,8 @@ struct Board {
     std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // Both alliances of a duel with equal points share this place: 1 while it runs, 2 at its end. 0: this is no duel.
+    // Both alliances of a duel with equal points share this rank: 1 while the duel runs, 2 at its end. 0: this is no
+    // duel.
     int sharedPlace = 0;
 
     const Row* You() const {

@@ -82,7 +82,7 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
-// Ends a challenge without a fight. Nobody loses points.
+// Ends a challenge that the other player hasn't answered with a fight. It counts as no win and no defeat.
 void EndUnfought(State& state, const std::string& id, Json challenge, bool isDeclined) {
     const std::string to = challenge["to"].Text();
     challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());

@@ -12,7 +12,7 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
 bool AreFighting(const State& state, const std::string& one, const std::string& other);
 // Decides the player's challenges that bots have answered by now, ends those whose time is over, and deletes old ones.
 void EndChallenges(State& state, const std::string& player);
-// The stronger the player is than the opponent, the higher the score tends to be.
+// The higher the player's level is compared with the opponent's, the higher the score tends to be.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance);
 
 }  // namespace localservice

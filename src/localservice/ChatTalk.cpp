@@ -23,7 +23,7 @@ const Json& Talk() {
     return talk;
 }
 
-// Each conversation comes once before any comes again.
+// The conversations come in a fixed order, which is different in each room.
 const Json& ThreadOf(const std::string& room, std::int64_t turn) {
     const Json& threads = Talk()["threads"];
     std::int64_t count = std::int64_t(threads.Size());

@@ -84,7 +84,8 @@ void LetBotAskForFriendship(State& state, const std::string& player) {
     AskToBeFriends(state, who, player);
 }
 
-// One of the player's friends makes progress each day, so that there is news, and also those far behind the player.
+// One of the player's bot friends makes progress each day, so that there is news, and so does each one who is far
+// behind the player.
 void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);
@@ -115,7 +116,7 @@ void RequestItem(State& state, const std::string& who, Random& chance) {
     if (PauseOfWishes(state, who) == 0) WishFor(state, who, Crypto::Hex(Crypto::Md5(item)), 3, Lasts);
 }
 
-// On most days, one of the bots challenges the player or requests an item.
+// On most days, one of the player's bot friends challenges the player or requests an item.
 void LetFriendTurnToPlayer(State& state, const std::string& player) {
     std::string key = "needed/" + player;
     Daily turning(state, key);

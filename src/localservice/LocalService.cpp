@@ -70,7 +70,7 @@ struct LocalService::Server {
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
         RememberLast();
-        state.store.Commit();
+        state.store.CommitOrPostpone();
     }
 
     void Listen();
@@ -239,7 +239,8 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     bool repeatable = !id.empty() && state.store.HasChanges();
     if (repeatable) Keep(id, answer);
     try {
-        state.store.Commit();
+        // While the disk is full, players can still look at everything.
+        request.method == "GET" ? state.store.CommitOrPostpone() : state.store.Commit();
     } catch (const std::exception& error) {
         return Failed({OBException::Full, "E_FULL", error.what()}).Print();
     }

@@ -179,8 +179,9 @@ Json ProfileAsSeen(State& state, const std::string& number);  // the profile, wi
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
 void RenameInFame(State& state, const std::string& from, const std::string& to);
-int VersusSkill(const PlayerRecord& account);  // a bot's level before it first rose: its wins in versus depend on it
-Random ChanceOf(const std::string& text);      // the same text always gives the same random numbers
+// A bot's wins in versus depend on it, so it doesn't rise with the bot's level.
+int VersusSkill(const PlayerRecord& account);
+Random ChanceOf(const std::string& text);  // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);

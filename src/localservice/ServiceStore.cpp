@@ -48,20 +48,30 @@ void ServiceStore::Discard() {
 }
 
 void ServiceStore::Commit() {
-    if (before_.empty()) return;
+    if (before_.empty() || Write()) return;
+    Discard();
+    throw std::runtime_error("the service's file can't be written");
+}
+
+void ServiceStore::CommitOrPostpone() {
+    if (isNew_) return Commit();
+    if (before_.empty() || Write()) return;
+    for (auto& [key, old] : before_) postponed_.insert(key);
+    before_.clear();
+}
+
+bool ServiceStore::Write() {
     if (file_ >= 0) {
         Json changes = Json::Object();
+        for (const std::string& key : postponed_) changes.Set(key, Get(key));
         for (auto& [key, old] : before_) changes.Set(key, Get(key));
-        std::string line = changes.Print() + "\n";
-        if (!Append(line)) {
-            Discard();
-            throw std::runtime_error("the service's file can't be written");
-        }
+        if (!Append(changes.Print() + "\n")) return false;
     }
-    before_.clear();
+    before_.clear(), postponed_.clear();
     const bool isLarge = fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_;
     // The first commit to a new file is one very long line. If its end got lost, nobody would notice.
     if (isLarge || std::exchange(isNew_, false)) Rewrite();
+    return true;
 }
 
 bool ServiceStore::Append(std::string_view line) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -23,6 +24,9 @@ public:
 
     void Commit();   // writes the changes since the last call; if that fails, undoes them and throws
     void Discard();  // undoes the changes since the last Commit
+    // Like Commit, but if the disk is full, the changes stay and are written with later ones. Throws only if the file
+    // is new and can't be written.
+    void CommitOrPostpone();
     bool HasChanges() const { return !before_.empty(); }
     // Where a damaged file was moved to; empty if the file was fine.
     const std::string& Damaged() const { return damaged_; }
@@ -31,6 +35,7 @@ private:
     void Load();
     bool Read(std::string_view text);  // false if the text is damaged or incomplete
     void Rewrite();
+    bool Write();  // false if the changes can't be written
     bool Append(std::string_view line);
 
     std::string path_, damaged_;
@@ -39,4 +44,5 @@ private:
     std::size_t fileSize_ = 0, rewrittenSize_ = 0;
     std::map<std::string, Json> documents_;
     std::vector<std::pair<std::string, Json>> before_;  // the old values of changed documents, in order
+    std::set<std::string> postponed_;                   // keys of the documents that CommitOrPostpone couldn't write
 };

@@ -29,7 +29,8 @@ public:
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
     void Refill();
-    void InitializeMaximum();  // sets the maximum for the account's level; a new player starts with full energy
+    // Adapts the maximum to the account's level; full energy stays full, and a new player starts with it.
+    void InitializeMaximum();
 
     std::string Pack() const;
     void Load(std::string_view text);

@@ -55,7 +55,7 @@ public:
     void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
 
-    void ResetCharacters(eGameMode mode);  // keeps the robots, and repairs them
+    void ResetCharacters(eGameMode mode);  // keeps the robots, repairs them, and lets the player change the squad again
     void Reset();
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count, bool takesBusy);

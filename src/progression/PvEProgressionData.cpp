@@ -1,11 +1,14 @@
 #include "progression/PvEProgressionData.h"
 
+#include <algorithm>
+
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
@@ -158,6 +161,15 @@ float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
     return OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, GetCompletions(difficulty));
 }
 
+// The factor with which the easiest way through an event suits a newcomer's best robots. A map with a lent robot keeps
+// its strength.
+static float ForNewcomer(const EpisodeData& episode) {
+    constexpr float Least = 0.35f;
+    const int ideal = episode.GetIdealRating(0, 1);
+    if (!PlayerData::Instance || ideal < 1 || episode.GetDifficulty(0).GrowthAfter(1, eDifficulty::EASY) <= 0) return 1;
+    return std::clamp(PlayerData::Instance->GetTotalTopCharacterRating(3) / float(ideal), Least, 1.0f);
+}
+
 // Opponents become stronger when the player has outgrown the map, except in alliance events.
 float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
@@ -167,7 +179,7 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
         _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
     const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
     // If the event's plan says so, each finished run makes the opponents stronger.
-    return std::max(grown, own * grown / first);
+    return std::max(grown, own * grown / first) * (difficulty == 0 ? ForNewcomer(*GetCurrentEpisode()) : 1);
 }
 
 void PvEProgressionData::EnterDifficulty(int difficulty) {

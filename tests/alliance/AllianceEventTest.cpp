@@ -643,7 +643,7 @@ TEST(EventSets, ACompletedMapRaisesThePrestigeMoreThanAnIncompleteOneLowersIt) {
     EXPECT_DOUBLE_EQ(all.NextScoring(200).Prestige, 150) << "the prestige stays that of the first set";
 }
 
-TEST(EventSets, TheRewardForTheLastPlaceGrowsWithTheCapturedShareOfTheMap) {
+TEST(EventSets, TheRewardForCapturingTheLastNodeGrowsWithTheCapturedShareOfTheMap) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});
     EpisodeDifficulty& map = episode.GetDifficulty(0);
@@ -659,7 +659,7 @@ TEST(EventSets, TheRewardForTheLastPlaceGrowsWithTheCapturedShareOfTheMap) {
     }
 }
 
-TEST(EventSets, EachCapturedPlaceAddsAnEqualPartOfTheReward) {
+TEST(EventSets, EachCapturedNodeAddsAnEqualPartOfTheReward) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});
     episode.GetDifficulty(0).Nodes.assign(7, Make<EpisodeNode>());

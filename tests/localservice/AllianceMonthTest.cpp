@@ -139,7 +139,7 @@ TEST_F(AllianceMonth, EveryAllianceHasDailyRewardsAndCorrectBookings) {
     }
 }
 
-TEST_F(AllianceMonth, TheResultOfADuelIsKeptIfNobodyWasOnline) {
+TEST_F(AllianceMonth, TheResultOfADuelIsKeptIfNobodyWasOnlineAtItsEnd) {
     Alliance one = Enter("Nachtschicht");
     auto past = [&] {
         auto shared = Asked(GetClanSavedData{one.id, one.member, {PastDuelsKey}});

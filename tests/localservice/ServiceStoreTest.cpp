@@ -1,5 +1,6 @@
 #include "localservice/ServiceStore.h"
 
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -62,4 +63,33 @@ TEST(ServiceStore, ADamagedFileIsKeptAndReportedOnce) {
         EXPECT_EQ(Files::Read(kept).Or("nothing"), left);
         EXPECT_EQ(ServiceStore(file).Damaged(), "") << "must be reported only once";
     }
+}
+
+TEST(ServiceStore, WhatWasPostponedIsWrittenOnceTheDiskHasRoom) {
+    const std::string file = TestFolder() + "/full.jsonl";
+    {
+        ServiceStore store(file);
+        store.Put("old", 1);
+        store.CommitOrPostpone();
+    }
+    {
+        ServiceStore store(file);
+        EXPECT_EQ(store.Get("old").Int(), 1) << "a new file must be written at once";
+        rlimit usual{};
+        ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+        const rlimit full{10, usual.rlim_max};
+        signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+        store.Put("postponed", 2);
+        store.CommitOrPostpone();
+        store.Put("refused", 3);
+        EXPECT_ANY_THROW(store.Commit());
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_EQ(store.Get("postponed").Int(), 2);
+        EXPECT_FALSE(store.Find("refused"));
+        store.Put("new", 4);
+        store.Commit();
+    }
+    ServiceStore store(file);
+    EXPECT_EQ(store.Get("old").Int() + store.Get("postponed").Int() + store.Get("new").Int(), 7);
 }

@@ -185,6 +185,21 @@ TEST_F(OnlineService, SavesAreSentOneAfterTheOtherWithTheNewestLast) {
     EXPECT_TRUE(QV_AsyncSavedData::Instance->SavedData().contains("only in 2"));
 }
 
+TEST_F(OnlineService, WhatWaitedForARefusedSaveIsSentWithTheNextOne) {
+    ASSERT_TRUE(SignUp("ana"));
+    auto save = [](const TextMap& texts) { QV_AsyncSavedData::Instance->UpdatePlayerSavedData(texts); };
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save({{"a", "here"}}); }));
+    const std::int64_t known = QV_AsyncSavedData::Instance->SavedRevision();
+    ASSERT_TRUE(Asked(UpdateSavedData{S::Me(), TextMap{{"a", "elsewhere"}}, known}));
+    save({{"a", "refused"}});
+    save({{"a", "waits"}, {"left", "77"}});
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save({{"b", "next"}}); }));
+    const TextMap kept = Asked(GetSavedData{S::Me()})->Texts();
+    EXPECT_EQ(kept.at("a"), "elsewhere");
+    EXPECT_TRUE(kept.contains("left"));
+}
+
 TEST_F(OnlineService, AFailedSaveIsSentWithTheNextOne) {
     ASSERT_TRUE(SignUp("ana"));
     SetOnlineForTests(false);

@@ -227,6 +227,19 @@ TEST(Rewards, TheInboxGetsRewardsOnceWithTheirNames) {
     EXPECT_EQ(typed.m_RewardItem[0].Pack(), RewardItem(eCurrency::Cash, 5).Pack());
 }
 
+TEST(Rewards, AGiftOfANewerVersionWaitsInTheInbox) {
+    auto letter = engine::Make<InboxSystem::Reward>();
+    for (const char* unknown : {"CHARACTERS;Newcomer;STAR_4;1", "CURRENCY;Stardust;;5", "HATS;Red;;1"}) {
+        letter->rewardData = std::string("YES,,,,CURRENCY;Gold;;5~") + unknown;
+        const InboxMessage message(letter);
+        EXPECT_TRUE(message.RewardValid()) << unknown;
+        EXPECT_FALSE(message.CanClaim()) << unknown;
+        EXPECT_FALSE(message.IsClaimed()) << unknown;
+    }
+    letter->rewardData = "YES,,,,CURRENCY;Gold;;5~CHARACTERS;Gravecaller;STAR_4;1";
+    EXPECT_TRUE(InboxMessage(letter).CanClaim());
+}
+
 TEST(Rewards, AnInvitationInTheInboxHasItsId) {
     auto letter = engine::Make<InboxSystem::Reward>();
     for (const char* data : {"NO,YES,,,ALLIANCE_INVITE_PREFIX,,k_ALLIANCE_INVITE_LOOK,i7",

@@ -304,8 +304,10 @@ TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
 
 TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     PvEProgressionData& map = Open("Event_Giant");
+    map.GetDifficultyData(0)->m_opponentMultiplier = 1;  // as if the player was a match for it
     map.EnterDifficulty(0);
     OpponentData& giant = *event->m_episodeData->GetNode(0, 0)->GetOpponent(0, 0);
+    giant.m_scaledStatMultiplier = giant.m_statMultiplier;
     giant.InitDetails();
     EXPECT_NEAR(giant.m_characterDetails->m_Health / giant.MakeDetails()->m_Health, 3, 0.1);
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
@@ -316,6 +318,12 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     giant.m_scaledStatMultiplier = giant.m_statMultiplier * map.OpponentMultiplier();
     giant.InitDetails();
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "it has full health at the first try";
+}
+
+TEST_F(EventMap, OnlyTheEasiestWaySuitsANewcomersRobots) {
+    PvEProgressionData& map = Open("Event_Show_Legends");
+    EXPECT_LT(map.OpponentMultiplier(0), 0.5f);
+    EXPECT_EQ(map.OpponentMultiplier(1), 1);
 }
 
 TEST_F(EventMap, TheRecommendedTeamForAGiantHasThreeRobotsOfItsRating) {

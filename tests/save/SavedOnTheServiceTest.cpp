@@ -122,7 +122,7 @@ TEST_F(SavedOnTheService, APlayerOfLevelFiveIsSavedOnlineEvenWithoutAnUpgrade) {
 
 // The player has played without a connection. Saving before the sign-in must not make that save look older than the
 // service's.
-TEST_F(SavedOnTheService, ASaveFromBeforeTheSignInKeepsItsOwner) {
+TEST_F(SavedOnTheService, ProgressWithoutAConnectionSurvivesASaveBeforeTheSignIn) {
     ASSERT_TRUE(SignUp("ana"));
     {
         Machine machine;

@@ -845,7 +845,7 @@ TEST_F(AllianceEvents, CollectingThePrizeOnTheNodeBeforeABeatenTitanFinishesTheM
     EXPECT_TRUE(RunUntil(isBack, 10)) << "no opponent is left on the map";
 }
 
-TEST_F(AllianceEvents, TheSeasonAcceptsThePointsOfAnyFinishedMap) {
+TEST_F(AllianceEvents, AFinishedMapOfAnyDifficultyBringsFewerPointsThanTheSeasonAllowsAtOnce) {
     Enter();
     for (bool ofSets : {true, false}) {
         Ptr<EventData> event = Running(ofSets);
@@ -1716,7 +1716,7 @@ TEST_F(AllianceEvents, ADuelThatEndsWhileThePlayerWatchesIsReportedOnce) {
     EXPECT_TRUE(std::ranges::count(News(), result)) << "the news contains the result, too";
 }
 
-TEST_F(AllianceEvents, LockedMembersAreRedInASeasonsRanking) {
+TEST_F(AllianceEvents, MembersWithLockedProfilesAreRedInASeasonsRanking) {
     Enter();
     AllianceSeason::AddFight(Running(false), false);
     PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active());

@@ -480,6 +480,17 @@ TEST_F(AllianceScreen, TheProfilesAllianceButtonOpensTheListOfAlliances) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanSearch"));
 }
 
+TEST_F(AllianceScreen, KeysBeginANewAllianceWithItsFirstEmptyField) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceCreate"));
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    ASSERT_TRUE(UIInput::Selected());
+    EXPECT_EQ(UIInput::Selected()->Object().name, "inputName");
+}
+
 TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAsked) {
     Enter();
     Search("VHAM");

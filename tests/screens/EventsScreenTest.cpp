@@ -1304,6 +1304,7 @@ TEST_F(EventsScreen, BoostsCanBeChosenInAnEventWithoutRepairs) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     Played().m_isHealReviveDisabled = true;
+    PlayerData::Instance->m_autoFightUnlockActivityCompleted = true;  // otherwise a popup introduces automatic fights
     ASSERT_TRUE(MapFight(Played().m_PvEMode.Get()).Begin(0, {}));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Heal"));

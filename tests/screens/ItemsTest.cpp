@@ -230,7 +230,7 @@ TEST_F(ItemPopups, ACopyOfARobotGivesAnOverdriveUpToTheHighestLevel) {
     }
 }
 
-TEST_F(ItemPopups, SeveralCopiesAreShownWithExactlyTheirRewards) {
+TEST_F(ItemPopups, SeveralCopiesOfARobotShowOnlyTheRewardsThatThePlayerGot) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
     Reward& each = Warehouse::Instance().MyOverDriveRwdData->m_CharRarityRwds.at(Number(eRarity::STAR_2));

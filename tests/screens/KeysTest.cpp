@@ -169,7 +169,7 @@ TEST_F(KeyChoice, EscapeOnlyEndsTheWaitForANewKey) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFightKeys"); }, 2));
 }
 
-TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeDuringADialogue) {
+TEST_F(KeysInTalk, EachPressOfEscapeDuringADialogueShowsANotice) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();

@@ -775,7 +775,7 @@ TEST_F(SquadSelect, ThePageWarnsIfTheTeamLacksAGenderThatTheMapNeeds) {
     EXPECT_TRUE(ComesIn("PanelMenuSquadSelect")) << "in the first season the gender doesn't matter";
 }
 
-TEST_F(SquadComparison, ShowsTheStatsInTurnAndTheEffectOfThePlaceOnAbilities) {
+TEST_F(SquadComparison, ShowsTheStatsInTurnAndTheAbilitiesThatTheMapNodeEnhances) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));

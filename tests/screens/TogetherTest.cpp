@@ -236,7 +236,7 @@ TEST_F(Together, ADefeatedOpponentIsReportedInTheSameWordsWithAndWithoutHelp) {
 }
 
 // The others win while the player fights there again. The player is paid for the earlier fight.
-TEST_F(Together, EachSharedOpponentIsPaidOnce) {
+TEST_F(Together, AnOpponentThatOthersBeatDuringThePlayersFightIsPaidOnce) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));

@@ -15,7 +15,8 @@ struct SeenPage {
     double ahead = 0;                             // how far the game's clock is ahead of the program's running time
 
     static SeenPage Now();
-    static bool IsPassing(int depth);  // layers with messages that come and go by themselves in front of a page
+    // Layers in front of the page that hold news, lessons and answers, not the page's own texts.
+    static bool IsPassing(int depth);
 
     std::string MissingIn(const SeenPage& other) const;
     std::string LaterThan(const SeenPage& earlier) const;  // the first countdown that has gone up, or an empty text

@@ -20,7 +20,7 @@ struct AllianceGifts {
     static std::int64_t Total(eCurrency currency, int amount, int gold);
     // Loyalty that the player gets; small gifts add up.
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);
-    // Money that is missing for the next point of loyalty.
+    // Money that is missing until the loyalty rises again.
     static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);
 
     static std::string NameOf(const RewardItem& item);

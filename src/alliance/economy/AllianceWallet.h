@@ -19,8 +19,8 @@ public:
     static eCurrency GetInsufficientCurrency(const Costs& costs);
     static bool MaySpend();
 
-    // Buys something for the alliance. The payment and `purchase` are written in a single step. If the player may not
-    // spend that much, the outcome is ClanChange::Failed.
+    // Buys something for the alliance. The payment and `purchase` are written in a single step. If the player's role
+    // doesn't allow it, or if money is missing, the outcome is ClanChange::Failed.
     static void AttemptDebit(const Costs& costs, ClanChange purchase);
 
     AllianceParcels parcels;

@@ -77,7 +77,8 @@ public:
     void BeginFight(Callback<eNodeRefusal> done);
     void FreeDeserted() const;  // releases places of members whose games were closed there
     const UserStats* OwnStats() const;
-    bool TellOfCapture() const;  // shows once that the group's map is captured; false if there is nothing to show
+    // Once the group's map is captured, repairs the robots and shows the rewards, one time; false: nothing to show.
+    bool TellOfCapture() const;
     void TellTeam();
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }

@@ -11,7 +11,7 @@ public:
     static constexpr const char* KEY_SYNC_TIME = "syncTime";
 
     static void Initialize();
-    // `Save` passes all values to `store`, which puts them into the player's data on the service.
+    // `Save` passes all values to `store`, which adds them to the next save that the game sends to the service.
     static void SetCloud(std::function<void(const Entries&)> store);
     // Merges the values that have arrived from the service with those of this machine. If both have a key, the side
     // that was saved last wins.

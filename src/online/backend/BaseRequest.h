@@ -27,7 +27,7 @@ struct BaseRequest {
     std::string address;  // of another service, which doesn't get the secret key; empty: the game's own service
     std::string json;     // sent to `address` in place of the fields
 
-    // Fills in "{name}" in the path, escaped so that no value can lead to another path.
+    // Fills in "{name}" in the path. Escapes the value, so that a "/" in it can't lead to another path.
     void SetPart(std::string_view name, std::string_view value);
     void Execute(Answered answered, Unanswered failed) const;
 

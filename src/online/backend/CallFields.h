@@ -47,7 +47,7 @@ std::string TextOf(const T& value) {
     else return value.empty() ? "" : WireJson(engine::ToJson(value));
 }
 
-// The first field of the reply that isn't optional. Empty if there is none.
+// The name of the first field of the reply that isn't optional. Empty if there is none.
 template <class Call>
 std::string_view Needed() {
     std::string_view needed;

@@ -29,7 +29,7 @@ public:
     static inline PerRun<int> ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10;
     static inline PerRun<std::int64_t> ClanActivityBeforeSeconds = 86400;
     static inline PerRun<int> retry_count = 3, connect_timeout = 13;
-    // Seconds until an unanswered call is tried again or given up, as long as the service hasn't told the time yet.
+    // Seconds until an unanswered call is tried again or given up, before the service has first told the time.
     static constexpr int StartPatience = 2;
 
     // `Init` fills in addresses that are empty.

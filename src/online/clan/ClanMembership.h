@@ -25,7 +25,7 @@ public:
 
     static inline Event<Ptr<QV_Clan>> OnClanJoinRequestRejected;
     static inline Event<const QV_Clan&> OnClanDissolvedEvent;
-    static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*the member who removed him*/>
+    static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*the member who removed the player*/>
         OnPlayerKickedEvent;
 
     void Follow(bool isFounder = false);  // call it after anything that may have changed the membership

@@ -19,7 +19,7 @@ public:
     std::string source, picUrl;
     QV_Friend_Status status = QV_Friend_Status::None;
     Ptr<QV_User> user;      // null if the friend doesn't play
-    int won = 0, lost = 0;  // the player's challenges against this friend
+    int won = 0, lost = 0;  // the player's fights against this friend, in duels and other modes
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
@@ -67,8 +67,8 @@ public:
     bool isMine = false;
     int own = 0, theirs = 0;  // points; 0 before the fight
     std::string robots;       // the robots in the player's fight, the player's own first
-    std::string theirRobots;  // the robots in the other player's fight; empty before it
-    int won = 0, lost = 0;    // the player's results against this opponent, with this challenge
+    std::string theirRobots;  // the robots in the other player's fight; empty before it, and always for bots
+    int won = 0, lost = 0;    // the player's fights against this opponent, in duels and other modes
     // "win", "loss" or "tie", from the player's side. Empty: not decided yet. "declined" or "closed": the other player
     // didn't fight. "late": this player didn't fight in time.
     std::string result;

@@ -25,7 +25,7 @@ struct QV_ProfileScores {
            latitude, longitude, days, xp, hp, rp, x1, x2, x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13, x14, x15, x16,
            x17, x18, x19, x20, IsClanBased)
 
-    static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with the user's names, and all scores 0
+    static Ptr<QV_ProfileScores> Create(const QV_User& user);  // with the user's names and location; all scores are 0
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // null for an empty or unreadable text
     std::optional<double> Find(std::string_view name) const;
     std::string ToJson() const;

@@ -18,7 +18,7 @@ struct QV_Reward {
     bool bExpired = false, bClaimed = false;
 
     bool IsValid() const { return points > 0 && !bClaimed; }
-    bool IsExpired(std::int64_t now);  // a reward that ends right now is still valid
+    bool IsExpired(std::int64_t now);
 };
 
 // Rewards that can expire. The list is neither sent nor saved.

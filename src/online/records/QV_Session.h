@@ -22,7 +22,7 @@ class QV_Session {
 public:
     std::string id;
     std::string userName;        // the player whose history has the fight
-    std::int64_t updatedOn = 0;  // start of the fight, seconds since 1970
+    std::int64_t updatedOn = 0;  // when the service was told of the fight, in seconds since 1970
     std::string gameType, leagueName, leagueId, group, customData;
     bool bRevengeLooping = false;
     bool bTempSession = false;  // the fight enters neither player's history; only its result and its points count

@@ -19,8 +19,8 @@ struct SharedOpponent {
     void FallTo(const std::string& user, double health);  // if the opponent has no health left, this user has beaten it
 };
 
-// Turns parts of a common result into whole percents that add up to 100. `parts` begins with the largest one. Everybody
-// gets at least 1 %.
+// Turns parts of a common result into whole percents. These add up to 100, unless all parts are 0. `parts` begins with
+// the largest one. Everybody gets at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
 struct CoopPlayerStats {

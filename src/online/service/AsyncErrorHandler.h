@@ -4,7 +4,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// Errors that any call to the service can meet. `Online` is no error: the network is back.
+// Errors that any call to the service can meet. `Online` is no error: it says that there is a network.
 struct AsyncErrorHandler {
     MEMBER_ENUM(AsyncErrorTypes, None, Online, Offline, serverError, UserLock, ServerMaintiance)
 

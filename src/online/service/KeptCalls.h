@@ -15,7 +15,7 @@ public:
     static KeptCalls& Own();
     // A call that was sent again has brought the player points in a league.
     static inline Event<const std::string& /*league*/> OnPointsArrivedEvent;
-    // Registers kinds of calls, because a later run may have to send them again.
+    // Registers kinds of calls. Calls of other kinds can't be sent again.
     template <class... Calls>
     static bool Learn() {
         return (Kinds().emplace(Calls::Way.path, &SendAgain<Calls>), ...), true;

@@ -17,7 +17,8 @@ public:
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
     static void Hurry();
-    // Null before the first connection, and for a moment after a sign-out or a change of the player's name or alliance.
+    // Null until the service has told the chat's address, also after a sign-in or a change of the player's name or
+    // alliance.
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }
     static bool IsConnected();
     template <class Say>

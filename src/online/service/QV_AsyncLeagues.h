@@ -26,7 +26,8 @@ public:
     std::string GetExistingEventsData(Text leagueId) const;
 
     static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;
-    // The lists were requested, with or without success; may be raised twice for one refresh.
+    // Raised after the list of upcoming leagues and after that of finished ones, with or without success. After the
+    // list of running leagues only if the refresh stops there.
     static inline Event<> OnRefreshedEvent;
     static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent;
     static inline Event<> OnExistingLeaguesEvent;

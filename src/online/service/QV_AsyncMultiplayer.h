@@ -12,7 +12,7 @@ struct OBException;
 struct QV_GameData;
 struct ServiceGate;
 
-// The game's only online service: sign-in, the clock, and the gate that every request passes. Code that only needs the
+// The center of the online client: sign-in, the clock, and the gate that every call passes. Code that only needs the
 // player includes QV_SignedIn.h.
 class QV_AsyncMultiplayer : public QV_AsyncTopic, public QV_SignedIn {
 public:
@@ -37,7 +37,7 @@ public:
     static inline Event<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
     static inline Event<Text /*new*/, Text /*old*/, bool /*was a guest*/> OnUpdateUserNameSuccessEvent;
 
-    Ptr<QV_Player> player;  // null before login and after logout
+    Ptr<QV_Player> player;
     static inline QV_Login_Type loginType = QV_Login_Type::None;
     static inline float latitude = 0, longitude = 0;
     static inline bool IsNewProfile = false;
@@ -95,7 +95,7 @@ private:
     static void TellNetwork(bool available);
     void Tell(const OBException& error);
     void TellServerError(const OBException& error);
-    void LookForNewName(Text askedAs, const std::function<void(bool /*he still has this one*/)>& heard);
+    void LookForNewName(Text askedAs, const std::function<void(bool /*the player still has that name*/)>& heard);
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
@@ -105,7 +105,7 @@ private:
     static inline Started whoStarts_;
     UserId account_;
     static inline int requestCount_ = 0;
-    static inline int signIn_ = 0;  // number of the current sign-in; answers for an earlier one are dropped
+    static inline int signIn_ = 0;  // grows with each sign-out; answers to calls from before it arrive as lost
     // In seconds since the program's start: last step; last request or answer about the time.
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;
     bool mayRetryTime_ = true;

@@ -128,7 +128,7 @@ void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfi
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
         if (isOver) return Settle(league->id, board->id);
-        // A refusal closes only this leaderboard, so that the player's places on the others are still paid.
+        // If the service refuses, the player's places on the other leaderboards don't wait for this one.
         if (found.IsRefused()) open_.erase({league->id, board->id});
         if (!found) return AskAgain();
         open_.erase({league->id, board->id});

@@ -31,7 +31,7 @@ public:
 private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
-    void AskAgain();  // checks again in a minute
+    void AskAgain();
     void AskForGroup(const QV_League& league);
     void LeaveGroups(const std::string& league);
     bool IsOpen(const std::string& league) const;

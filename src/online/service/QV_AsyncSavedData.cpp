@@ -76,9 +76,10 @@ void QV_AsyncSavedData::OnSaved(const OBException* refusal) {
     saveBusy_ = false, savedOn_ = GameClock::Seconds();
     (refusal ? OnUpdatePlayerSavedDataFailureEvent : OnUpdatePlayerSavedDataSuccessEvent)();
     std::optional<TextMap> next = std::exchange(waitingSave_, {});
-    if (refusal && refusal->err_code == UpdateSavedData::SavedByAnother)
+    if (refusal && refusal->err_code == UpdateSavedData::SavedByAnother) {
+        if (next) Carry(*next);
         GetUserSavedData();  // the game must see what the other device has saved before it saves again
-    else if (next) UpdatePlayerSavedData(*next);
+    } else if (next) UpdatePlayerSavedData(*next);
 }
 
 void QV_AsyncSavedData::Created() {

@@ -11,8 +11,8 @@ public:
     static inline Ref<QV_AsyncSavedData> Instance;
 
     void GetUserSavedData();
-    // Calls during a running save are merged and sent after it. The service refuses a save if another device has saved
-    // meanwhile.
+    // Calls during a running save are merged and sent after it. If the service refuses that save, because another
+    // device has saved since, they are dropped, and the newer data are fetched.
     void UpdatePlayerSavedData(TextMap data);
     void Carry(const TextMap& data);  // adds texts that the next save will send, without starting one
     bool IsSaveDataBusy() const { return saveBusy_; }

@@ -14,7 +14,7 @@ public:
     using Text = const std::string&;
 
 protected:
-    static const Ptr<QV_Player>& Player();  // null before login and after logout
+    static const Ptr<QV_Player>& Player();
     static bool isPlayerValid();
 
 private:

@@ -1,4 +1,3 @@
-// If several topics listen to the same event, they get it in this order.
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -16,6 +15,7 @@ static void Add(SceneObject& service) {
     (void(Topics::Instance = service.Add<Topics>()), ...);
 }
 
+// If several topics listen to the same event, they get it in this order.
 void QV_AsyncMultiplayer::AddTopics() {
     Add<QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncLeagues, QV_AsyncRewards,
         QV_AsyncChat, ClanMembership, QV_AsyncClanData, ClanActivityManager>(Object());

@@ -10,8 +10,9 @@ struct CurrencyKind {
     eCurrency currency;
     const char* source;  // the text key k_SOURCE_..., which says where players get the currency
     const char* icon;    // the name of the small icon has "Small" at its end
-    // Values in the balancing file. If one is null, a new player gets nothing, can have 999,999, an alliance can't have
-    // any, and gold buys none.
+    // Values in the balancing file: what a new player has (null: nothing), the most that a player can have (null:
+    // 999,999), the most that a treasury can hold (null: it takes none), and how much one piece of gold buys (null:
+    // none).
     std::int64_t WALLET_DATA::*initial = nullptr, WALLET_DATA::*limit = nullptr, WALLET_DATA::*treasuryLimit = nullptr;
     std::int64_t WALLET_DATA::*perGold = nullptr;
 

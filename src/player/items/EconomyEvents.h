@@ -32,7 +32,7 @@ struct EconomyEvents {
     struct LootDraw {
         GachaType type{};
         bool all = false, again = false;  // `all`: the player opened all cases at once; `again`: the draw was a reroll
-        int count = 1;                    // the player's draws from this case so far
+        int count = 1;                    // how often this one case was drawn: 1, and one more for each reroll
     };
     static inline Event<const GachaItem&, const LootDraw&> OnLootOpened;
     static inline Event<GachaType> OnCaseEmptied;

@@ -1,5 +1,8 @@
 #include "player/items/InboxMessage.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/inbox/Inbox.h"
@@ -49,7 +52,7 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
     m_bIsTimerActive = fields[1].find("YES") != std::string::npos && m_RefRewardMsg->expiredTimeStamp > 0;
     m_URL = fields[2], m_URLText = fields[3];
     m_isInvite = data.find("ALLIANCE_INVITE_PREFIX") != std::string::npos;
-    if (!m_isInvite) m_RewardItem = ReadRewards(data);
+    if (!m_isInvite) m_RewardItem = ReadRewards(data), m_isForNewerGame = HasUnknownRewards(data);
     for (const std::string& item : Split(fields[4], "~"))
         if (auto gift = Split(item, ";"); gift.size() > 1 && Trim(gift[0]) == "INBOX_PROGRESSION")
             version = Trim(gift[1]);
@@ -60,14 +63,15 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
         m_productId = id, m_buttonName = "k_ALLIANCE_INVITE_LOOK";
 }
 
-bool InboxMessage::CanClaim() const { return RewardValid() && !m_RefRewardMsg->IsRewardVisited(); }
+bool InboxMessage::IsClaimed() const { return RewardValid() && m_RefRewardMsg->IsRewardVisited(); }
+bool InboxMessage::CanClaim() const { return RewardValid() && !IsClaimed() && !m_isForNewerGame; }
 bool InboxMessage::CanClaimAt(std::int64_t seconds) const {
     const std::int64_t end = m_RefRewardMsg->expiredTimeStamp;
     return CanClaim() && (end < 0 || seconds * 1000 <= end);
 }
 void InboxMessage::ForgetClaimed() {
     for (const InboxMessage& message : All())
-        if (message.RewardValid() && !message.CanClaim()) message.m_RefRewardMsg->SetIsRewardCollected(true);
+        if (message.IsClaimed()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
 // Alliances show members by the names that they have chosen, so players without a chosen name can't join by invitation.
@@ -153,18 +157,35 @@ std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
     return engine::Join(items, "~");
 }
 
+// The four fields of each item: category, two names, quantity.
+static std::vector<std::vector<std::string>> ItemsIn(const std::string& rewardData) {
+    std::vector<std::vector<std::string>> items;
+    auto fields = Split(rewardData, ",");
+    if (fields.size() < 5 || fields[0].find("YES") == std::string::npos) return items;
+    for (const std::string& text : Split(fields[4], "~"))
+        if (auto item = Split(text, ";"); item.size() >= 4 && ParseInt(item[3], 0) > 0) items.push_back(item);
+    return items;
+}
+
+// Returns nothing if this version of the game doesn't know the item.
+static std::optional<RewardItem> ReadItem(const std::vector<std::string>& item) {
+    const auto category = ParseEnum(item[0], eItemCategory::NONE);
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    const std::string first = Trim(item[1]), second = Trim(item[2]);
+    const int type1 = InboxMessage::ReadType1(category, first), type2 = InboxMessage::ReadType2(category, second);
+    auto isUnknown = [](const std::string& name, int type) { return type < 0 && !name.empty() && name != "-1"; };
+    if (category == eItemCategory::NONE) return {};
+    if ((numbers || category == eItemCategory::CURRENCY) && isUnknown(first, type1)) return {};
+    if (numbers && numbers->second && isUnknown(second, type2)) return {};
+    return RewardItem(category, type1, type2, ParseInt(item[3], 0));
+}
+
 std::vector<RewardItem> InboxMessage::ReadRewards(const std::string& rewardData) {
     std::vector<RewardItem> rewards;
-    auto fields = Split(rewardData, ",");
-    if (fields.size() < 5 || fields[0].find("YES") == std::string::npos) return rewards;
-    for (const std::string& text : Split(fields[4], "~")) {
-        auto item = Split(text, ";");
-        if (item.size() < 4) continue;
-        auto category = ParseEnum(item[0], eItemCategory::NONE);
-        int quantity = ParseInt(item[3], 0);
-        if (category == eItemCategory::NONE || quantity < 1) continue;
-        rewards.emplace_back(category, ReadType1(category, Trim(item[1])), ReadType2(category, Trim(item[2])),
-                             quantity);
-    }
+    for (const auto& item : ItemsIn(rewardData))
+        if (auto reward = ReadItem(item)) rewards.push_back(*reward);
     return rewards;
+}
+bool InboxMessage::HasUnknownRewards(const std::string& rewardData) {
+    return std::ranges::any_of(ItemsIn(rewardData), [](auto& item) { return !ReadItem(item); });
 }

@@ -26,7 +26,11 @@ public:
     bool m_isInvite = false;
     std::string version;  // day of the saved progress that the message restores, from "INBOX_PROGRESSION;2026-12-24"
 
-    bool RewardValid() const { return !m_RewardItem.empty(); }
+    // A newer version of the game must open the gift, because this one doesn't know all its items.
+    bool m_isForNewerGame = false;
+
+    bool RewardValid() const { return !m_RewardItem.empty() || m_isForNewerGame; }
+    bool IsClaimed() const;
     bool CanClaim() const;
     bool CanClaimAt(std::int64_t seconds) const;
     bool IsProgressionReward() const { return !version.empty(); }
@@ -53,5 +57,6 @@ public:
     static int ReadType2(eItemCategory category, const std::string& name);
     // Reads the rewards from a message's data, such as "YES,,,,CURRENCY;Cash;;500".
     static std::vector<RewardItem> ReadRewards(const std::string& rewardData);
+    static bool HasUnknownRewards(const std::string& rewardData);
     static std::string PackRewards(const std::vector<RewardItem>& rewards);
 };

@@ -59,7 +59,7 @@ public:
 
     ItemInventory();
     ~ItemInventory();
-    static void ForgetLuck();  // resets the pity count, for another player on this machine
+    static void ForgetLuck();  // deletes the stored pity count, for another player on this machine
     void Clear();
     std::string Pack() const;
     void LoadData(std::string_view text);  // keeps entries that it can't read

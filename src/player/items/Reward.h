@@ -25,7 +25,8 @@ public:
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();
-    // Draws at most one item by its chance, and makes it certain, together with any gold and XP before it in the list.
+    // Makes gold and XP certain until another item is drawn by its chance. That item becomes certain, too, and the
+    // items behind it stay as they are.
     void ApplyProbabilityToReward();
     void ApplyChoiceNodeMultiplier();
 };

@@ -29,7 +29,7 @@ public:
 
 class OfferSaveData {
 public:
-    // The midnight UTC of the day on which the player last bought a daily offer, in seconds since 1970.
+    // The day on which the player last bought a daily offer, as `OfferDay::IdOf` names it.
     std::int64_t m_dailyOfferPurchaseDate = 0;
 
     ActiveIngameOfferItem* GetActiveIngameOffer(int offerId) { return m_ActiveIngameOffers.Find(offerId); }

@@ -46,9 +46,9 @@ class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    // Draws up to `count` different items: first those that help, then others. If some robots have lost a fight
-    // (`beaten`), it draws only items that help.
     using Robots = std::vector<Ptr<CharacterDetails>>;
+    // Draws up to `count` different items: first those that help the player, then others. With `beaten`, the robots
+    // that have lost a fight, it only draws items that help.
     UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
     void LeaveOutKits();
 };

@@ -121,7 +121,7 @@ public:
     // The product is free or due from a subscription, and not taken yet.
     bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;
     int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;
-    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;  // packs in one purchase
+    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;  // the most packs in one purchase
 
     // Without a price, the currency is None. A discount may lead to fractions of a coin.
     Currency GetItemCost(bool discount = true, const StoreCustomer& customer = StoreCustomer::Now()) const;

@@ -124,7 +124,7 @@ std::string RefusedText(const engine::Json& details) {
 constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
 constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 
-// Error codes are only meant for the log, so an unknown one becomes a general text.
+// An error code without a text of its own becomes a general text, because players can't read codes.
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
@@ -216,7 +216,8 @@ std::string AllianceActions::TellWait(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
-// The player can't return to the old alliance for some hours, so this first checks that the invitation is still valid.
+// Checks the invitation and the room in the alliance before the player leaves the old one, because the way back is
+// closed for some hours.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
     AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
@@ -321,8 +322,7 @@ void AllianceActions::Dissolve() {
 
 static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 
-// The result of founding an alliance. If the service has refused, there really is no new alliance: a repeated call has
-// the same id, so it would be answered with an alliance that exists already.
+// The text about the result of founding an alliance.
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
     const OBException& why = Post().Refusal();

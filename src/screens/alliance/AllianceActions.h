@@ -11,8 +11,7 @@ struct ItemRequest;
 struct OBException;
 class PopUpBase;
 
-// What the player can do with alliances and their members. Most actions ask the player, wait for the service's answer,
-// and then show the result.
+// What the player can do with alliances and their members.
 namespace AllianceActions {
 
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
@@ -30,7 +29,7 @@ void Invite(Ptr<QV_User> user);
 void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
 void TellLocked(const std::string& userName);
-// Returns true if this error was caused by a locked profile, and tells the player so if it isn't his own.
+// Whether this error names a player whose profile is locked. Tells the player so, unless it is the player's own.
 bool TellIfLocked(const OBException& error);
 
 void CloseWithAlliance(PopUpBase& popup);

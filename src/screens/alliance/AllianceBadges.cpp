@@ -41,7 +41,7 @@ static int Unread(QV_ChatChannel::ChannelType room) {
     return channel ? channel->NewMessagesCount() : 0;
 }
 
-// Unread chat texts of players that the service plays. They need no badge, because nobody waits for an answer.
+// Unread chat texts of bots. They need no badge, because nobody waits for an answer.
 static int UnreadOfMachines() {
     Ptr<QV_ChatChannel> channel = Room(QV_ChatChannel::ChannelType::Clan);
     return !channel ? 0 : int(std::ranges::count_if(channel->messages, [](auto& message) {
@@ -49,7 +49,7 @@ static int UnreadOfMachines() {
     }));
 }
 
-// Other people's requests for items that the player could give and hasn't seen in the chat.
+// Requests for items that the player can give and hasn't seen in the chat. Those of bots don't count.
 static int NewWishes() {
     Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
     if (!clan) return 0;
@@ -80,7 +80,6 @@ int AllianceBadges::Events() {
     return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
-// Only the multipliers that the player may start himself.
 int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }

@@ -1,16 +1,16 @@
 #pragma once
 
-// How many things wait for the player in his alliance.
+// The numbers on the badges of the alliance screen.
 namespace AllianceBadges {
 
-// Unread chat texts and new requests for items, without those of bots.
+// Unread texts in the alliance's chat, and new requests for items that the player can give. Bots don't count.
 int Texts();
 void SeeWishes();
 int Invites();
 int Private();
-int Requests();     // requests to join, if the player may accept them
-int Events();       // events in which the player can do something
-int War();          // -1 if the player can do something in the war now, else 0
+int Requests();  // requests to join, if the player may accept them
+int Events();    // events that the player hasn't joined, or in which the player can open a set or join a battle group
+int War();       // -1 if the player can do something in the war now, else 0
 int Multipliers();  // multipliers of points that the player may start
 int All();          // everything but multipliers and, for members, invitations
 

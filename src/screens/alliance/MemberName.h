@@ -6,13 +6,13 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 
-// The name of a present or former member of the player's alliance, or the text `unknown` if the game doesn't know the
-// name.
+// The name of a present or former member of the player's alliance. If the game doesn't know it, the text with the key
+// `unknown`.
 inline std::string MemberName(const std::string& userName, const char* unknown = "k_ALLIANCE_FORMER_MEMBER") {
     Ptr<QV_User> known = PlayerNames::Find(userName);
     return known ? MachineSign::Name(*known) : Localize(unknown);
 }
-// A member who is active but whose name is unknown has only just joined, so this doesn't say "former member".
+// For somebody who is a member now: without a known name this says "another member", not "a former member".
 inline std::string BusyMemberName(const std::string& userName) {
     return MemberName(userName, "k_ALLIANCE_OTHER_MEMBER");
 }

@@ -275,7 +275,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!IsShown()) return;
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
-    else edges->DisableEdge(0.15f);  // a map or a search needs the whole window
+    else edges->DisableEdge(0.15f);  // a map needs the whole window
     if (!shown) return PanelMenuSubNavigationEvents::HideTabs();
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);

@@ -32,7 +32,7 @@ private:
 
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
-    bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
+    bool CloseSearch();  // returns from the search to the recommended alliances; false if the search isn't open
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
     HANDLER(OnButton_Filter);

@@ -23,6 +23,6 @@ private:
 
     void FoundUnlessTaken();
     void Found(const List<QV_Clan>& clans);
-    // false: the form is cleared when the page opens
+    // false: the form starts anew when the page opens
     bool isBegun_ = false;
 };

@@ -130,7 +130,7 @@ std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
     return shown;
 }
 
-// The members of a new alliance may arrive a little later than this page, so this can be called again.
+// Can be called again, because the members of a new alliance may arrive a little later than this page opens.
 void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     std::vector<SquadInfo> shown = RobotsOf(clan);
     if (beside == shown || IsLeaving()) return;

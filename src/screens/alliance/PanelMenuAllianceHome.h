@@ -10,7 +10,8 @@
 
 class PanelMenuAllianceHome : public PanelBase {
 public:
-    // The best robots of up to three other members, the rarest first. If the player is the only member, his own robot.
+    // The best robots of other members, at most three, the rarest first. If the alliance has a single member, that
+    // member's best robot.
     static std::vector<SquadInfo> RobotsOf(const QV_Clan& clan);
     void Refresh();
     void AskForSeason();

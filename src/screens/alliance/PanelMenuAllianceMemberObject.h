@@ -22,7 +22,7 @@ private:
     WIDGET(UILabel, labelRoleName);
     WIDGET(SceneObject, objMemberName);
     WIDGET(UISprite, spriteBkg);
-    WIDGET(UISprite, spriteRank);  // a medal for the first three, if they have points
+    WIDGET(UISprite, spriteRank);  // a medal for the first three ranks, if the member has points
     WIDGET(UILabel, labelRank);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);

@@ -14,7 +14,8 @@ public:
 private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
-    WIDGET(UILabel, labelTrail);  // how long the player's request is still valid, and his former alliances
+    // How long the request to join is still valid, and the last alliances that the player who sent it has left.
+    WIDGET(UILabel, labelTrail);
 
     Ptr<QV_ClanJoinRequest> _request;
 };

@@ -6,7 +6,7 @@
 
 class EventData;
 
-// A row with a member and his best robot, or with an alliance and its sign.
+// A row with a member and that member's best robot, or with an alliance and its sign.
 class PanelPopupAllianceLeaderboardObject : public PanelPopupLeaderboardObject {
 public:
     void EnablePlayer(const LeaderboardPlayer& player) override;
@@ -17,7 +17,7 @@ protected:
     WIDGET(UITexture, textureCharacter);
 };
 
-// Ranks the members of the player's alliance, or all alliances, by strength or by their points in a season.
+// Ranks the members of the player's alliance, or the alliances, by strength or by their points in a season.
 class PanelPopupAllianceLeaderboard : public PanelPopupLeaderboard {
 public:
     static void Open(Ptr<EventData> season = {});
@@ -41,9 +41,9 @@ private:
     void ShowMembers();
     void ShowAlliances();
     void ShowSeason();
-    bool _local = true, _isNew = true;  // `_isNew`: the chosen list hasn't arrived yet
-    bool _hasFailed = false;            // the last request for a ranking has failed
-    // All alliances, ranked by strength; unset until the service has answered.
+    bool _local = true, _isNew = true;  // `_isNew`: the next list replaces the rows, in place of updating them
+    bool _hasFailed = false;  // a request has failed; without a season: the last request for the strongest alliances
+    // The strongest alliances. Unset until the service has sent them.
     std::optional<std::vector<LeaderboardPlayer>> _alliances;
     Ptr<EventData> _season;
 };

@@ -16,7 +16,7 @@ private:
 class PanelPopupCountrySelect : public PopUpBase {
 public:
     using CountryCallback = Callback<const std::string& /*code*/>;
-    // With `showGlobal`, the list also has "any country", which gives an empty code.
+    // `showGlobal` adds "any country" to the list. Its code is empty.
     static void Open(CountryCallback callback, bool showGlobal);
 
 private:

@@ -38,7 +38,7 @@
 
 namespace {
 
-// Whether the player's robot was much weaker.
+// Whether the player's robot was much weaker, and the player can come back with a stronger one.
 bool WasTooWeak(const Contender& own, const Contender& winner) {
     return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
@@ -72,7 +72,7 @@ std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     return "";
 }
 
-// Whether the opponent is an event's giant.
+// Whether the opponent is an event's giant, or one that several players fight together.
 bool IsGiant() {
     const MapPosition& place = MapPosition::Current();
     if (Fight::Current().setup.mode != eGameMode::PVE_EVENT) return false;

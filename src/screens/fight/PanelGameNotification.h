@@ -10,17 +10,17 @@ class AnimationController;
 enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 
-// A line that says that an ability has started or ended.
+// A line that says that an ability has started, or that abilities were removed.
 struct AbilityNotification {
-    eCharacterAbility Ability{};  // NONE: the ability has ended
+    eCharacterAbility Ability{};  // NONE: the line is about a removal
     eAbilityCategoryType Category{};
     std::string Text;
     float Timer = 0;  // seconds for which the line is still shown
-    int Buff = 0;     // 1: good for the robot on this side; -1: bad for it; 0: the ability has ended
+    int Buff = 0;     // 1: good for the robot on this side; -1: bad for it; 0: the line is about a removal
     float Shown = 0;  // seconds for which the line has been shown
 };
 
-// The short notices during a fight: damage numbers, combos, names of moves, and abilities that begin or end.
+// The short notices during a fight: damage numbers, combos, names of moves, and abilities.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
     static constexpr int INIT_LABELS = 4;  // labels on each side, for words and damage numbers

@@ -178,6 +178,7 @@ void PanelGamePauseNew::PrepareEnablePanel(bool) {
     FightSoundEvents::OnPauseAudio(true);
     const bool isWon = Fight::Current().IsWonInRing();  // leaving the fight now would lose it
     buttonQuit->SetActive(!isWon);
+    gridButtons->Reposition();
     labelPrice->SetText(isWon ? "" : PlayedFight::PriceOfClosing());
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }

@@ -60,6 +60,7 @@ private:
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
     WIDGET(UILabel, labelPrice);
+    WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonQuit);
     WIDGET(UILabel, labelQuit);
 

@@ -416,7 +416,7 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
 
 void PanelGameResults::FitTiles() {
     constexpr float fitting = 5;  // tiles of full size that fit side by side
-    constexpr float halfHeight = 0.64f;
+    constexpr float halfHeight = 0.7f;
     bool isHigh = rewardCount > 7;
     gridRewards->maxPerLine = isHigh ? (rewardCount + 1) / 2 : 0;
     float tiles = float(std::max(isHigh ? gridRewards->maxPerLine : rewardCount, 1));

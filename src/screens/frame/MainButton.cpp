@@ -359,6 +359,16 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
     });
 }
 
+// If the golden button is pale, something is missing: the first empty text field in reading order, or null.
+static UICollider* MissingText(UICollider& golden) {
+    if (golden.Get<UISprite>()->Alpha() > 0.6f) return nullptr;
+    return Best([](UICollider& touch) {
+        auto* field = touch.Get<UIInput>();
+        const glm::vec2 at = touch.Center();
+        return field && field->Text().empty() ? at.x - std::round(at.y / 60) * 4000 : 1e9f;
+    });
+}
+
 UICollider* MainButton::Find() {
     bool isAsked = PopupActive();
     // In a popup, a golden button only goes before `SafeAnswer` during a lesson.
@@ -366,7 +376,9 @@ UICollider* MainButton::Find() {
         bool isNext = touch.Object().IsBelow(Chosen().preferred.Get());
         return !IsGolden(touch) ? 1e9f : isNext ? 0.0f : 1.0f;
     });
-    return isAsked && !golden ? SafeAnswer() : golden;
+    if (isAsked && !golden) return SafeAnswer();
+    UICollider* missing = golden && !isAsked ? MissingText(*golden) : nullptr;
+    return missing ? missing : golden;
 }
 void MainButton::Prefer(const SceneObject& thing) { Chosen().preferred = &thing; }
 

@@ -17,7 +17,7 @@ public:
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
     // Whether the player could press `thing`, or something in it, now: it is visible, and nothing covers it.
     static bool IsReachable(engine::SceneObject& thing);
-    // Whether Return, Space or the gamepad's lower button was pressed in this frame.
+    // Whether Return, Space or the gamepad's lower button was pressed in this frame, and isn't being ignored.
     static bool GoOnPressed();
     // Ignores Return, Space and the gamepad's lower button for so many seconds. In a fight they still count.
     static void Rest(double seconds);

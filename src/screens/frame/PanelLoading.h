@@ -5,8 +5,7 @@
 
 class PanelLoading : public PanelBase {
 public:
-    // Shows this picture of the current theme. If `name` is empty, the developers' choice or the layout's own picture
-    // is shown.
+    // Shows this picture of the current theme. If `name` is empty, fetches the picture that the developers have chosen.
     void SetThemeTexture(const std::string& name);
 
 protected:

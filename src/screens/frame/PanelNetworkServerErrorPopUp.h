@@ -18,7 +18,8 @@ public:
 
     static Event<int /*open ones*/> OnServerErrorPopupEvent;
     static Ref<PanelPopupOk> networkErrorPopup;  // the popup that reports a missing network; screens share it
-    static bool bServerError;  // the service has reported an error, and no request has succeeded since
+    // The service has reported an error, and since then `AsyncErrorHandler` hasn't reported that it is online.
+    static bool bServerError;
 
     void OnAsyncError(Kind type, const std::string& emsg);
     PanelPopupOk* OnPopupOk(const std::string& title, const std::string& body, const std::string& tag,

@@ -26,7 +26,7 @@ private:
     std::string _shown;
 };
 
-// The account that the player has linked to the profile.
+// Links an account to the profile. Once that is done, opens the buttons to the achievements and to sign out.
 class PanelMenuHomeGameServices : public engine::UIView {
 public:
     void ResetServices();  // hides the buttons to the achievements and to sign out

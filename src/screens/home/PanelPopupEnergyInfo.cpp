@@ -145,8 +145,9 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     labelCount->SetText(Localize("k_ENERGY_COUNT", _count, most));
     ShowSteps(*buttonLess, *buttonMore, _count, 1, most);
     Currency price = held > 0 || !IsSold(energy) ? Currency() : ItemShop::Price(refill, _count);
-    Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
+    if (isWhole && AreUnitsCheaper(price)) price = {};
+    Object().SetActive(held > 0 || price.Valid());
     labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : Localize("k_ENERGY_UNITS", refill.Value * _count));
     labelOwned->SetText(held > 0 ? Localize("k_ENERGY_OWNED", held, refill.QuantityMax) : "");
     labelDo->SetText(held > 0 ? Localize("k_BUTTON_USE") : FormatText("{0:n0}", price.Amount));
@@ -161,9 +162,21 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
 int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     if (held < 1) return ItemShop::Most(refill);
     if (_type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX) return 1;
+    return std::min(held, Missing(refill));
+}
+
+// Refills of this kind that fill the bar.
+int PanelMenuEnergyObject::Missing(const ItemInfo& refill) const {
     const ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy);
     int missing = energy.GetMaxEnergy() - energy.EnergyLevel();
-    return std::min(held, (missing + refill.Value - 1) / std::max(refill.Value, 1));
+    return (missing + refill.Value - 1) / std::max(refill.Value, 1);
+}
+
+bool PanelMenuEnergyObject::AreUnitsCheaper(const Currency& whole) const {
+    ItemInfo unit =
+        ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, _energy});
+    Currency units = ItemShop::Price(unit, Missing(unit));
+    return units.Valid() && units.Type == whole.Type && units.Amount <= whole.Amount;
 }
 
 void PanelMenuEnergyObject::SetCount(int count) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/CharacterTypes.h"
+#include "core/Currency.h"
 #include "player/items/ItemInfo.h"
 #include "ui/PopUpBase.h"
 
@@ -26,6 +27,8 @@ private:
     WIDGET(UIWidget, buttonMore);
 
     int Most(const ItemInfo& refill, int held) const;
+    int Missing(const ItemInfo& refill) const;
+    bool AreUnitsCheaper(const Currency& whole) const;
     void SetCount(int count);
     eEnergyRefillsTypes _type{};
     eEnergyMode _energy{};

@@ -12,5 +12,5 @@ struct ScreenTarget {
     std::optional<bool> explains{};
 
     void Open() const;
-    bool IsForSale() const;  // also true if no product is named
+    bool IsForSale() const;  // false if the product isn't sold now, or if the page of other games is empty
 };

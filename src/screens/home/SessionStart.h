@@ -1,11 +1,12 @@
 #pragma once
 
-// Popups that open by themselves when the player reaches the home screen for the first time in a session.
+// Popups that open by themselves on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();   // returns false if nothing is left to show
-    static bool MayOffer();   // whether an offer may follow; true at most once a day
-    static bool ShowLater();  // shows what is new since the last visit to the home screen
+    static bool ShowNext();  // at the first visit in a session; returns false if it has shown nothing
+    static bool MayOffer();  // whether an offer may follow; true at most once a day
+    // At later visits: the choice of a show, daily rewards or gifts; returns false if it has shown nothing.
+    static bool ShowLater();
     static void Begin();
     // The game has reloaded within a session, and the player may have to choose a show again.
     static void GoOn() { hasNewRules = true; }

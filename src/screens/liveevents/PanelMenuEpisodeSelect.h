@@ -29,7 +29,7 @@ protected:
     WIDGET(UITexture, textureEpisode);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelPlaces);  // how many of the map's places the player has taken
+    WIDGET(UILabel, labelPlaces);  // how many of the map's nodes the player has taken
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
     WIDGET(UISprite, spriteEnergy);
@@ -62,7 +62,7 @@ private:
     void LoadPrice(const EventData& event);
     void ShowEntry(int energy);
     struct Paid {
-        bool end = false, all = false;  // whether the prizes for the map's end and for all of its places are paid
+        bool end = false, all = false;  // whether the prizes for the map's end and for all of its nodes are paid
     };
     using Payments = std::vector<Paid>;  // what is paid already, for each difficulty
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);

@@ -187,7 +187,8 @@ bool PanelMenuEventsObject::IsTaken() const {
     return sets && sets->IsMapTaken();
 }
 
-// The energy that entering costs. 0 if the event has a choice of difficulties, since each of their cards shows its own.
+// The energy that entering costs. 0 if the event has a choice of difficulties, since each of their cards shows its own,
+// or if the player pays the entry with money.
 int PanelMenuEventsObject::EntryEnergy() const {
     const EpisodeData* map = _data->m_episodeData.Get();
     return map && !PanelMenuEpisodeSelect::IsOffered(*_data) && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;

@@ -141,7 +141,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                                                                     EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
-    // In an alliance's set, each place on the map costs energy instead.
+    // In an alliance's set, each node of the map costs energy instead.
     if (eventData->IsAllianceEventSet()) return Enter(difficulty);
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());

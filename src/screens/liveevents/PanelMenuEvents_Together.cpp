@@ -47,7 +47,7 @@ void PanelMenuEvents::OnButton_Players() {
     if (!IsBusy()) ShowPlayers();
 }
 
-// Shows at each place of the map who else stands there, and whether the opponent is beaten.
+// Shows at each node of the map who else stands there, and whether the opponent is beaten.
 void PanelMenuEvents::ShowGroup() {
     if (!eventData->IsCoopBased()) return;
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {

@@ -1,4 +1,4 @@
 #pragma once
 
-// True if the opponents at the player's place on a shared map are beaten already.
+// Whether other players have beaten the opponents at the player's current node of a shared map.
 bool IsBeatenByOthers();

@@ -4,7 +4,7 @@
 
 class MatchUp;
 
-// Leads the player from a place on a map into its fight. The rules are in progression/mapfight.
+// Leads the player from a node of a map into its fight. The rules are in progression/mapfight.
 class MapFight : public MapPlace {
 public:
     using MapPlace::MapPlace;

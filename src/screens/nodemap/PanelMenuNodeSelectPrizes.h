@@ -25,7 +25,7 @@ private:
 class PanelMenuNodeSelectBoxObject : public FlyingCounter {
 public:
     void SetRewardBoxes(int count);
-    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // `from` is a place in the scene
+    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // `from` is a position in the scene
     bool TweenActive() const { return tweenActive; }
     HANDLER(OnButton_Boxes);
 

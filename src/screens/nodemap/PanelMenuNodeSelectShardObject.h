@@ -11,7 +11,7 @@ class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
     // brought: shards from the last fight, which TallyShards counts in.
     void SetShards(eGameMode mode, int brought);
-    void TallyShards(glm::vec3 from);  // `from` is a place in the scene
+    void TallyShards(glm::vec3 from);  // `from` is a position in the scene
     bool TallyActive() const { return tallyActive; }
 
     HANDLER(OnButton_Collect);

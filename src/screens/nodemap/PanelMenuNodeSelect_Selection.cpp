@@ -137,7 +137,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     if (!isNextHere) UIManager::Instance->AttemptShowProgress(false);
 }
 
-// Boxes of one place fly together. The number is that of the boxes, since an item's quantity tells how much is inside.
+// Boxes of one node fly together. The number is that of the boxes, since an item's quantity tells how much is inside.
 void PanelMenuNodeSelect::GatherBoxes(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     std::vector<RewardItem> boxes = node.Data()->m_nodeReward.m_ItemList;

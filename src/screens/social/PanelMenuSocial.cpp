@@ -58,12 +58,10 @@ LAYOUT_CLASS(PanelMenuSocial);
 
 namespace {
 
-bool IsCollected(const InboxMessage& message) { return message.RewardValid() && !message.CanClaim(); }
-
 // The time until a message expires. Empty if it stays, or if its gift was collected.
 std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
-    bool ends = message.m_bIsTimerActive && seconds > 0 && !IsCollected(message);
+    bool ends = message.m_bIsTimerActive && seconds > 0 && !message.IsClaimed();
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
@@ -121,7 +119,7 @@ void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Call
     ShowTime(message);
     gridTexts->Reposition();
     objUnread->SetActive(!message.m_RefRewardMsg->IsRewardVisited());
-    objClaimed->SetActive(IsCollected(message));
+    objClaimed->SetActive(message.IsClaimed());
 }
 void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
     labelTimer->SetText(TimeLeft(message));
@@ -353,7 +351,8 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     if (textureMessage->Picture() != picture) textureMessage->Clear();
     textureMessage->SetPicture(picture);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
-    labelText->SetText(UILabel::Plain(reward.Description()));
+    labelText->SetText(UILabel::Plain(reward.Description()) +
+                       (message.m_isForNewerGame ? "\n\n" + Localize("k_INBOX_FOR_NEWER_GAME") : ""));
     labelTime->SetText(TimeLeft(message));
     ShowOwnRobot(message, picture.empty());
     LoadItems(message);
@@ -397,7 +396,7 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
     gridItems->transform().SetLocalPosition({middle, rows > 1 ? -92 : -130, 0});
     gridItems->transform().SetLocalScale(glm::vec3(rows > 1 ? Room / (float(rows) * gridItems->cellHeight) : 1));
     objClaimed->transform.SetLocalPosition({middle, objClaimed->transform.LocalPosition().y, 0});
-    objClaimed->SetActive(IsCollected(message));
+    objClaimed->SetActive(message.IsClaimed());
 }
 
 void PanelMenuSocial::LoadClan(const InboxMessage& message) {
@@ -532,7 +531,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }
 
-// After the gifts, shows what the player gets for robots that were already owned.
+// After the gifts, shows the rewards that still wait for a popup, such as those for further copies of a robot.
 Routine PanelMenuSocial::ShowFurtherRewards() {
     do {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();

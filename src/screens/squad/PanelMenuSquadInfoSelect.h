@@ -15,7 +15,7 @@ class PanelMenuSquadInfoSelect : public PanelBase {
 public:
     void LoadSelectObjects(bool reset);           // reset: scrolls to the top
     void HighlightSelectObjects(bool highlight);  // shows the player's robots in front of a tutorial's dark layer
-    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of the player's robots, or null
+    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first tile with one of the player's robots, or null
     PanelMenuFilterObject* robotFilterObj() const { return filterObj.Get(); }
     HANDLER(OnButton_Upgrade);
 

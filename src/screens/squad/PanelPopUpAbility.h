@@ -34,7 +34,7 @@ class PanelPopUpAbility : public PopUpBase {
 public:
     void ShowPopup(const Ptr<CharacterDetails>& details);  // outside of teams and fights
     void ShowPopup(const Contender& robot);  // with the powers that the abilities have reached in this fight
-    // useEnhancements: includes the enhancements of the player's current place on the map.
+    // useEnhancements: includes the enhancement of the current map node.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:

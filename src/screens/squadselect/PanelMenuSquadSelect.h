@@ -40,7 +40,7 @@ private:
     WIDGET(UISprite, spriteRule);
     WIDGET(UILabel, labelRule);
     WIDGET(UILabel, labelPrizes);
-    WIDGET(UILabel, labelClock);  // time until others may take this place on the map of an alliance
+    WIDGET(UILabel, labelClock);                         // time until other members may take this map node
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
     WIDGET(PanelMenuSquadSelectVersusObject, versusObj);
@@ -157,7 +157,8 @@ private:
     eFightType selectFight = eFightType::NONE;
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
-    // In order of their places. Kept while another page is open.
+    // The robots that the player has chosen for this fight, in order of their positions. Kept while another page is
+    // open.
     Robots chosen;
     Ptr<CharacterDetails> stageLeader;  // the robot that begins a team fight
     SquadInfo onStage;                  // the player's robot on the stage; empty while another one walks in

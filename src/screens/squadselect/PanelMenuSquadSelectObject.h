@@ -18,7 +18,7 @@ public:
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);
-    void ShowRepair(float from);  // from this value to full
+    void ShowRepair(float from);  // from this share of full health to full health
 
     HANDLER(OnButton_Select);
 

@@ -175,7 +175,7 @@ void SelectVersusInfoSingle::FadeStat(float alpha, float seconds) {
     TweenAlpha::Begin(&widgetStat->Object(), seconds, alpha);
 }
 
-// The effect that the player has chosen for this place, or else the place's own.
+// The enhancement that the player has chosen for this map node, or else the node's own.
 const EnhancementData* PanelMenuSquadSelectVersusObject::Enhancement() {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (!node) return nullptr;

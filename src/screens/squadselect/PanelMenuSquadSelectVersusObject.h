@@ -80,7 +80,7 @@ public:
 private:
     WIDGET(SelectVersusInfoSingle, infoPlayer);
     WIDGET(SelectVersusInfoSingle, infoOpponent);
-    WIDGET(SceneObject, buttonAbilityPlayer);  // shown if a special effect applies in this place
+    WIDGET(SceneObject, buttonAbilityPlayer);  // shown if an enhancement applies at this map node
     WIDGET(SceneObject, buttonAbilityOpponent);
 
     using Robots = std::vector<Ptr<CharacterDetails>>;

@@ -104,7 +104,7 @@ void BringToMiddle(UIScrollView& view, float place) {
     if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
 }
 
-// Scrolls to the start if the place is visible from there.
+// Scrolls to the start if the tile is visible from there, or else to the tile.
 void BringIntoView(UIScrollView& view, float middle, float width) {
     const bool isSeen = middle + width / 2 <= view.Panel().ClipRect().Width();
     BringToMiddle(view, isSeen ? 0 : middle);

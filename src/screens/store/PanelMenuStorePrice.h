@@ -3,7 +3,7 @@
 
 struct StoreLook;
 
-// The text on a button that buys something: the price, the old price, or another word for what the button does.
+// The text on a button that buys something: a price, with the old one if it is reduced, or a word such as "Free".
 class PanelMenuStorePrice : public engine::UIView {
 public:
     void Show(const StoreLook& look);

@@ -104,7 +104,7 @@ void PanelPopupStoreItemInfo::ShowRoom() {
              ItemFamily::Unit(info).QuantityMax);
 }
 
-// Only gold and loot cases have pictures.
+// Only gold and loot cases are shown with the store's own picture.
 void PanelPopupStoreItemInfo::ShowPicture() {
     const bool isCase = _itemStore->m_ItemCategory == eItemCategory::GACHA;
     const bool hasOne = isCase || _itemStore->GetItemMatch(eItemCategory::CURRENCY, Number(eCurrency::Gold));

@@ -12,7 +12,7 @@ public:
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
     static void Suggest(const StoreDataItem& item, int packs);
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
-    // For an item that the store doesn't sell: the caller gives it.
+    // Explains an item that the store doesn't sell. The button only closes the popup, and the caller gives the item.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
     // Says that the product is no longer sold, unless the store still shows it.
     static void TellEnded(const StoreDataItem& item);
@@ -59,14 +59,14 @@ private:
     Ptr<StoreDataItem> _offered;  // the shown product, or the container in which it is
     void Choose(int step);
     void Load();
-    void ShowRoom();  // how many of the items the player has, and how many more there is room for
+    void ShowRoom();  // how many of the items the player has, and how many more fit into the inventory
     void ShowPicture();
     void SetAmount(int amount);
     void PlaceTimer(bool isAside);
     void ShowAmount(bool several);
     void ShowPrice(const StoreLook& look);
     Routine DelayedUpdateTimer();
-    std::string _title;    // the title, if the caller has given one
+    std::string _title;    // the caller's title for the first choice; empty: the product's own
     bool _runs = false;    // the subscription was running when the popup was filled
     double _seenFrom = 0;  // time from which a press counts, because an offer may appear under the player's finger
     int _amount = 1;

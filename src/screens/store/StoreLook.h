@@ -11,7 +11,7 @@ struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
     // `choice` -1: the title for all choices together.
     static std::string GetTitle(const StoreDataItem& item, int choice = -1);
-    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);  // the best first
+    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);  // the rarest first
     static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);
 
     std::string title;

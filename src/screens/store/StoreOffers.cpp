@@ -126,9 +126,12 @@ static std::string* TitleOfferOf(eGameMode mode) {
     return mode == eGameMode::PVE_EVENT && event && event->m_PvEMode ? &event->m_PvEMode->m_titleOfferItem : nullptr;
 }
 
-static TitleMatchOfferItem Read(const std::string& saved) {
+// Marks an offer for which the player is getting gold. Saves of older versions also contain offers without this mark,
+// which the player has declined.
+static constexpr std::string_view Left = "left ";
+static TitleMatchOfferItem Read(std::string_view saved) {
     TitleMatchOfferItem offer;
-    offer.Load(saved);
+    if (saved.starts_with(Left)) offer.Load(saved.substr(Left.size()));
     return offer;
 }
 
@@ -155,9 +158,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     TitleMatchOfferItem offer = saved->empty() ? table.GenerateTitleOffer(3) : Read(*saved);
     if (!offer.Valid()) return false;
     // The player gets one chance. KeepForLater() undoes this when the player leaves to get gold for the offer.
-    TitleMatchOfferItem closed = offer;
-    closed.isPurchased = true;
-    KeepTitleOffer(mode, closed.Pack());
+    KeepTitleOffer(mode, offer.Pack());
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
         popup->ClosePopup(true);
@@ -192,7 +193,7 @@ const bool StoreOffers::hears =
      UIManager::OnMenuLoadedEvent.Add([](SceneObject& menu) { menu.GetOrAdd<StoreOffers>(); }), true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
-    if (isForTitle) return KeepTitleOffer(MapPosition::Mode(), offer.Pack());
+    if (isForTitle) return KeepTitleOffer(MapPosition::Mode(), std::string(Left) + offer.Pack());
     kept.forLater = offer;
     kept.leftOn = UIManager::StateMenu();
 }

@@ -42,7 +42,7 @@ private:
         UIManagerEvents::MenuState leftOn{};       // the page where `forLater` was shown
         double nextFrom = 0;                       // no offer appears by itself before this moment of Time::Unscaled
         bool hasLostFight = false;                 // the player has lost a fight, and may be offered help
-        int lostAt = -1;                           // place of the last fight on the map
+        int lostAt = -1;                           // index of the map node where the last fight was
         float quiet = 0;                           // seconds since the player was last busy
     };
     static PerRun<Kept> kept;

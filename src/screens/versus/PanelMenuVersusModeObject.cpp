@@ -24,7 +24,6 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusRewards.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/UIEvent.h"
@@ -32,7 +31,6 @@
 #include "screens/squad/SquadLook.h"
 #include "screens/story/StoryTitles.h"
 #include "screens/versus/PanelPopupFame.h"
-#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -228,11 +226,6 @@ Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
 }
 
 void PanelMenuVersusModeObject::OnButton_Select() {
-    if (_mode == eVersusMode::SINGLE) {
-        PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed = 0;
-        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
-        PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
-    }
     if (_mode == eVersusMode::RIVALS) PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
     else PanelMenuVersusEvents::OnVersusEventSelectEvent(_data);
 }

@@ -1,6 +1,7 @@
 #include "screens/versus/PanelMenuVersus.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/Localization.h"
 #include "core/MatchTypes.h"
@@ -19,11 +20,14 @@
 #include "player/offers/OfferTypes.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
+#include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
 #include "screens/liveevents/EntryFee.h"
 #include "screens/nodemap/MapFight.h"
@@ -35,6 +39,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
@@ -73,10 +78,17 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
                                                        }});
 }
 
+static void MarkSinglesAsSeen() {
+    if (!std::exchange(PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed, 0)) return;
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
+}
+
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
     if (event || State() == eVersusState::MODES) OnVersusEntered(event);
     if (event && !EventManager::Instance->SelectEvent(event)) return SayOver(*event);
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
+    if (!event) MarkSinglesAsSeen();
     ShowTeam();
 }
 

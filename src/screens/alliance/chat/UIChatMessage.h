@@ -22,7 +22,8 @@ struct UIChatMessage {
     std::string message;
     const char* color = "dim";  // colour of the theme, for news
     std::int64_t timeStamp = 0;
-    // Consecutive lines with the same text here can become a single line with this text. Empty: never.
+    // A text with a gap for a number. It replaces the older ones of several lines in a row that have the same text
+    // here. Empty: the line always stays.
     std::string more{};
     bool IsMyMessage = false;
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // set if a member asks for an item

@@ -7,10 +7,10 @@
 class EpisodeData;
 struct BattleGroupData;
 
-// A place on the small map of a battle group, with the name of the member who has captured it.
+// A node on the small map of a battle group, with the name of the member who has captured it.
 class PanelMenuBattleGroupPlaceObject : public engine::UIView {
 public:
-    // Paths between places, each with the positions of its two ends.
+    // Paths between nodes, each with the positions of its two ends.
     using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;
     void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen, const Ways& ways);
 

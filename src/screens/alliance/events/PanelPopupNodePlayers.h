@@ -22,7 +22,7 @@ protected:
     WIDGET(SceneObject, objOnline);
 };
 
-// Lists the players who have fought at a place or on a shared map, the one with the most damage first.
+// Lists the players who have fought at a map node or on a shared map.
 class PanelPopupNodePlayers : public PopUpBase {
 public:
     using Players = std::function<std::vector<CoopPlayerStats>()>;

@@ -8,7 +8,7 @@ class PanelMenuAllianceSelectDefense : public engine::UIView {
 public:
     void LoadDefense();
 
-    Event<int> OnDefenseSelect;  // the player has pressed one of the places
+    Event<int> OnDefenseSelect;  // the player has pressed the defender in this position
     Event<> OnMap;
     HANDLER(OnButton_DefenseSelect) { OnMap(); }
 

@@ -42,7 +42,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// A war or duel that is over.
+// A war or duel between alliances that is over.
 class PanelMenuAllianceWarHistoryObject : public engine::UIView {
 public:
     void EnableEvent(const PastWar& war);
@@ -234,7 +234,7 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// When the battle is over, or all of the rival's places are captured, no further prizes can be won.
+// When the battle is over, or the whole map of the rival is captured, no further prizes can be won.
 static EventPrizes Milestones(const EventData& event) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);

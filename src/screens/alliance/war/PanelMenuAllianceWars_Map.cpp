@@ -57,7 +57,7 @@ void PanelMenuAllianceWars::HideNodes() {
     objScore->SetActive(false);
 }
 
-// Each attack that has failed lowers the points for capturing a place.
+// Each attack that has failed lowers the points for capturing a map node.
 static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     const int attempt = place.Attempts + 1;
     std::string points = std::to_string(AllianceWarScoreInfo::Instance().PointsFor(attempt));
@@ -65,7 +65,7 @@ static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
 }
 
-// Shows at each place who has captured it or is fighting there, or else what it would bring.
+// Shows at each map node who has captured it or is fighting there, or else what it would bring.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {

@@ -28,8 +28,9 @@ private:
     Routine DelayedUpdateEditTimeRemaining();
 
     Ref<PanelMenuNodeSelect> _map;
-    int nodeIndexForPlacementSwap = -1;    // the place whose robot will be moved; -1: none
-    bool isUnsaved = false;                // a robot was moved since the last save
-    bool isWaiting = false;                // the service hasn't answered yet whether the player may edit the map
-    int teamObjectIndexForPlacement = -1;  // the player's own robot that will be sent to a place; -1: none
+    int nodeIndexForPlacementSwap = -1;  // the map node whose robot will be moved; -1: none
+    bool isUnsaved = false;              // a robot was moved since the last save
+    bool isWaiting = false;              // the service hasn't answered yet whether the player may edit the map
+    // Position of the player's own robot that will be sent to a map node; -1: none.
+    int teamObjectIndexForPlacement = -1;
 };

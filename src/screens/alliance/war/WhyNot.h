@@ -1,4 +1,4 @@
 #pragma once
 #include <string>
 
-std::string WhyNotFightAt(int node);  // says who has captured this place of the war's map, or is fighting there
+std::string WhyNotFightAt(int node);  // says who has captured this node of the war's map, or is fighting there
