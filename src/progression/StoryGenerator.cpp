@@ -38,7 +38,7 @@ void AddCertain(Reward& reward, const List& items) {
 const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights) {
     float draw = float(Random::Game.Range(0, 100)), sum = 0;
     auto found = std::ranges::find_if(
-        fights, [&](const TemplateNodeFight& fight) { return (sum += fight.m_probability) >= draw; });
+        fights, [&](const TemplateNodeFight& fight) { return (sum += fight.m_probability) > draw; });
     return found == fights.end() ? nullptr : &*found;
 }
 

@@ -1,11 +1,9 @@
 #pragma once
 #include <cstdint>
 
+#include "engine/base/JsonForward.h"
 #include "online/service/QV_AsyncTopic.h"
 
-namespace engine {
-class Json;
-}
 class QV_Clan;
 class QV_ClanJoinRequest;
 class QV_User;
