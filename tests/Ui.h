@@ -3,7 +3,6 @@
 #include <string_view>
 
 namespace engine {
-class SceneObject;
 class UIView;
 }  // namespace engine
 

@@ -37,13 +37,14 @@ IngameAccess& IngameAccess::Instance() {
 }
 
 void IngameAccess::GetAccess(Callback<bool> answer) {
-    if (isBusy_) return;
-    if (!IsChecked()) return answer(true);
-    isBusy_ = true;
+    if (!isBusy_ && !IsChecked()) return answer(true);
+    answer_ = std::move(answer);
+    if (std::exchange(isBusy_, true)) return;
     std::int64_t expected = GameClock::Seconds() + LockSeconds();
     AskService(AcquireClanLock::Own(LockKey(), LockSeconds()),
-               {this, [this, answer, expected](auto& granted) {
+               {this, [this, expected](auto& granted) {
                     isBusy_ = false;
+                    const Callback<bool> answer = std::exchange(answer_, {});
                     const OBException& error = granted.Error();
                     std::int64_t own = ParseLong(Settings::GetText(LockKey()));
                     Ptr<QV_Clan> clan = S::Instance->Clan();

@@ -13,7 +13,7 @@ public:
     static IngameAccess& Instance();
 
     // False: the account is fighting on another device, or there is no network. After any other error, the player can
-    // fight.
+    // fight. If a request already runs, its result goes to the latest `answer` only.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }
@@ -32,4 +32,5 @@ private:
     ~IngameAccess() { ExpireMark(); }
     static bool IsOurs(const QV_ClanLock& lock);
     bool isBusy_ = false;
+    Callback<bool> answer_;
 };

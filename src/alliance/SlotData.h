@@ -7,7 +7,7 @@
 
 struct AllianceCharData {
     eCharacterNames CharId = eCharacterNames::None;
-    int UpgradeLevel = 0, CombatRating = 0;
+    int CombatRating = 0;
 };
 
 struct MemberContribution {

@@ -1,5 +1,3 @@
-#include "analytics/Pins.h"
-
 #include "analytics/QVA.h"
 #include "engine/base/Log.h"
 #include "fight/fighter/AnimationController.h"
@@ -11,23 +9,16 @@
 #include "fight/tag/ZELTTagTeam.h"
 
 namespace QVA {
-
-std::vector<PinStatus> listOfPinStatus;
-
-std::string PinStatus::Format() const {
-    return prefix + NumberText(playerIdx + 1) + (isForcePin ? "T" : "F") + ":" + (success ? "Success" : "Fail") + "|" +
-           NumberText(healthAmount);
-}
-
 namespace {
 
+// Logs the result of a pin in a ring fight, such as "P1T:Success|812.5": the player's first robot, which has 812.5
+// points of health, has pinned a robot without health.
 void Note(const ControlsScript& pinning, bool isCountOut, bool success) {
-    bool isPlayer = pinning.IsPlayer();
+    const bool isPlayer = pinning.IsPlayer();
     const ZELTTagTeam& team =
         *Fight::Current().teams.Team(isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT);
-    listOfPinStatus.push_back({isPlayer ? "P" : "O", team.GetPlayerIndex(), success,
-                               pinning.Robot().m_HealthManager->CurrentHealth(), isCountOut});
-    Log::Debug("Analytics", "pin {}", listOfPinStatus.back().Format());
+    Log::Debug("Analytics", "pin {}{}{}:{}|{}", isPlayer ? "P" : "O", team.GetPlayerIndex() + 1, isCountOut ? "T" : "F",
+               success ? "Success" : "Fail", pinning.Robot().m_HealthManager->CurrentHealth());
 }
 
 const Topic pins([] { When(RingExchange::OnPinEnds, Note, true); });

@@ -146,11 +146,13 @@ void OnSessionStart() {
 void OnSessionStartBalances() {
     Places places({{0, GetXPBalance()}}, Places::Record);
     int place = 1;
-    for (eCurrency currency : {eCurrency::Gold, eCurrency::Cash, eCurrency::Respect, eCurrency::Mettle,
-                               eCurrency::Special, eCurrency::Special2}) {
+    auto tell = [&](eCurrency currency) {
         places.Set(place++, Number(currency));
         places.Set(place++, Money::BalanceOf(currency));
-    }
+    };
+    using enum eCurrency;
+    for (eCurrency currency : {Gold, Cash, Respect, Mettle, Special, Special2}) tell(currency);
+    for (eCurrency currency : Currencies::Newer) tell(currency);
     Send("Session_Start_Balances", places);
 }
 

@@ -1,9 +1,7 @@
 #pragma once
 #include <string>
 
-namespace engine {
-class Json;
-}
+#include "engine/base/JsonForward.h"
 
 // A content file that the service offers. Until a new version has arrived, the old copy is used.
 struct CDNFileInfo {

@@ -2,11 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
-
-namespace engine {
-class Json;
-}  // namespace engine
 
 namespace QVPlugins {
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,6 +33,8 @@ public:
     static constexpr eCurrency All[] = {eCurrency::Gold,       eCurrency::Cash,    eCurrency::Mettle,
                                         eCurrency::MatchChips, eCurrency::Respect, eCurrency::Special,
                                         eCurrency::Special2};
+    // Currencies that were added after saves and reports had a fixed place for each of the others.
+    static constexpr std::span<const eCurrency> Newer = std::span(All).subspan(7);
 
     std::int64_t Gold = 0, Cash = 0, Mettle = 0, MatchChips = 0, Respect = 0, Special = 0, Special2 = 0;
     FIELDS(Gold, Cash, Mettle, MatchChips, Respect, Special, Special2)

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cctype>
+#include <set>
 
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
@@ -86,6 +87,39 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     return withoutPlaces(before) == withoutPlaces(now);
 }
 
+// Whether fewer places on the map of a war would have a guard, because the member moves others' robots into reserve.
+bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::string& member,
+                      const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::string_view Sign = ":_MemInfo-";
+    auto placesIn = [](const std::string& text) {
+        std::set<int> places;
+        for (const auto& guard : engine::FromJson<ActiveMemberInfo>(text).Or({}).m_ListOfDefendingCharacters)
+            if (guard.m_NodeID >= 0) places.insert(guard.m_NodeID);
+        return places;
+    };
+    std::set<std::string> maps;
+    for (const OBAppStateEntry& entry : entries)
+        if (std::size_t at = entry.key.rfind(Sign); at != entry.key.npos && !entry.key.starts_with('-'))
+            maps.insert(entry.key.substr(0, at + Sign.size()));
+    return std::ranges::any_of(maps, [&](const std::string& map) {
+        TextMap now;
+        std::set<int> held, stillHeld;
+        std::size_t givenUp = 0;  // by the member, who may have chosen fewer robots
+        for (auto& [key, stored] : state.store.Below(folder + map)) now[key] = (*stored)["value"].Text();
+        for (auto& [key, text] : now) held.merge(placesIn(text));
+        for (const OBAppStateEntry& entry : entries) {
+            if (!entry.key.starts_with(map)) continue;
+            std::string& text = now[folder + entry.key];
+            const std::size_t before = placesIn(text).size(), after = placesIn(entry.value).size();
+            if (state.FindOther({"username", entry.key.substr(map.size())}) == member && after < before)
+                givenUp = before - after;
+            text = entry.value;
+        }
+        for (auto& [key, text] : now) stillHeld.merge(placesIn(text));
+        return stillHeld.size() + givenUp < held.size();
+    });
+}
+
 // Plain members may only start boosts that multiply points.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
@@ -101,20 +135,24 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// What members have done to an opponent can't be taken back. Returns false if the entry must be left out.
-bool KeepDamage(const State& state, const std::string& folder, const std::string& member, OBAppStateEntry& entry) {
+// What members have done to an opponent can't be taken back; only leaders may delete the whole record. Returns false if
+// the entry must be left out.
+bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
+                OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
     // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
     if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
     if (key.find_first_of("@<|_") != key.npos) return true;
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
-    if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
+    if (isDeleted) return isLeader || (before.userContribution.empty() && !before.IsCaptured());
     auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
-    auto isOwn = [&](const std::string& name) { return state.FindOther({"username", name}) == member; };
+    auto maySpeakOf = [&](const std::string& name) {
+        return isLeader || state.FindOther({"username", name}) == member;
+    };
     for (auto& [name, damage] : std::exchange(now.userContribution, {}))
-        if (isOwn(name) && damage >= 0) now.userContribution[name] = damage;
-    if (before.IsCaptured() || !isOwn(now.capturedBy)) now.capturedBy = before.capturedBy;
+        if (maySpeakOf(name) && damage >= 0) now.userContribution[name] = damage;
+    if (before.IsCaptured() || !maySpeakOf(now.capturedBy)) now.capturedBy = before.capturedBy;
     now.Merge(before);
     entry.value = engine::PrintJson(now);
     return true;
@@ -159,9 +197,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
     Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
-    // Leaders may also overwrite and delete the records of damage.
-    if (!clan.May(member, "initiate_event"))
-        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, entry); });
+    const bool isLeader = clan.May(member, "initiate_event");
+    std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
@@ -171,8 +208,10 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
                  !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value)));
     };
     for (auto& entry : states)
-        if (!clan.May(member, "initiate_event") && needsLeader(entry))
+        if (!isLeader && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    if (!clan.May(member, "initiate_event") && LeavesPlacesOpen(state, folder, member, states))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "places would lose their guards"};
     MustFit(state, folder, member, states);
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;

@@ -7,11 +7,8 @@
 
 namespace localservice {
 
-static double StrengthOf(const State& state, const std::string& clan) {
-    return state.store.Get("clan/" + clan)["scores"]["hp"].Double();
-}
-
-// A new rival is the one closest in strength that had none in this duel yet and wasn't the last rival.
+// A new rival is the one whose members win about as many points, that had none in this duel yet and wasn't the last
+// one.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed) {
     if (clan.empty()) return {};
     const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();
@@ -20,9 +17,10 @@ std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::strin
     if (turn.end <= state.now() && !wasMissed) return {};
     std::string best, last = state.store.Get("lastduel/" + clan).Text();
     double least = 0;
+    const double own = PointsOfBots(state, turn, clan);
     for (const std::string& id : Clan::All(state)) {
         if (id == clan || id == last || state.store.Find(folder + id)) continue;
-        double distance = std::abs(StrengthOf(state, id) - StrengthOf(state, clan));
+        double distance = std::abs(PointsOfBots(state, turn, id) - own);
         if (best.empty() || distance < least) best = id, least = distance;
     }
     if (best.empty()) return {};

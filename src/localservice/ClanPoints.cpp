@@ -76,6 +76,16 @@ double AllianceScore(const State& state, const Turn& turn, const BoardPlan& boar
     return ScoreAt(state, turn, board, clan, state.now());
 }
 
+double PointsOfBots(const State& state, const Turn& turn, const std::string& clan) {
+    const BoardPlan board = AllianceBoardOf(turn);
+    const BotPoints play(state, turn, board, clan);
+    double points = 0;
+    const Json members = MembersOf(state, clan);
+    for (auto& [number, member] : members.Members())
+        if (state.IsBot(number)) points += play.Won(number, member, turn.start, turn.end);
+    return points;
+}
+
 double MemberScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                    const std::string& number, const Json& member) {
     double score = state.store.Get(KeyOf(turn.Id(), clan) + "/" + number)[board.ScoreName()].Double();

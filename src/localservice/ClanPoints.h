@@ -12,6 +12,8 @@ namespace localservice {
 BoardPlan AllianceBoardOf(const Turn& turn);  // empty if the event doesn't rank alliances
 
 double AllianceScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan);
+// What the alliance's bots win in the whole event if nobody joins or leaves.
+double PointsOfBots(const State& state, const Turn& turn, const std::string& clan);
 // Includes former members.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan);

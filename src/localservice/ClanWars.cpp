@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "alliance/AllianceMessage.h"
+#include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/AllianceWarRules.h"
 #include "alliance/war/WarRecords.h"
 #include "core/CharacterTypes.h"
@@ -426,23 +427,13 @@ Json OpponentInfo(State& state, const Call& call) {
     Live(state, asked.war, asked.clan.id, state.now());
     Side side(state, asked.war, asked.clan.id);
     if (side.Rival().empty()) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
-    const RivalInfo rival = DescribeRival(state, asked.war, side.Rival());
     const std::string other = OtherSideOf(state, asked.war, asked.clan.id, asked.body["userName"].Text());
-    Json data = Json::Object({{"leagueId", rival.EventID},
-                              {"clanId", rival.ClanID},
-                              {"clanName", rival.ClanName},
-                              {"clanTag", rival.ClanTag},
-                              {"clanOwner", rival.ClanOwner},
-                              {"clanData", rival.ClanData},
-                              {"matchMakingStatus", "1"},
-                              {"warRating", rival.WarRating},
-                              {"isOver", state.now() > asked.war.end},
-                              {"otherSide", state.store.Get("clan/" + other)["name"]},
-                              {"timestamp", std::min(state.now(), asked.war.end)}});
-    if (state.now() > asked.war.defenseEnd) {
-        data.Set("members", engine::ToJson(rival.m_ActiveMemberInfoList));
-        data.Set("places", engine::ToJson(rival.Places));
-    }
+    Json data = engine::ToJson(RivalTold{DescribeRival(state, asked.war, side.Rival()), state.now() > asked.war.end,
+                                         state.store.Get("clan/" + other)["name"].Text(),
+                                         std::min(state.now(), asked.war.end)});
+    data.Set("matchMakingStatus", "1");
+    if (state.now() <= asked.war.defenseEnd)
+        for (const char* hidden : {"members", "places"}) data.Remove(hidden);
     return Json::Object({{"data", data}});
 }
 
@@ -492,12 +483,16 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     return text;
 }
 
-// Taken places stay taken, and members take places only in their own names.
+// Taken places stay taken, and members take places only in their own names. Each call can tell of one more attempt,
+// because games tell of each fight at its first blow.
 static std::string MergePlaces(const State& state, const War& war, const std::string& clan, const std::string& member,
                                const std::string& told) {
     Places places = TakenBy(state, war, clan), sent = engine::FromJson<Places>(told).Or({});
     if (state.now() <= war.defenseEnd) sent.clear();
+    int fights = 1;
     for (std::size_t i = 0; i < std::min(sent.size(), places.size()); ++i) {
+        sent[i].Attempts = std::min(sent[i].Attempts, places[i].Attempts + fights);
+        if (sent[i].Attempts > places[i].Attempts) fights = 0;
         const bool isOwn = sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member;
         sent[i].CapturedBy = isOwn ? UserNameOf(state, member) : "";
         places[i].Merge(sent[i]);

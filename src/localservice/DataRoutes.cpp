@@ -94,6 +94,24 @@ bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OB
     });
 }
 
+// Everybody's saves are in the memory of a shared service.
+void MustFit(State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::int64_t MostOfOne = 4 << 20, Usual = 512 << 10, MostOfAll = 1 << 30;
+    constexpr const char* AllSaves = "data size";
+    std::int64_t before = 0, now = 0, all = state.store.Get(AllSaves).Long();
+    auto sizeOf = [](const Json& stored) { return std::int64_t(stored["value"].Text().size()); };
+    if (!state.store.Find(AllSaves))
+        for (auto& [key, stored] : state.store.Below("data/")) all += sizeOf(*stored);
+    for (auto& [key, stored] : state.store.Below(folder)) before += sizeOf(*stored);
+    now = before;
+    for (const OBAppStateEntry& entry : entries)
+        now += std::int64_t(entry.value.size()) - sizeOf(state.store.Get(folder + entry.key));
+    all += now - before;
+    if (now > before && (now > MostOfOne || (now > Usual && all > MostOfAll)))
+        throw Refusal{-130005, "E_STORAGE_SIZE", "the save is too large for this service"};
+    state.store.Put(AllSaves, all);
+}
+
 // If the device sends the revision that it knows, a newer save isn't overwritten.
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::string number = state.FindOther(call.user), folder = "data/" + number + "/latest/";
@@ -103,6 +121,7 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
+    if (state.isShared) MustFit(state, folder, entries);
     // A message that another player has left doesn't count as a change by the owner.
     bool isChanged = call.revision.has_value();
     if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);

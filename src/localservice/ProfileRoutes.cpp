@@ -125,7 +125,8 @@ void MustBeTyped(const std::string& name) {
 }
 
 void MustBeLinkable(const State& state, const std::string& account) {
-    if (!MayLink(state, account)) throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
+    if (!MayLink(state, account) && !HasEntered(state, account))
+        throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
 }
 
 // Other players' games load the whole profile, so it can't be too large.
@@ -155,6 +156,10 @@ Done Create(State& state, const CreateProfile& call) {
 
 // Also accepts a former name. The profile then has the new one.
 Done Login(State& state, const LoginProfile& call) {
+    // Games of older versions don't call UpdateToken when the player has chosen the account's profile.
+    const std::string account = state.Record(state.Other(call.user)).attribs["fbid"].Text();
+    if (state.isShared && !state.IsCaller(state.Other(call.user)) && HasEntered(state, account)) LetIn(state, account);
+    state.RequireCaller(call.user);
     if (!state.IsCaller(state.Other(call.user))) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return {};
 }

@@ -134,6 +134,7 @@ const std::vector<Route>& FactionRoutes();
 bool MayLink(const State& state, const std::string& id);
 // True if the caller was the last to sign in to the social account, at most an hour ago.
 bool HasEntered(const State& state, const std::string& id);
+void LetIn(State& state, const std::string& id);  // the caller may use the social account and its profile from now on
 std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
 // The name of a social account is reserved for players who have signed in to it.
 bool MayBeCalled(const State& state, const std::string& name);

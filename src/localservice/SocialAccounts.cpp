@@ -106,18 +106,16 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
 }
 
 UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
-    const std::string &id = call.user.id, number = state.FindAccount("fb", id);
+    const std::string& id = call.user.id;
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     const std::string old = TokenHash(call.token);  // token of an older version, which didn't depend on the game's key
     if (tokens.Has(old) && MayLink(state, id)) tokens.Remove(old);
     else if (!tokens.Has(TokenHash(call.token + state.Mark())))
         throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
     tokens.Set(TokenHash(call.token + state.Mark()), state.now() + TokensLast);
-    Json keys = state.WithoutKey(account["keys"]);
-    keys.Add(state.Mark());
-    account.Set("tokens", tokens), account.Set("keys", keys);
+    account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
-    if (!number.empty()) state.AllowCaller(number);
+    LetIn(state, id);
     return {state.now() + TokensLast};
 }
 
@@ -129,12 +127,21 @@ Done Leave(State& state, const LeaveSocial& call) {
     for (const std::string& token : {call.token, call.token + state.Mark()}) tokens.Remove(TokenHash(token));
     account.Set("tokens", tokens);
     account.Set("keys", state.WithoutKey(account["keys"]));
+    if (account["entered"].Has(state.Mark())) account.Remove("entered");
     state.store.Put(SocialKey(call.user.id), account);
     if (call.alsoProfile && !number.empty()) state.ForbidCaller(number);
     return {};
 }
 
 }  // namespace
+
+void LetIn(State& state, const std::string& id) {
+    Json account = state.store.Get(SocialKey(id)), keys = state.WithoutKey(account["keys"]);
+    keys.Add(state.Mark());
+    account.Set("keys", keys);
+    state.store.Put(SocialKey(id), account);
+    if (const std::string number = state.FindAccount("fb", id); !number.empty()) state.AllowCaller(number);
+}
 
 bool MayLink(const State& state, const std::string& id) {
     const Json account = state.store.Get(SocialKey(id));
@@ -149,7 +156,7 @@ bool HasEntered(const State& state, const std::string& id) {
 
 bool MayBeCalled(const State& state, const std::string& name) {
     const std::string id = state.store.Get(SocialName(name)).Text();
-    return id.empty() || !state.isShared || MayLink(state, id);
+    return id.empty() || !state.isShared || MayLink(state, id) || HasEntered(state, id);
 }
 
 const std::vector<Route>& SocialRoutes() {

@@ -25,7 +25,6 @@ class Team;
 class TeamSystem;
 class XpLevels;
 enum class eCharacterColors : int;
-enum class eGameMode : int;
 enum class eShowType : int;
 
 struct PlayerFlags {

@@ -75,10 +75,6 @@ void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     m_ItemsInventory->AddBoostToActiveCollection(boost);
     OnBoostsChangedEvent();
 }
-void PlayerInventory::RemoveActiveBoost(int slot) {
-    m_ItemsInventory->m_ActiveBoostCollection[std::size_t(slot)].Reset();
-    OnBoostsChangedEvent();
-}
 
 Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {
     return m_ItemsInventory->GetActiveBoost(type);

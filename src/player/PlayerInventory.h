@@ -58,7 +58,6 @@ public:
     bool RemoveGachaReroll(eSeasonPassType pass);
 
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
-    void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
     // The running boosts of the player and the alliance that help this robot.

@@ -2,11 +2,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "ui/events/TutorialEvents.h"
-
-namespace engine {
-class Json;
-}
 
 // The steps of the first-time tutorial that the player has finished, in that order.
 class TutorialProgressionData {

@@ -8,7 +8,6 @@
 #include "engine/base/Result.h"
 #include "progression/EpisodeNode.h"
 
-class EventData;
 enum class eArenaType : int;
 enum class eDifficulty : int;
 enum class eShowType : int;

@@ -10,6 +10,7 @@
 #include "engine/base/Random.h"
 #include "fight/match/FightForm.h"
 #include "player/AccountLevel.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"
@@ -75,8 +76,10 @@ void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, 
     EpisodeNode* at = episode.GetNode(difficulty, node);
     if (!at || !UsesTables(mode, storyIndex)) return;
     if (at->m_nodeType == eNodeType::REWARD_ONLY)
-        return WithTable(mode, difficulty,
-                         [&](auto&, const RewardList& forNode, auto&) { FillFrom(at->m_nodeReward, forNode); });
+        return WithTable(mode, difficulty, [&](auto&, const RewardList& forNode, auto&) {
+            FillFrom(at->m_nodeReward, forNode);
+            AddCashFor(at->m_nodeReward.m_ItemList, PrizeMinutes::Small);
+        });
     if (!IsFight(at->m_nodeType)) return;
     at->m_nodeReward.m_ItemList.clear();
     int target = Number(episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));

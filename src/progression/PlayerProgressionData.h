@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 #include "player/store/StoreRecords.h"
 #include "progression/StoryRecords.h"
@@ -9,9 +10,6 @@
 #include "progression/versus/PvPRecords.h"
 
 class TutorialProgressionData;
-namespace engine {
-class Json;
-}
 
 class PlayerProgressionData : public StoreRecords, public StoryRecords, public EventRecords, public PvPRecords {
 public:

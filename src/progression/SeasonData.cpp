@@ -185,7 +185,3 @@ void SeasonProgressionData::Load(std::string_view data, int storyIndex, const Pt
         return true;
     });
 }
-
-void SeasonDataList::RemoveSeason(int index) {
-    if (GetSeason(index)) m_seasons.erase(m_seasons.begin() + index);
-}

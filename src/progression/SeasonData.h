@@ -49,8 +49,6 @@ public:
     int Count() const { return int(m_seasons.size()); }
     Ptr<SeasonData> GetSeason(int index) const;
     std::string GetSeasonName(int index) const;
-    void AddSeason(Ptr<SeasonData> season) { m_seasons.push_back(std::move(season)); }
-    void RemoveSeason(int index);
     static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // null if there is no such story
     static Ptr<SeasonDataList> Written();  // the default story, with as many seasons as the developers have opened
 

@@ -8,6 +8,7 @@
 #include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
@@ -37,7 +38,7 @@ void AddCertain(Reward& reward, const List& items) {
 const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights) {
     float draw = float(Random::Game.Range(0, 100)), sum = 0;
     auto found = std::ranges::find_if(
-        fights, [&](const TemplateNodeFight& fight) { return (sum += fight.m_probability) >= draw; });
+        fights, [&](const TemplateNodeFight& fight) { return (sum += fight.m_probability) > draw; });
     return found == fights.end() ? nullptr : &*found;
 }
 
@@ -122,7 +123,10 @@ private:
         node->m_enhancement = plan.m_enhancement;
         node->m_EnhancementChoices = plan.m_EnhancementChoices;
         node->m_nodeFightList.clear();
-        if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
+        if (plan.m_nodeType == eNodeType::REWARD_ONLY) {
+            AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
+            AddCashFor(node->m_nodeReward.m_ItemList, PrizeMinutes::Small);
+        }
         if (plan.m_nodeType == eNodeType::FIGHT_REWARD) {
             if (const TemplateNodeFight* fight = PickFight(plan.m_nodeFightList)) AddFight(*node, *fight, isTitle);
             else node->m_nodeFightList.push_back(engine::Make<NodeFight>());

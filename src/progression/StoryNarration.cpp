@@ -28,7 +28,7 @@ template <class Speakers, class Test>
 void Say(NodeFight& fight, const Speakers& speakers, std::vector<std::string>& said, Test fits) {
     for (const auto& speaker : speakers)
         for (const auto& lines : speaker.m_Attributes) {
-            if (!fits(lines) || lines.m_MessageList.empty() || lines.m_Probability < Random::Game.Range(0, 100))
+            if (!fits(lines) || lines.m_MessageList.empty() || lines.m_Probability <= Random::Game.Range(0, 100))
                 continue;
             std::vector<int> fresh;
             for (int i = 0; i < int(lines.m_MessageList.size()); ++i)

@@ -32,10 +32,9 @@ public:
     eCharacterColors m_characterColors{};
     eShowType m_ShowType;
     bool m_IsMale = true;
-    std::string m_name, m_nameLast;  // text keys; the last name is also the key of a voice line
-    std::string m_nickName;          // text key; the text may be missing
-    bool m_longName = false;         // the robot is shown by its last name
-    int m_outroName = 0;
+    std::string m_name, m_nameLast;   // text keys; the last name is also the key of a voice line
+    std::string m_nickName;           // text key; the text may be missing
+    bool m_longName = false;          // the robot is shown by its last name
     bool m_disableCharacter = false;  // retired
     bool m_ShowTicker = true;         // other players may hear that somebody got this robot from a loot case
     int m_heightClass = 0;
@@ -56,7 +55,6 @@ public:
     std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
     std::string m_commonDeckKey, m_currentDeckKey;
     std::string m_iconName, m_logoName;
-    std::string GetCharacterLogoTexture() const { return m_logoName; }
     static std::string GetNoneCharacterTexture() { return "None"; }
     static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
     float GetCharacterHeight() const { return 1; }
@@ -90,13 +88,13 @@ public:
     std::vector<SynergyConfig> m_SynergyList;
 
     FIELDS_SOME(m_eNames, m_IsActualChar, m_characterRarity, m_characterColors, m_ShowType, m_IsMale, m_name,
-                m_nameLast, m_nickName, m_longName, m_outroName, m_disableCharacter, m_ShowTicker, m_heightClass,
-                m_eRobotSize, m_robotCategory, m_capsuleHeight, m_capsuleRadius, m_prefabName, m_blobShadowName,
-                m_charAssetName, m_soundAssetName, m_commonDeckKey, m_currentDeckKey, m_iconName, m_logoName,
-                m_MinCharRating, m_MaxCharRating, m_MinHealth, m_MaxHealth, m_MinDamage, m_MaxDamage,
-                m_CritPercentRange, m_CritDamageRange, m_BlockPreventRange, m_HealthRegenRange, m_EnergyGainRange,
-                m_AbilityDuration, m_AbilityParam, m_AbilityProb, m_robotBehavior, m_aggressionPercentage,
-                m_PreferredMove, m_aiType, m_SignatureAbility, m_PassiveAbility, m_SharedAbility1, m_SharedAbility2,
-                m_SharedAbility3, m_SharedAbility4, m_SharedAbility5, m_SigMoveAbility1, m_SigMoveAbility2,
-                m_SigMoveAbility3, m_PowerParam, m_PowerDuration, m_PowerCountMax, m_SynergyList)
+                m_nameLast, m_nickName, m_longName, m_disableCharacter, m_ShowTicker, m_heightClass, m_eRobotSize,
+                m_robotCategory, m_capsuleHeight, m_capsuleRadius, m_prefabName, m_blobShadowName, m_charAssetName,
+                m_soundAssetName, m_commonDeckKey, m_currentDeckKey, m_iconName, m_logoName, m_MinCharRating,
+                m_MaxCharRating, m_MinHealth, m_MaxHealth, m_MinDamage, m_MaxDamage, m_CritPercentRange,
+                m_CritDamageRange, m_BlockPreventRange, m_HealthRegenRange, m_EnergyGainRange, m_AbilityDuration,
+                m_AbilityParam, m_AbilityProb, m_robotBehavior, m_aggressionPercentage, m_PreferredMove, m_aiType,
+                m_SignatureAbility, m_PassiveAbility, m_SharedAbility1, m_SharedAbility2, m_SharedAbility3,
+                m_SharedAbility4, m_SharedAbility5, m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3,
+                m_PowerParam, m_PowerDuration, m_PowerCountMax, m_SynergyList)
 };

@@ -8,15 +8,13 @@
 #include "core/SaveChanges.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
 
 class QV_Player;
 class SyncInfo;
 struct SaveState;
-namespace engine {
-class Json;
-}
 
 // Saves the player's progress in an encrypted file on this machine, and with the online service. A section that
 // couldn't be read stays as it is until its owner writes a new one.

@@ -8,13 +8,6 @@ static void Write(const Ref<UILabel>& label, const std::string& text) {
     if (label) label->SetText(text);
 }
 
-void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop) {
-    Write(labelTitle, titleKey);
-    Write(labelInfo, infoKey);
-    Write(labelButton, LayoutHost::Translate("k_BUTTON_OK"));
-    if (scrolltoTop && scrollView) scrollView->ResetPosition();
-}
-
 void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& btnKey,
                              bool ShowCloseButton) {
     Write(labelTitle, titleKey);

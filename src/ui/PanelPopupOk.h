@@ -4,7 +4,6 @@
 // Shows all texts as they are, so the caller must translate them.
 class PanelPopupOk : public PopUpBase {
 public:
-    void ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop = false);
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& btnKey,
                    bool ShowCloseButton);
     void ShowTexts(const PopupTexts& texts) override;

@@ -13,8 +13,8 @@ public:
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    // The Enter key presses no button before the player has chosen one.
-    VALUE(bool, enterChooses, false);
+    // If true, the Enter key presses no button until the player has selected one.
+    VALUE(bool, enterWaitsForChoice, false);
     // The first press of the Enter key selects the button with a price, and the second one pays.
     VALUE(bool, enterShowsPrice, false);
     // With the Enter key, the player goes through all pages before the popup closes.

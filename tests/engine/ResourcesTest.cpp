@@ -34,8 +34,7 @@ TEST_F(ResourcesTest, RecordsAreSharedAndErrorsNameTheirFileAndLine) {
     EXPECT_FALSE(Resources::Load<Crate>("crates/b"));
     EXPECT_FALSE(Resources::Load<Crate>("crates/none"));
     EXPECT_FALSE(Resources::Has<Crate>("../content/crates/a"));
-    Resources::Alias("Panels/", "ui/");
-    EXPECT_EQ(Resources::Text("Panels/panel"), "text");
+    EXPECT_EQ(Resources::Text("ui/panel"), "text");
 }
 
 TEST_F(ResourcesTest, SettingsAreKeptWhenTheProgramEnds) {

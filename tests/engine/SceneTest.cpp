@@ -260,7 +260,6 @@ TEST(Scene, LoadingASceneDestroysObjectsThatAreNotKept) {
     EXPECT_FALSE(load->done);
     ASSERT_TRUE(RunUntil([&] { return load->done; }, 1));
     EXPECT_TRUE(kept && !lost && FindObject("Door"));
-    EXPECT_EQ(Scenes::Active(), "Hall");
     ExpectError("there is no scene");
     EXPECT_FALSE(Scenes::Load("Nowhere"));
     EXPECT_TRUE(FindObject("Door"));

@@ -82,7 +82,7 @@ TEST(Values, DatesAreReadAndPrinted) {
     EXPECT_EQ(date.Text("ddd, d MMM yyyy h:mm tt ffff"), "Thu, 29 Feb 2024 1:05 PM 0450");
     EXPECT_EQ(DateTime::Parse("2024-02-29 15:05:09.045 +02:00"), date);
     EXPECT_EQ(DateTime::Parse("Thu, 29 Feb 2024 13:05:09 GMT")->UnixSeconds(), date.UnixSeconds());
-    EXPECT_EQ((date + TimeSpan::FromDays(1)).Date().Text("yyyy/MM/dd"), "2024/03/01");
+    EXPECT_EQ((date + TimeSpan::FromHours(24)).Date().Text("yyyy/MM/dd"), "2024/03/01");
     EXPECT_EQ((date - DateTime(2024, 2, 28)).Days(), 1);
     EXPECT_TRUE(DateTime().IsEmpty());
     EXPECT_EQ(DateTime().Year(), 1);

@@ -110,9 +110,7 @@ TEST_F(FightData, EveryEventOfAMoveIsKnownAndRaised) {
         for (auto& event : move.m_EventList) raised.insert(event.eventName);
     for (const std::string& name : AnimationEvents::OperationNames()) known.insert(name);
     // No move raises these events.
-    const std::set<std::string> unused{"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights",
-                                       "StopBlinkLights",        "SwitchOnLights",       "SwitchOffLights",
-                                       "SetSuccessiveHitLimit",  "SetHitSuccessionDelay"};
+    const std::set<std::string> unused{"SetSuccessiveHitLimit", "SetHitSuccessionDelay"};
     for (const std::string& name : known) EXPECT_NE(raised.contains(name), unused.contains(name)) << name;
     for (const std::string& name : raised) EXPECT_TRUE(known.contains(name)) << name;
 }
@@ -163,6 +161,6 @@ TEST_F(FightData, EveryAbilityOfARobotIsInTheCatalogue) {
             if (slot->abilityName != eCharacterAbility::NONE) {
                 EXPECT_TRUE(catalogue.GetAbility(slot->abilityName, false)) << NameOf(slot->abilityName);
             }
-    EXPECT_EQ(catalogue.AbilitiesCollection().size(), std::size_t(eCharacterAbility::MAX) - 1);
+    EXPECT_EQ(catalogue.m_AbilitiesCollection.size(), std::size_t(eCharacterAbility::MAX) - 1);
     EXPECT_EQ(RobotSpeedInfo::Load()->GetSpeedPercentage(eRarity::STAR_1, 99), 0);
 }

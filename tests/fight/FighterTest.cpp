@@ -766,7 +766,7 @@ TEST_F(Fighter, AStunnedRobotCannotAct) {
     StepSeconds(0.8f);
     EXPECT_EQ(one->state, Stun);
     StepSeconds(0.3f);
-    EXPECT_FALSE(one->IsInPhysicalStun_Anim());
+    EXPECT_FALSE(one->m_isInStunAnim);
     EXPECT_TRUE(one->IsInOffense());
 }
 
@@ -832,9 +832,9 @@ TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     robot.m_MyAbilities[stun->m_eAbility] = stun;
     stun->StartAbilityForced(1);
     StepSeconds(2.9f);
-    EXPECT_TRUE(two->IsInPhysicalStun_Anim());
+    EXPECT_TRUE(two->m_isInStunAnim);
     StepSeconds(0.2f);
-    EXPECT_FALSE(two->IsInPhysicalStun_Anim());
+    EXPECT_FALSE(two->m_isInStunAnim);
 }
 
 TEST_F(Fighter, APunchPressedDuringAnotherOneFollows) {
@@ -1233,8 +1233,8 @@ TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
             }
 }
 
-// When the blow is let go, a warning appears. From that frame on there is time to see it and to press twice.
-TEST_F(Fighter, ALeapAvoidsADelayedBlowOnceItIsLetGo) {
+// From the frame of the warning on there is time to see it and to press twice.
+TEST_F(Fighter, ALeapBackAvoidsADelayedGuardBreakerWhenItJumps) {
     for (float fromRopes : {0.0f, 3.0f})
         for (float after : {0.2f, 0.6f}) {  // seconds
             SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);

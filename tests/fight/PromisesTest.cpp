@@ -50,7 +50,7 @@ struct Promises : testing::Test {
         using Trigger = eAbilityTriggerType;
         constexpr Trigger triggers[] = {Trigger::HEAVY_ATTACK_SUCCESS, Trigger::LIGHT_ATTACK_SUCCESS,
                                         Trigger::CROSS_SUCCESS, Trigger::JAB_SUCCESS};
-        for (auto& [name, ability] : AbilityCollection::Instance().AbilitiesCollection()) {
+        for (auto& [name, ability] : AbilityCollection::Instance().m_AbilitiesCollection) {
             auto own = AbilityCollection::Instance().GetAbility(name, true);
             own->Init(robot.Get());
             own->m_eTriggerType = triggers[robot->m_MyAbilities.size() % std::size(triggers)];

@@ -15,7 +15,7 @@ struct QuickTime : testing::Test, engine::Tracked {
         QTEventManager::OnQTEStopped.Add(this, [this](const std::string& key) { heard += "-" + key; });
     }
     // An event that is complete after five inputs.
-    void Begin(Gesture gesture, float lifeTime, float drain, int count = -1) {
+    void Begin(Gesture gesture, float lifeTime, float drain) {
         heard.clear();
         events.AddQTE({.m_QTEKey = "Test",
                        .m_swipeDirection = gesture,
@@ -23,7 +23,7 @@ struct QuickTime : testing::Test, engine::Tracked {
                        .m_progressValue = 0.2f,
                        .m_depletionStatus = drain > 0,
                        .m_depletionRate = drain});
-        events.StartQTE("Test", eQTEType::DAMAGE_QTE, 0, -1, count);
+        events.StartQTE("Test", eQTEType::DAMAGE_QTE);
         engine::RunFrames(14);
     }
     void Input(Gesture gesture, int times) {
@@ -52,7 +52,7 @@ TEST_F(QuickTime, InputsFillTheBar) {
     EXPECT_EQ(heard, "+Test-");
 }
 
-TEST_F(QuickTime, TheBarRunsOutByTimeByDrainOrByAWrongSwipe) {
+TEST_F(QuickTime, TheBarRunsOutByTimeOrByDrain) {
     Begin(Gesture::Tap, 0.5f, 0);
     Input(Gesture::Tap, 3);
     engine::RunFrames(32);
@@ -65,12 +65,6 @@ TEST_F(QuickTime, TheBarRunsOutByTimeByDrainOrByAWrongSwipe) {
     EXPECT_NEAR(events.InputPercentage(), 0.1f, 0.001f);
     engine::RunFrames(30);
     EXPECT_EQ(events.InputPercentage(), 0);
-
-    Begin(Gesture::Right, 0, 0, 1);
-    Input(Gesture::Tap, 1);
-    EXPECT_TRUE(QTEventManager::IsActive());
-    Input(Gesture::Left, 1);
-    EXPECT_FALSE(QTEventManager::IsActive());
 }
 
 TEST_F(QuickTime, ATapJustAfterTheWordDisappearsStillCounts) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/desktop/Place.h"
@@ -14,8 +15,15 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
+#include "player/PlayerData.h"
+#include "player/items/PrizeWorth.h"
+#include "player/items/RwdData.h"
+#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventMap.h"
+#include "robots/CharMasterCollection.h"
 
 constexpr std::int64_t Day = 86400, Monday = 1'800'230'400;  // 2027-01-18, midnight
 
@@ -245,6 +253,47 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
                 bool isFirst = node == difficulty.Nodes.front(), isLast = node == difficulty.Nodes.back();
                 EXPECT_EQ(node->m_parentID.empty(), isFirst) << name;
                 EXPECT_EQ(node->m_childrenID.empty(), isLast) << name;
+            }
+        }
+    }
+}
+
+// Even if the player has all robots.
+TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
+    struct Earner {
+        int level;
+        double cashPerMinute;
+    };
+    std::map<std::string, Json> events;
+    for (int day = 0; day < 56; day += 2) {
+        now = Monday + day * Day;
+        for (const Json& league : Running()) events[league["name"].Text()] = league;
+    }
+    EXPECT_GT(events.size(), 50u);
+    PlayerData player;
+    for (int name = 0; name < Number(eCharacterNames::MAX); ++name)
+        for (int stars = 0; stars < Number(eRarity::MAX); ++stars)
+            if (CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(name), eRarity(stars)))
+                player.AddedCharactersToOwnedList(eCharacterNames(name), eRarity(stars), 1);
+    for (const Earner& earner : {Earner{19, 1300}, Earner{39, 3000}, Earner{65, 3500}}) {
+        player.m_XpLevels->m_CurrentXpLevel = earner.level;
+        auto check = [&](const std::string& what, const std::vector<RewardItem>& prize, double minutes) {
+            double worth = 0;
+            for (const RewardItem& item : prize) worth += WorthToPlayer(item);
+            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= minutes)
+                << what << ", level " << earner.level << ": " << worth;
+        };
+        for (auto& [name, league] : events) {
+            const EventData event(*engine::FromJson<Ptr<QV_League>>(league));
+            for (auto [board, last] : {std::pair(EventBoard::Progress, 10), std::pair(EventBoard::Ranked, 3)}) {
+                const List<RwdData>& rewards = event.Role(board).rewards;
+                for (auto& reward : rewards) check(name, reward->rewards, reward == rewards.back() ? last : 1);
+            }
+            if (!event.missionData.starts_with("Event_")) continue;
+            const Ptr<EpisodeData> map = ReadMapOf(event);
+            for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
+                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3);
+                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1);
             }
         }
     }

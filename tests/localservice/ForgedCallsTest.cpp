@@ -1,6 +1,7 @@
 // What cheats could try at a service that several players share.
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
+#include "alliance/war/WarRecords.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
@@ -135,6 +136,24 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
         auto left = engine::FromJson<BattleGroupNodeData>(now->front().value).Or({});
         EXPECT_TRUE(left.TotalScore() == 500 && left.capturedBy == "ana") << forged;
     }
+}
+
+TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    auto write = [&](const UserId& who, const std::string& record) {
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, who, {{opponent, record}})));
+        auto now = Asked(GetClanSavedData{id, who, {opponent}});
+        return now && !now->empty() ? engine::FromJson<BattleGroupNodeData>(now->front().value).Or({}).TotalScore() : 0;
+    };
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_EQ(write(eve, R"({"userContribution": {"eve": 70}})"), 70);
+    PlayerKey::SetForTests("ana");
+    EXPECT_EQ(write(ana, R"({"userContribution": {"ana": 500}})"), 570);
+    EXPECT_EQ(write(ana, ""), 0) << "a leader can delete the record";
 }
 
 // A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
@@ -407,6 +426,52 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(isIn() || use(there));
     EXPECT_FALSE(chat.Hears("forever")) << "the connection stays open";
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
+}
+
+TEST_F(ForgedCalls, APlainMemberCanMoveAnothersGuardsButNotSendThemAway) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    auto guards = [](const char* owner, std::vector<int> places) {
+        ActiveMemberInfo member{.UserName = owner};
+        for (int place : places) member.m_ListOfDefendingCharacters.emplace_back().m_NodeID = place;
+        return std::pair("5:_MemInfo-" + std::string(owner), engine::PrintJson(member));
+    };
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {guards("ana", {1, 2})})));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("eve", {-1, 4})})));
+    EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("ana", {3, 1})})));
+    EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {guards("ana", {-1, -1})})), "E_GROUP_CLAN_PERMISSION_DENIED");
+    EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("ana", {-1, 1}), guards("eve", {3, 4})})))
+        << "eve's guard stands there instead";
+    EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("eve", {})}))) << "her own guards";
+}
+
+TEST_F(ForgedCalls, NobodyCanFillTheServiceWithSaves) {
+    PlayerKey::SetForTests("eve");
+    const std::string large(3 << 20, 'x');
+    EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"gameData", large}}}));
+    EXPECT_EQ(Word(UpdateSavedData{eve, TextMap{{"more", large}}}), "E_STORAGE_SIZE");
+    EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"gameData", "usual"}}}));
+    EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"more", large}}}));
+}
+
+// Games of older versions never call UpdateToken after the password was typed.
+TEST_F(ForgedCalls, AGameOfAnOlderVersionCanStillMakeAnAccountAndSignIn) {
+    PlayerKey::SetForTests("old at home");
+    const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
+    const UserId volt{"username", "AnaVolt"};
+    ASSERT_TRUE(Asked(CreateProfile{volt, {}}));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{volt, {{"fbid", own.id}}}}));
+    PlayerKey::SetForTests("old elsewhere");
+    EXPECT_EQ(Word(LoginProfile{volt}), "E_NOT_YOURS");
+    const SocialAccount there = *Asked(SignInSocial{"AnaVolt", "a long one"});
+    EXPECT_TRUE(Asked(LoginProfile{volt}));
+    EXPECT_NE(Word(GetSavedData{volt}), "E_NOT_YOURS");
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", there.id}, there.token, true}));
+    EXPECT_EQ(Word(LoginProfile{volt}), "E_NOT_YOURS");
 }
 
 // A player's user name may be the number of another player's account.

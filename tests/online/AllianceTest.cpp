@@ -658,7 +658,8 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     Found("open");
     EXPECT_TRUE(MayFight());
     now += 15;
-    EXPECT_TRUE(MayFight()) << "a device knows its own lock";
+    IngameAccess::Instance().GetAccess([](bool) {});
+    EXPECT_TRUE(MayFight()) << "a device knows its own lock, also if the player asks twice at once";
     Arrive("ana");  // the other device, which knows nothing of the lock
     for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(MayFight()) << "asking must not extend the lock";
     EXPECT_TRUE(MayFight()) << "the lock of a device that has gone ends after ten minutes";

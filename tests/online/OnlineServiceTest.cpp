@@ -90,7 +90,7 @@ TEST_F(OnlineService, ASecondDeviceHasAllDataOfTheAccount) {
     const QV_Player& player = *S::Instance->player;
     EXPECT_TRUE(S::IsInitialized());
     EXPECT_EQ(player.firstName, "Ana");
-    EXPECT_EQ(player.gameData->GetAttribute("belt"), "gold");
+    EXPECT_EQ(player.gameData->attribs["belt"], "gold");
     EXPECT_EQ(player.wallet->GetValue("currency_1"), 20'000'001);
     EXPECT_EQ(player.profileScores->x5, 7);
     EXPECT_EQ(*player.existingEventsData.Find("E1"), "half way");
@@ -319,7 +319,7 @@ TEST_F(OnlineService, ABackgroundCallDoesNotEndTheBusyState) {
     AskService(GetWallet{S::Me()});
     SetOnlineForTests(false);
     S::Instance->GetCurrentTime();
-    EXPECT_EQ(S::RequestCount(), 1);
+    EXPECT_TRUE(S::IsBusy());
 }
 
 TEST_F(OnlineService, WithoutAConnectionEveryCallerGetsAnError) {
@@ -535,9 +535,6 @@ TEST(TestProfile, HasOneValuePerLine) {
     QV_TestProfile profile = QV_TestProfile::Read(" ana \n\nphone\n\n7\n1.2\nmore");
     EXPECT_EQ(profile.Username + "|" + profile.Platform + "|" + profile.SaveVersion + "|" + profile.GameID,
               "ana|phone|latest|7");
-    EXPECT_TRUE(profile.IsIncompleteData());
-    profile.DeviceID = "device";
-    EXPECT_FALSE(profile.IsIncompleteData());
 }
 
 TEST_F(OnlineService, TheServiceGetsEachNewBalanceOfThePlayersWallet) {

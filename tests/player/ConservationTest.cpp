@@ -21,6 +21,7 @@
 #include "player/items/OwnedGacha.h"
 #include "player/items/OwnedItem.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/StashInventory.h"

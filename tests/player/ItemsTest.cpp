@@ -29,6 +29,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/RwdData.h"
@@ -602,6 +603,18 @@ TEST(Items, EveryBoostHasAnEffect) {
             << NameOf(boost->m_eBoostID);
         items.Clear();
     }
+}
+
+TEST(Items, TheAlliancesBoostGivesEachPointOfExperience) {
+    PlayerData player;
+    const auto ofAlliance = std::exchange(AllianceBoostBase::InFights, [] {
+        auto boost = Make<AllianceBoostBase>();
+        boost->m_eAllianceBoostType = eAllianceBoostType::ALLIANCE_XP_BOOST, boost->m_Param1 = 30;
+        return AllianceBoostBase::List{boost};
+    });
+    for (int xp = 10; xp <= 1000; xp += 10)
+        EXPECT_EQ(RewardAnalyser::WithBoosts(ItemInfo(eItemCategory::XP, 0), xp), xp * 13 / 10);
+    AllianceBoostBase::InFights = ofAlliance;
 }
 
 // Boosts add to the effects of a map node, but only for the player's own robots.

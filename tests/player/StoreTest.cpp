@@ -199,9 +199,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
-                               : cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold ||
-                                     cost.Type == eCurrency::Reward || cost.Type == eCurrency::Respect ||
-                                     cost.Type == eCurrency::MatchChips);
+                               : cost.Type == eCurrency::Reward || std::ranges::count(Currencies::All, cost.Type));
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;

@@ -256,8 +256,8 @@ TEST_F(Story, AnUpdateOfTheStoryKeepsTheProgress) {
     for (int seasons : {2, 4}) {
         Begin();
         // An earlier version of the story, with a season less or more.
-        if (seasons == 2) manager->m_defaultStory->RemoveSeason(2);
-        else manager->m_defaultStory->AddSeason(Make<SeasonData>(*manager->m_defaultStory->GetSeason(0)));
+        if (seasons == 2) manager->m_defaultStory->m_seasons.pop_back();
+        else manager->m_defaultStory->m_seasons.push_back(Make<SeasonData>(*manager->m_defaultStory->GetSeason(0)));
         progress->InitializeStoryMode();
         while (Default().m_currentSeasonIndex < seasons - 1 || Default().m_currentEpisodeIndex < 1)
             PlayEpisode(Default(), 0);

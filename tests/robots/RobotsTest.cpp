@@ -35,7 +35,7 @@ TEST(Robots, EveryRobotHasItsTextsPicturesAndSounds) {
         EXPECT_TRUE(Localization::Has(robot->m_name));
         EXPECT_FALSE(robot->m_characterRankList.empty());
         EXPECT_GT(robot->m_Health, 0);
-        std::vector<std::string> pictures = {robot->GetCharacterTexture(), robot->GetCharacterLogoTexture()};
+        std::vector<std::string> pictures = {robot->GetCharacterTexture(), robot->m_logoName};
         for (eCharOutFitIDs outfit : Outfits::Of(robot->m_prefabName)) pictures.push_back(robot->PictureIn(outfit));
         for (const std::string& picture : pictures)
             EXPECT_TRUE(

@@ -583,7 +583,8 @@ TEST_F(AllianceEvents, NobodyCanBeRemovedDuringADuel) {
     now += 3 * 86400 / 2;
     Enter();
     const Ptr<EventData> duel = AllianceSeason::Duel();
-    ASSERT_TRUE(duel && !duel->allianceRivalData->IsParticipated()) << "the leader has no points in the duel";
+    ASSERT_TRUE(duel);
+    EXPECT_EQ(Record().PointsIn(duel->LeagueID()), 0);
     AllianceActions::Kick(QV_SignedIn::Clan()->GetMember(QV_SignedIn::userName));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_REMOVE_1", "2d 3h"));

@@ -480,15 +480,24 @@ TEST_F(AllianceScreen, TheProfilesAllianceButtonOpensTheListOfAlliances) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanSearch"));
 }
 
-TEST_F(AllianceScreen, KeysBeginANewAllianceWithItsFirstEmptyField) {
+TEST_F(AllianceScreen, ReturnAloneLeadsThroughTheFormOfANewAlliance) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceCreate"));
     engine::RunFrames(60);
+    for (auto [field, text] :
+         {std::pair("inputName", "Night Shift"), {"inputTag", "NSHFT"}, {"inputDescription", "Us"}}) {
+        if (!UIInput::Selected()) Walkthrough::Hold(engine::Key::Return);
+        ASSERT_TRUE(UIInput::Selected()) << field;
+        EXPECT_EQ(UIInput::Selected()->Object().name, field);
+        Input::FeedText(text);
+        engine::RunFrames(4);
+        Walkthrough::Hold(engine::Key::Return);
+    }
+    engine::RunFrames(60);
+    EXPECT_FALSE(UIInput::Selected());
     Walkthrough::Hold(engine::Key::Return);
-    EXPECT_FALSE(PopupManager::Instance->PopupActive());
-    ASSERT_TRUE(UIInput::Selected());
-    EXPECT_EQ(UIInput::Selected()->Object().name, "inputName");
+    EXPECT_FALSE(UIInput::Selected()) << "the main button was pressed";
 }
 
 TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAsked) {

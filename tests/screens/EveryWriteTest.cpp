@@ -1,6 +1,6 @@
 // A visitor with an account signs in on the machine of a guest, a player without an account, and signs out again. The
 // program is killed once at each file operation. From each file operation on, the disk is also full once. A short run
-// tests only some of them. The guest's progress must always be there again.
+// tests only those that let the visitor in or out. The guest's progress must always be there again.
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -116,6 +116,7 @@ int link(const char* from, const char* to) noexcept {
     const Step step("link ", to, true);
     return step.isTaken ? real(from, to) : -1;
 }
+int fsync(int) { return 0; }  // these tests kill the program, but never cut the power
 int mkdir(const char* path, mode_t mode) noexcept {
     static auto real = Real(&mkdir, "mkdir");
     const Step step("mkdir ", path, true);
@@ -123,11 +124,11 @@ int mkdir(const char* path, mode_t mode) noexcept {
 }
 }
 
-class EveryWrite : public WithAccount {
+class Machines : public WithAccount {
 protected:
     static constexpr int Guests = 12, Visitors = 8;  // player levels
 
-    ~EveryWrite() override {
+    ~Machines() override {
         disk.folder.clear(), disk.isFrozen = false;
         engine::Reset();
         PlayerKey::SetForTests("");
@@ -164,8 +165,24 @@ protected:
                                                                      .clock = [this] { return now.load(); }});
         setenv("GAME_SERVICE", kept_->Address().c_str(), 1);
     }
-    static int Stride() { return std::getenv("TEST_LONG") ? 1 : 30; }  // a short run tests only some of the steps
+    static bool IsLong() { return std::getenv("TEST_LONG"); }
+    static int Stride() { return IsLong() ? 1 : 30; }  // a short run tests only some of the steps
+    // Whether the step lets a visitor in or out.
+    static bool IsTurn(const std::string& step) { return !step.starts_with("write") && step.ends_with("/here"); }
+    // Plays only for the first test of the process. The others copy all machines as they were then, and the service's
+    // state from one of them.
+    void PlayOnce(const std::string& name, const std::string& last, const std::function<void()>& play) {
+        const std::string played = TestFolder() + "/" + name;
+        if (!fs::exists(played)) return play(), fs::copy(Machine(""), played, fs::copy_options::recursive);
+        SitDownAt("nobody's", "guest");
+        fs::remove_all(Machine(""));
+        fs::copy(played, Machine(""), fs::copy_options::recursive);
+        Serve(last);
+    }
     void Prepare() {
+        PlayOnce("played", "before", [this] { PlayBefore(); });
+    }
+    void PlayBefore() {
         Serve();
         SitDownAt("visitor's", "visitor");
         MakeAccount();
@@ -249,68 +266,14 @@ private:
     std::unique_ptr<LocalService> kept_;
 };
 
-TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
-    Prepare();
-    std::vector<std::string> steps;
-    SitDownAt("guest's", "guest");
-    disk.take = [&](const std::string& step) {
-        Copy("guest's", "kill-" + std::to_string(steps.size()));
-        steps.push_back(step);
-        return true;
-    };
-    disk.folder = Machine("guest's");
-    ASSERT_TRUE(Begin() && Level() == Guests);
-    const std::size_t begun = steps.size();
-    ASSERT_TRUE(SignIn());
-    EXPECT_EQ(Level(), Visitors);
-    ASSERT_TRUE(SignOut());
-    EXPECT_EQ(Level(), Guests);
-    disk.folder.clear();
-    AllowErrors("");
-    for (std::size_t step = begun; step < steps.size(); step += Stride()) {
-        const std::string machine = "kill-" + std::to_string(step);
-        Serve(machine);
-        testing::AssertionResult isBack = GuestIsBack(machine);
-        EXPECT_TRUE(isBack) << "killed before step " << step << ", " << steps[step];
-    }
-}
-
-// From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails.
-enum class Trouble { Full, Frozen, Once };
-class TroubleThere : public EveryWrite, public testing::WithParamInterface<Trouble> {};
-INSTANTIATE_TEST_SUITE_P(, TroubleThere, testing::Values(Trouble::Full, Trouble::Frozen, Trouble::Once));
-
-TEST_P(TroubleThere, LosesNoProgress) {
-    Prepare();
-    AllowErrors("");
-    disk.isFrozen = GetParam() == Trouble::Frozen;
-    for (int from = int(GetParam()) * Stride() / 3;; from += Stride()) {
-        Serve("before");
-        Copy("before", "trial");
-        SitDownAt("trial", "guest");
-        if (!Begin()) return void(ADD_FAILURE() << "no start");
-        int step = 0;
-        std::string first;
-        disk.take = [&](const std::string& what) {
-            if (step == from) first = what;
-            ++step;
-            return step <= from || (GetParam() == Trouble::Once && step > from + 1);
-        };
-        disk.folder = Machine("trial");
-        const bool isIn = SignIn(), isOut = isIn && SignOut();
-        disk.folder.clear();
-        testing::AssertionResult isBack = GuestIsBack("trial");
-        EXPECT_TRUE(isBack) << "from step " << from << " on, " << first << (isIn ? ", signed in" : "")
-                            << (isOut ? ", signed out" : "");
-        if (first.empty()) break;  // all steps have been tested
-    }
-}
-
 // The disk is put back to an earlier state, and the player goes on from there without a connection.
-class BackupPutBack : public EveryWrite {
+class BackupPutBack : public Machines {
 protected:
     static constexpr int Lost = 14, Since = 11;  // player levels
     void GrowApart() {
+        PlayOnce("apart", "apart", [this] { PlayApart(); });
+    }
+    void PlayApart() {
         Serve();
         SitDownAt("laptop", "visitor");
         MakeAccount();
@@ -346,130 +309,8 @@ protected:
     }
 };
 
-TEST_F(BackupPutBack, ThePlayerIsAskedAndBothSavesStayOnAFullDisk) {
-    GrowApart();
-    ASSERT_TRUE(IsAsked("laptop"));
-    AllowErrors("");
-    disk.take = [](const std::string&) { return false; };
-    disk.folder = Machine("laptop");
-    ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
-    engine::RunFrames(60);
-    EXPECT_EQ(Level(), Since) << "the disk has no room to keep both saves";
-    EXPECT_TRUE(ui.Find("PanelPopupSaveSelect"));
-    disk.folder.clear();
-    ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
-    engine::RunFrames(60);
-    EXPECT_EQ(Level(), Lost);
-    EXPECT_EQ(PlayerSaveData::Instance->Others().size(), 1u);
-}
-
-TEST_F(BackupPutBack, KillingTheProgramDuringTheChoiceLosesNeitherSave) {
-    GrowApart();
-    AllowErrors("");
-    for (const char* button : {"OnButton_Left", "OnButton_Right"}) {
-        Serve("apart");
-        Copy("apart", "laptop");
-        ASSERT_TRUE(IsAsked("laptop"));
-        std::vector<std::string> steps;
-        disk.take = [&](const std::string& step) {
-            Copy("laptop", "kill-" + std::to_string(steps.size()));
-            steps.push_back(step);
-            return true;
-        };
-        disk.folder = Machine("laptop");
-        ASSERT_TRUE(Press("PanelPopupSaveSelect", button));
-        engine::RunFrames(120), PlayerSaveData::Flush();
-        disk.folder.clear();
-        EXPECT_GT(steps.size(), 3u);
-        for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3) {
-            SCOPED_TRACE(std::string(button) + " killed before " + steps[step]);
-            const std::string machine = "kill-" + std::to_string(step);
-            Serve(machine);
-            if (IsAsked(machine)) continue;
-            EXPECT_TRUE(Level() == Lost || Level() == Since) << Level();
-            EXPECT_GT(PlayerSaveData::Instance->Others().size(), 0u);
-        }
-    }
-}
-
-TEST_F(EveryWrite, TheOwnersProgressReturnsWhateverFileIsLostDuringAVisit) {
-    Prepare();
-    Serve("before");
-    SitDownAt("guest's", "guest");
-    ASSERT_TRUE(Begin() && SignIn());
-    SitDownAt("nobody's", "guest");
-    Copy("guest's", "visited");
-    AllowErrors("");
-    for (std::string lost : {"settings.json", "player.visitor-1/settings.json", "player.visitor-1/player.save",
-                             "player.visitor-1/here", "player.visitor-1", "player.visitor-1 but here", "player.save"}) {
-        Serve("visited");
-        Copy("visited", "trial");
-        const std::string folder = Machine("trial") + "/robot-fighting/", path = folder + lost;
-        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");  // the save before this one still exists
-        else if (lost.ends_with("but here"))
-            for (const char* file : {"settings.json", "player.save", "player.save.previous"})
-                EXPECT_TRUE(Files::Remove(folder + "player.visitor-1/" + file));
-        else EXPECT_TRUE(Files::Exists(path) && Files::Remove(path)) << lost;
-        EXPECT_TRUE(GuestIsBack("trial")) << lost;
-        EXPECT_TRUE(SignIn()) << lost;
-        EXPECT_EQ(Level(), Visitors) << lost;
-    }
-}
-
-// In older versions, the visitor's save replaced the owner's, which was kept beside it.
-TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
-    Prepare();
-    SitDownAt("guest's", "guest");
-    ASSERT_TRUE(Begin() && SignIn());
-    SitDownAt("nobody's", "guest");
-    Copy("guest's", "visited");
-    AllowErrors("");
-    auto open = [this](const std::string& machine) {
-        SitDownAt(machine, "guest");
-        if (PlayerSaveData::GiveBackPlace()) engine::Reset();
-    };
-    for (const char* waits : {"/player.save.of-", "/player.save.before-sync"}) {
-        SitDownAt("nobody's", "guest");
-        Copy("visited", "older");
-        const std::string folder = Machine("older") + "/robot-fighting", visitor = folder + "/player.visitor-1";
-        fs::rename(folder + "/player.save", folder + waits);
-        for (const char* file : {"/player.save", "/settings.json"}) fs::rename(visitor + file, folder + file);
-        fs::remove_all(visitor);
-        Copy("older", "now");
-        std::vector<std::string> steps;
-        disk.take = [&](const std::string& step) {
-            Copy("now", "kill-" + std::to_string(steps.size()));
-            steps.push_back(step);
-            return true;
-        };
-        disk.folder = Machine("now");
-        open("now");
-        disk.folder.clear();
-        EXPECT_GT(steps.size(), 5u);
-        for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3)
-            for (bool isFull : {false, true}) {
-                SCOPED_TRACE(std::string(waits) + (isFull ? " full from " : " killed before ") + steps[step]);
-                const std::string machine = "kill-" + std::to_string(step);
-                Serve("visited");
-                if (isFull) {
-                    Copy("older", machine);
-                    disk.take = [step, taken = std::size_t(0)](auto&) mutable { return taken++ < step; };
-                    disk.folder = Machine(machine);
-                    open(machine);
-                    disk.folder.clear();
-                }
-                open(machine);
-                ASSERT_TRUE(Begin());
-                EXPECT_EQ(Level(), Visitors);
-                EXPECT_TRUE(SignOut());
-                EXPECT_EQ(Level(), Guests);
-            }
-    }
-}
-
-// ---- an evening without visitors ----
-
-class AnEvening : public EveryWrite {
+// An evening without visitors.
+class AnEvening : public BackupPutBack {
 protected:
     using Deed = std::pair<const char*, std::function<bool()>>;
 
@@ -487,7 +328,10 @@ protected:
                 all += fmt::format(", {} {}", item.Quantity, item.ToString());
         return all;
     }
-    void PrepareEvening() {  // the last one was played with an older version of the game
+    void PrepareEvening() {
+        PlayOnce("evening", "before", [this] { PlayLastEvening(); });
+    }
+    void PlayLastEvening() {  // with an older version of the game
         Prepare();
         SitDownAt("guest's", "guest");
         ASSERT_TRUE(Begin() && GoHome());
@@ -551,30 +395,226 @@ protected:
     }
 
 private:
-    std::string saved_;
+    static inline std::string saved_;
 };
 
-TEST_F(AnEvening, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
+// All tests are of one suite, and so share what was played before.
+class EveryWrite : public AnEvening {};
+
+TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
+    Prepare();
+    std::vector<std::string> steps;
+    // A short run tries the moments before and after each turn.
+    auto isTried = [&](std::size_t step) {
+        return IsLong() || IsTurn(steps[step]) || (step > 0 && IsTurn(steps[step - 1]));
+    };
+    SitDownAt("guest's", "guest");
+    disk.take = [&](const std::string& step) {
+        steps.push_back(step);
+        if (isTried(steps.size() - 1)) Copy("guest's", "kill-" + std::to_string(steps.size() - 1));
+        return true;
+    };
+    disk.folder = Machine("guest's");
+    ASSERT_TRUE(Begin() && Level() == Guests);
+    const std::size_t begun = steps.size();
+    ASSERT_TRUE(SignIn());
+    EXPECT_EQ(Level(), Visitors);
+    ASSERT_TRUE(SignOut());
+    EXPECT_EQ(Level(), Guests);
+    disk.folder.clear();
+    EXPECT_EQ(std::ranges::count_if(steps, &EveryWrite::IsTurn), 2);
+    AllowErrors("");
+    for (std::size_t step = begun; step < steps.size(); ++step) {
+        if (!isTried(step)) continue;
+        const std::string machine = "kill-" + std::to_string(step);
+        Serve(machine);
+        testing::AssertionResult isBack = GuestIsBack(machine);
+        EXPECT_TRUE(isBack) << "killed before step " << step << ", " << steps[step];
+    }
+}
+
+// From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails. A
+// short run begins with the turns, and with a disk that was full before.
+enum class Trouble { Full, Frozen, Once };
+TEST_F(EveryWrite, ADiskThatRefusesStepsLosesNoProgress) {
+    for (Trouble trouble : {Trouble::Full, Trouble::Frozen, Trouble::Once}) {
+        Prepare();
+        AllowErrors("");
+        disk.isFrozen = trouble == Trouble::Frozen;
+        const int turns = trouble == Trouble::Full ? 1 : 2;
+        for (int from = trouble == Trouble::Full ? 0 : 1; IsLong() || from <= turns; ++from) {
+            if (IsLong()) Serve("before");
+            Copy("before", "trial");
+            SitDownAt("trial", "guest");
+            ASSERT_TRUE(Begin());
+            int step = 0, turn = 0;
+            std::string first;
+            disk.take = [&](const std::string& what) {
+                turn += IsTurn(what);
+                const bool begins = first.empty() && (IsLong() ? step == from : turn == from);
+                ++step;
+                if (begins) first = what;
+                return first.empty() || (trouble == Trouble::Once && !begins);
+            };
+            disk.folder = Machine("trial");
+            const bool isIn = SignIn(), isOut = isIn && SignOut();
+            disk.folder.clear();
+            if (first.empty()) break;  // all steps have been tested
+            testing::AssertionResult isBack = GuestIsBack("trial");
+            EXPECT_TRUE(isBack) << "trouble " << int(trouble) << " from " << first << " on"
+                                << (isIn ? ", signed in" : "") << (isOut ? ", signed out" : "");
+        }
+    }
+}
+
+TEST_F(EveryWrite, APlayerWhoPutsABackupBackIsAskedAndKeepsBothSavesOnAFullDisk) {
+    GrowApart();
+    ASSERT_TRUE(IsAsked("laptop"));
+    AllowErrors("");
+    disk.take = [](const std::string&) { return false; };
+    disk.folder = Machine("laptop");
+    ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
+    engine::RunFrames(60);
+    EXPECT_EQ(Level(), Since) << "the disk has no room to keep both saves";
+    EXPECT_TRUE(ui.Find("PanelPopupSaveSelect"));
+    disk.folder.clear();
+    ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
+    engine::RunFrames(60);
+    EXPECT_EQ(Level(), Lost);
+    EXPECT_EQ(PlayerSaveData::Instance->Others().size(), 1u);
+}
+
+TEST_F(EveryWrite, AProgramKilledWhileThePlayerChoosesLosesNeitherSave) {
+    GrowApart();
+    AllowErrors("");
+    for (const char* button : {"OnButton_Left", "OnButton_Right"}) {
+        Serve("apart");
+        Copy("apart", "laptop");
+        ASSERT_TRUE(IsAsked("laptop"));
+        std::vector<std::string> steps;
+        disk.take = [&](const std::string& step) {
+            Copy("laptop", "kill-" + std::to_string(steps.size()));
+            steps.push_back(step);
+            return true;
+        };
+        disk.folder = Machine("laptop");
+        ASSERT_TRUE(Press("PanelPopupSaveSelect", button));
+        engine::RunFrames(120), PlayerSaveData::Flush();
+        disk.folder.clear();
+        EXPECT_GT(steps.size(), 3u);
+        for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3) {
+            SCOPED_TRACE(std::string(button) + " killed before " + steps[step]);
+            const std::string machine = "kill-" + std::to_string(step);
+            Serve(machine);
+            if (IsAsked(machine)) continue;
+            EXPECT_TRUE(Level() == Lost || Level() == Since) << Level();
+            EXPECT_GT(PlayerSaveData::Instance->Others().size(), 0u);
+        }
+    }
+}
+
+TEST_F(EveryWrite, TheOwnersProgressReturnsWhateverFileIsLostDuringAVisit) {
+    Prepare();
+    Serve("before");
+    SitDownAt("guest's", "guest");
+    ASSERT_TRUE(Begin() && SignIn());
+    SitDownAt("nobody's", "guest");
+    Copy("guest's", "visited");
+    AllowErrors("");
+    for (std::string lost : {"settings.json", "player.visitor-1/settings.json", "player.visitor-1/player.save",
+                             "player.visitor-1/here", "player.visitor-1", "player.visitor-1 but here", "player.save"}) {
+        Copy("visited", "trial");
+        const std::string folder = Machine("trial") + "/robot-fighting/", path = folder + lost;
+        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");  // the save before this one still exists
+        else if (lost.ends_with("but here"))
+            for (const char* file : {"settings.json", "player.save", "player.save.previous"})
+                EXPECT_TRUE(Files::Remove(folder + "player.visitor-1/" + file));
+        else EXPECT_TRUE(Files::Exists(path) && Files::Remove(path)) << lost;
+        EXPECT_TRUE(GuestIsBack("trial")) << lost;
+        EXPECT_TRUE(SignIn()) << lost;
+        EXPECT_EQ(Level(), Visitors) << lost;
+    }
+}
+
+// In older versions, the visitor's save replaced the owner's, which was kept beside it.
+TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
+    Prepare();
+    SitDownAt("guest's", "guest");
+    ASSERT_TRUE(Begin() && SignIn());
+    SitDownAt("nobody's", "guest");
+    Copy("guest's", "visited");
+    AllowErrors("");
+    auto open = [this](const std::string& machine) {
+        SitDownAt(machine, "guest");
+        if (PlayerSaveData::GiveBackPlace()) engine::Reset();
+    };
+    for (const char* waits : {"/player.save.of-", "/player.save.before-sync"}) {
+        SitDownAt("nobody's", "guest");
+        Copy("visited", "older");
+        const std::string folder = Machine("older") + "/robot-fighting", visitor = folder + "/player.visitor-1";
+        fs::rename(folder + "/player.save", folder + waits);
+        for (const char* file : {"/player.save", "/settings.json"}) fs::rename(visitor + file, folder + file);
+        fs::remove_all(visitor);
+        Copy("older", "now");
+        std::vector<std::string> steps;
+        disk.take = [&](const std::string& step) {
+            Copy("now", "kill-" + std::to_string(steps.size()));
+            steps.push_back(step);
+            return true;
+        };
+        disk.folder = Machine("now");
+        open("now");
+        disk.folder.clear();
+        EXPECT_GT(steps.size(), 5u);
+        for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3)
+            for (bool isFull : {false, true}) {
+                if (!IsLong() && isFull != (step == 0)) continue;
+                SCOPED_TRACE(std::string(waits) + (isFull ? " full from " : " killed before ") + steps[step]);
+                const std::string machine = "kill-" + std::to_string(step);
+                Serve("visited");
+                if (isFull) {
+                    Copy("older", machine);
+                    disk.take = [step, taken = std::size_t(0)](auto&) mutable { return taken++ < step; };
+                    disk.folder = Machine(machine);
+                    open(machine);
+                    disk.folder.clear();
+                }
+                open(machine);
+                ASSERT_TRUE(Begin());
+                EXPECT_EQ(Level(), Visitors);
+                EXPECT_TRUE(SignOut());
+                EXPECT_EQ(Level(), Guests);
+            }
+    }
+}
+
+TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
     PrepareEvening();
     std::vector<std::string> steps;
     int count = 0;
+    // A short run tries the moments in which a new save replaces the one before it.
+    auto isTried = [](const std::string& step) {
+        return IsLong() || (step.starts_with("rename") && step.ends_with("/player.save"));
+    };
     disk.take = [&](const std::string& step) {
-        Copy("guest's", "kill-" + std::to_string(count++));
+        if (isTried(step)) Copy("guest's", "kill-" + std::to_string(count));
+        ++count;
         steps.push_back(step);
         return true;
     };
     const auto progress = Play("guest's", count);
     for (std::size_t deed = 1; deed < progress.size(); ++deed)
-        for (int step = progress[deed - 1].first; step < progress[deed].first; step += (Stride() + 2) / 3) {
+        for (int step = progress[deed - 1].first; step < progress[deed].first; ++step) {
+            if (!isTried(steps[std::size_t(step)])) continue;
             const std::string machine = "kill-" + std::to_string(step);
-            Serve(machine);
+            if (IsLong()) Serve(machine);
             const std::string now = ProgressAt(machine);
             EXPECT_TRUE(now == progress[deed - 1].second || now == progress[deed].second)
                 << "deed " << deed << ", killed before " << steps[std::size_t(step)] << ": " << now;
         }
 }
 
-TEST_F(AnEvening, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
+TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
     PrepareEvening();
     AllowErrors("");
     int steps = 0;

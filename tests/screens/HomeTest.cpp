@@ -858,7 +858,7 @@ TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
     const std::vector<RewardItem> prize{RewardItem(eCurrency::Cash, 100)};
     RewardAnalyser::ProcessRewardList(prize);
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Night League", "Milestone", prize);
-    own.RemoveActiveBoost(Number(eBoostType::CASH_MULTIPLIER_BOOST));
+    own.m_ItemsInventory->m_ActiveBoostCollection.at(std::size_t(eBoostType::CASH_MULTIPLIER_BOOST)).Reset();
     const ItemInfo told(RewardAnalyser::cachedRewards.back().Rewards.at(0));
     EXPECT_EQ(RewardAnalyser::WithBoosts(told, told.Value), 150);
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash() - before, 150);

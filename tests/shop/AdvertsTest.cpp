@@ -45,7 +45,7 @@ TEST(Adverts, TheDevelopersRulesDecideWhoMaySeeFilms) {
         ASSERT_TRUE(ReadJson(text, rules)) << text;
         auto& tiers = rules.tierWiseAdMonetizationConfig;
         auto may = [&, &viewer = viewer](AdType type) {
-            return rules.IsSDkEnabled("A", viewer) && (!tiers || tiers->IsTierConditionsSatisfied(type, viewer));
+            return rules.WhyDisabled("A", viewer).empty() && (!tiers || tiers->IsTierConditionsSatisfied(type, viewer));
         };
         EXPECT_EQ(may(AdType::AD_REWARD_VIDEO), films) << text;
         EXPECT_EQ(may(AdType::AD_INTERSTITIAL), interstitials) << text;

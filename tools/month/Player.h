@@ -17,7 +17,6 @@
 
 class EventData;
 class ModeSpecificEnergy;
-class PvEProgressionData;
 
 struct Habits {
     struct Sitting {

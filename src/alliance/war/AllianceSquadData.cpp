@@ -11,7 +11,7 @@ void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username
     AllianceCharData& base = slot.baseCharacter;
     if (slot.ownedby.empty()) {
         slot.ownedby = username;
-        base = {robot.m_eName, robot.m_level, int(robot.m_rating)};
+        base = {robot.m_eName, int(robot.m_rating)};
         slot.basefactor = std::max(1, int(std::nearbyint(float(base.CombatRating * 20) * 0.01f)));
     }
     if (!std::ranges::count(slot.memberList, username, &MemberContribution::Name))

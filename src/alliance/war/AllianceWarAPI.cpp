@@ -65,19 +65,3 @@ bool GetMatchMakeInfo::IsAnsweredBy(const Reply& told) const {
 bool GetMatchMakeInfo::HasNoOpponent(const OBException& refusal) {
     return refusal.err_code >= 1012 && refusal.err_code <= 1014;
 }
-
-void RivalTold::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
-    const Json told = node.Copy();
-    EventID = told["leagueId"].Text();
-    ClanID = told["clanId"].Text();
-    ClanName = told["clanName"].Text();
-    ClanTag = told["clanTag"].Text();
-    ClanOwner = told["clanOwner"].Text();
-    ClanData = told["clanData"].Text();
-    WarRating = told["warRating"].Double();
-    isOver = told["isOver"].Bool();
-    otherSide = told["otherSide"].Text();
-    timestamp = told["timestamp"].Long();
-    m_ActiveMemberInfoList = engine::FromJson<std::vector<ActiveMemberInfo>>(told["members"]).Or({});
-    Places = engine::FromJson<std::vector<WarPlace>>(told["places"]).Or({});
-}

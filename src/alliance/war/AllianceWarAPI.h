@@ -42,7 +42,7 @@ struct RivalTold : RivalInfo {
     bool isOver = false;
     std::string otherSide;  // another alliance, for which the player has won places in this war; or empty
     std::int64_t timestamp = 0;
-    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+    FIELDS_OF(RivalInfo, isOver, otherSide, timestamp)
 };
 struct GetMatchMakeInfo : AllianceWarAPI {
     static constexpr ServiceCall Way{POST, "fetchOpponentInfo", "data"};

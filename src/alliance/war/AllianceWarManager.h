@@ -11,15 +11,13 @@
 #include "alliance/war/WarRecords.h"
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
 
 class EventData;
 class QV_Clan;
 struct RivalTold;
-namespace engine {
-class Json;
-}
 
 // The player's side of the alliance's wars. The alliance enlists, the service finds a rival, and members place their
 // robots on a map. Then both sides attack the other's map at the same time, and the side with more points wins.

@@ -12,7 +12,7 @@
 #include "core/ItemTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
-#include "player/items/RewardTables.h"
+#include "player/items/PrizeWorth.h"
 
 template <class T>
 static const T& Read(const char* file) {
@@ -113,6 +113,7 @@ std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, boo
     if (isWon) add(row->m_VictoryRewardList, row->VictoryFullRwdExporationPercentage);
     else add(row->m_DefeatRewardList, row->DefeatFullRwdExporationPercentage);
     if (hasFought) add(row->m_ParticipationRewardList, row->ParticipationFullRwdExporationPercentage);
+    AddCashFor(items, isWon ? PrizeMinutes::OfEvent : PrizeMinutes::OfSession);
     return items;
 }
 

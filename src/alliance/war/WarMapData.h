@@ -25,7 +25,7 @@ public:
     void Clear();
     // Puts the members' robots on their places. A place without a defender is held by one of the map's own robots.
     void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
-    std::vector<float> OwnRobotRatings() const;  // ratings of the map's own robots, by node: the weakest first
+    std::vector<float> OwnRobotRatings() const;  // one for each node, rising along the map
     void MergePlaces(const std::vector<WarPlace>& places);
     void GoToOpenPlace();  // moves the player to a place that can be attacked
     bool IsTaken(int node) const { return std::size_t(node) < Places.size() && Places[std::size_t(node)].IsTaken(); }

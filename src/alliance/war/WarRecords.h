@@ -79,7 +79,9 @@ struct RivalInfo {
     double WarRating = 0;
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;  // has the defenders that the player's alliance meets
     std::vector<WarPlace> Places;  // the places of the alliance's own map, after the rival's attacks
-    FIELDS(EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData, WarRating, m_ActiveMemberInfoList, Places)
+    FIELDS(CALLED(leagueId) EventID, CALLED(clanId) ClanID, CALLED(clanName) ClanName, CALLED(clanTag) ClanTag,
+           CALLED(clanOwner) ClanOwner, CALLED(clanData) ClanData, CALLED(warRating) WarRating,
+           CALLED(members) m_ActiveMemberInfoList, CALLED(places) Places)
 
     bool IsValid() const { return !EventID.empty() && !ClanID.empty(); }
 };

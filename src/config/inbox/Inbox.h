@@ -6,10 +6,7 @@
 
 #include "config/inbox/Reward.h"
 #include "engine/base/Event.h"
-
-namespace engine {
-class Json;
-}
+#include "engine/base/JsonForward.h"
 
 // Messages from the service and messages that the game itself has created. Both are saved.
 class Inbox {

@@ -14,7 +14,6 @@ public:
     static TimeSpan FromSeconds(double count);
     static TimeSpan FromMinutes(double count) { return FromSeconds(count * 60); }
     static TimeSpan FromHours(double count) { return FromSeconds(count * 3600); }
-    static TimeSpan FromDays(double count) { return FromSeconds(count * 86400); }
 
     // The parts as a clock shows them: 0 to 59 seconds and minutes, 0 to 23 hours, and the days. For a negative span,
     // they are negative.

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <concepts>
 #include <memory>
@@ -20,23 +21,25 @@
 //
 // The list must be complete and in the order of declaration: the compiler finds most mistakes by the record's size.
 // FIELDS_OF(Base, ...) adds to the list of a base class. To leave out members, use FIELDS_SOME or FIELDS_SOME_OF.
-// If a field's name is also a C++ keyword, add an underscore: the name as text drops it.
-#define FIELDS_LIST_(complete, Base, ...)                       \
-    using FieldsBase = Base;                                    \
-    static constexpr bool FieldsComplete = complete;            \
-    static constexpr std::string_view FieldText = #__VA_ARGS__; \
-    template <class V>                                          \
-    void VisitOwnFields(V&& visit) {                            \
-        visit(__VA_ARGS__);                                     \
-    }                                                           \
-    template <class V>                                          \
-    void VisitOwnFields(V&& visit) const {                      \
-        visit(__VA_ARGS__);                                     \
+// If a field's name is also a C++ keyword, add an underscore: the name as text drops it. If JSON has another name for a
+// field, write it in front: FIELDS(id, CALLED(image_url) picUrl).
+#define FIELDS_LIST_(complete, Base, text, ...)         \
+    using FieldsBase = Base;                            \
+    static constexpr bool FieldsComplete = complete;    \
+    static constexpr std::string_view FieldText = text; \
+    template <class V>                                  \
+    void VisitOwnFields(V&& visit) {                    \
+        visit(__VA_ARGS__);                             \
+    }                                                   \
+    template <class V>                                  \
+    void VisitOwnFields(V&& visit) const {              \
+        visit(__VA_ARGS__);                             \
     }
-#define FIELDS(...) FIELDS_LIST_(true, void, __VA_ARGS__)
-#define FIELDS_OF(Base, ...) FIELDS_LIST_(true, Base, __VA_ARGS__)
-#define FIELDS_SOME(...) FIELDS_LIST_(false, void, __VA_ARGS__)
-#define FIELDS_SOME_OF(Base, ...) FIELDS_LIST_(false, Base, __VA_ARGS__)
+#define FIELDS(...) FIELDS_LIST_(true, void, #__VA_ARGS__, __VA_ARGS__)
+#define FIELDS_OF(Base, ...) FIELDS_LIST_(true, Base, #__VA_ARGS__, __VA_ARGS__)
+#define FIELDS_SOME(...) FIELDS_LIST_(false, void, #__VA_ARGS__, __VA_ARGS__)
+#define FIELDS_SOME_OF(Base, ...) FIELDS_LIST_(false, Base, #__VA_ARGS__, __VA_ARGS__)
+#define CALLED(name)
 
 namespace engine {
 
@@ -59,12 +62,13 @@ consteval auto Names() {
     std::array<std::string_view, Count(text)> names{};
     std::size_t at = 0;
     for (auto& name : names) {
-        while (at < text.size() && (text[at] == ' ' || text[at] == ',')) ++at;
-        std::size_t end = at;
-        while (end < text.size() && text[end] != ',' && text[end] != ' ') ++end;
-        name = text.substr(at, end - at);
-        if (name.size() > 1 && name.back() == '_') name.remove_suffix(1);
-        at = end;
+        at = std::min(text.find_first_not_of(" ,", at), text.size());
+        constexpr std::string_view called = "CALLED(";
+        const bool hasOther = text.substr(at).starts_with(called);
+        if (hasOther) at += called.size();
+        name = text.substr(at, text.find_first_of(hasOther ? ")" : " ,", at) - at);
+        if (!hasOther && name.size() > 1 && name.back() == '_') name.remove_suffix(1);
+        at = text.find(',', at);
     }
     return names;
 }
@@ -187,17 +191,30 @@ bool Same(const T& a, const T& b) {
 }
 }  // namespace fields
 
+// Calls visit(field, the other record's field) for each field.
+template <class R, class T, class V>
+void ForBothFields(R& record, const T& other, V&& visit) {
+    std::vector<const void*> others;
+    ForEachField(other, [&](std::string_view, const auto& value) { others.push_back(&value); });
+    std::size_t index = 0;
+    ForEachField(record, [&]<class M>(std::string_view, M& value) {
+        visit(value, *static_cast<const std::remove_const_t<M>*>(others[index++]));
+    });
+}
+
 template <class T>
 bool SameFields(const T& a, const T& b) {
-    std::vector<const void*> others;
-    ForEachField(b, [&](std::string_view, const auto& value) { others.push_back(&value); });
-    std::size_t index = 0;
     bool same = true;
-    ForEachField(a, [&](std::string_view, const auto& value) {
-        same = same && fields::Same(value, *static_cast<const std::remove_cvref_t<decltype(value)>*>(others[index]));
-        ++index;
-    });
+    ForBothFields(a, b, [&](const auto& value, const auto& other) { same = same && fields::Same(value, other); });
     return same;
+}
+
+// Takes from `other` what is empty, false or 0 in `record`.
+template <class T>
+void FillGaps(T& record, const T& other) {
+    ForBothFields(record, other, []<class M>(M& value, const M& known) {
+        if (value == M{}) value = known;
+    });
 }
 
 }  // namespace engine

@@ -162,7 +162,6 @@ void Canvas::Begin(int pixelWidth, int pixelHeight) {
     d.letters.BeginPicture();
 }
 
-float Canvas::PixelsPerUnit() const { return data_->Scale(); }
 void Canvas::SetTransform(const glm::mat3x2& transform) {
     data_->transform = transform;
     data_->turned = transform[0].y != 0 || transform[1].x != 0 || transform[0].x <= 0 || transform[1].y <= 0;

@@ -56,7 +56,6 @@ public:
     enum class Layers { All, UnderCover, FromCover };
     // Draws into the current target; without a window, only counts the draw calls.
     void End(Layers layers = Layers::All);
-    float PixelsPerUnit() const;
 
     // A point that is drawn next becomes transform * (x, y, 1). Clip rectangles aren't affected.
     void SetTransform(const glm::mat3x2& transform);

@@ -191,14 +191,6 @@ TextRun Font::Set(std::string_view text) const {
     return run;
 }
 
-float TextRun::WidthTo(std::size_t byte) const {
-    float sum = 0;
-    for (const Glyph& glyph : glyphs)
-        if (glyph.byte < byte) sum += glyph.advance;
-    return sum;
-}
-
-float Font::Width(std::string_view text, float size) const { return Set(text).width * size; }
 float Font::CapHeight(float size) const { return data_->capHeight * size; }
 
 Stamp PaintGlyph(const StampKey& key) {

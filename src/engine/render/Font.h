@@ -22,7 +22,6 @@ struct TextRun {
     };
     std::vector<Glyph> glyphs;
     float width = 0;
-    float WidthTo(std::size_t byte) const;
 };
 
 // A font and its fallbacks, which supply missing letters and icons. Measuring works without a window.
@@ -38,8 +37,7 @@ public:
     ~Font();
 
     TextRun Set(std::string_view utf8) const;  // lays out one line; the text must have no line breaks
-    float Width(std::string_view utf8, float size) const;
-    float CapHeight(float size) const;  // height of an H
+    float CapHeight(float size) const;         // height of an H
 
     // Paints white letters on a transparent background, without empty margins.
     Picture Paint(std::string_view utf8, float pixels) const;

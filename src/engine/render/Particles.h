@@ -10,8 +10,6 @@
 
 namespace engine {
 
-class Texture;
-
 // Pairs are the minimum and maximum of a random value.
 struct ParticleLook {
     float duration = 1;  // seconds for which new particles appear, unless it loops

@@ -12,7 +12,6 @@ struct Store {
     std::unordered_map<std::type_index, Kind> kinds;
     // Null if the file is missing or broken.
     std::map<std::pair<std::type_index, std::string>, std::shared_ptr<const void>> loaded;
-    std::vector<std::pair<std::string, std::string>> aliases;
 };
 Store& TheStore() {
     static Store store;
@@ -21,8 +20,6 @@ Store& TheStore() {
 
 std::string Placed(std::string_view path) {
     while (path.starts_with('/')) path.remove_prefix(1);
-    for (auto& [prefix, folder] : TheStore().aliases)
-        if (path.starts_with(prefix)) return folder + std::string(path.substr(prefix.size()));
     return std::string(path);
 }
 
@@ -89,7 +86,6 @@ const std::string& Text(std::string_view path) {
     return asset ? asset->text : none;
 }
 
-void Alias(std::string_view prefix, std::string_view folder) { TheStore().aliases.emplace_back(prefix, folder); }
 void Unload() {
     std::erase_if(TheStore().loaded, [](auto& entry) { return entry.second.use_count() <= 1; });
 }

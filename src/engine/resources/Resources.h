@@ -44,8 +44,6 @@ struct TextAsset {
 };
 const std::string& Text(std::string_view path);
 
-// Makes paths that begin with `prefix` lead to another folder of content/.
-void Alias(std::string_view prefix, std::string_view folder);
 void Unload();  // forgets assets that nobody uses, and which ones were missing
 
 }  // namespace engine::Resources

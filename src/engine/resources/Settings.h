@@ -3,11 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/JsonForward.h"
 #include "engine/base/Result.h"
-
-namespace engine {
-class Json;
-}
 
 // Small values that survive the end of the program, in one file of the player's folder. Use it on the main thread only.
 namespace engine::Settings {

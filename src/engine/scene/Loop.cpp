@@ -138,7 +138,6 @@ void Reset() {
     RunAll(TheLoop().resets);
     scheduler::Reset();
     TheWorld().scenes.clear();
-    TheWorld().active.clear();
     Time::detail::Reset();
     TheLoop().quitting = false;
 }

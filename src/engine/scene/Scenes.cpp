@@ -51,7 +51,6 @@ bool Scenes::Load(std::string_view name, LoadMode mode) {
     if (mode == LoadMode::Single) {
         for (auto& scene : world.scenes) Clear(*scene);
         world.scenes.clear();
-        world.active = loaded;
     }
     world.scenes.push_back(std::make_unique<LoadedScene>(LoadedScene{loaded, {}}));
     LoadedScene* before = world.target;
@@ -85,7 +84,5 @@ bool Scenes::Unload(std::string_view name) {
     }
     return false;
 }
-
-std::string_view Scenes::Active() { return TheWorld().active; }
 
 }  // namespace engine

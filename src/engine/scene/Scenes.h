@@ -27,7 +27,6 @@ public:
     static bool Load(std::string_view name, LoadMode mode = LoadMode::Single);
     static Ptr<SceneLoad> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     static bool Unload(std::string_view name);
-    static std::string_view Active();  // the latest scene loaded with `LoadMode::Single`
 
     // Raised when the scene's `Builder` has run.
     static Event<const std::string&, LoadMode> OnLoaded;

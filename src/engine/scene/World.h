@@ -16,7 +16,6 @@ struct World {
     std::vector<std::unique_ptr<LoadedScene>> scenes;
     LoadedScene kept{"", {}};
     LoadedScene* target = nullptr;
-    std::string active;
 
     std::vector<Component*> starting, fixed, updating, late;
     std::vector<std::unique_ptr<SceneObject>> deadObjects;

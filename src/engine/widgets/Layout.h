@@ -8,7 +8,6 @@
 
 namespace engine {
 
-class UIView;
 struct LayoutFault;
 
 // Creates widgets from layout files, which docs/layouts.md describes. The resource

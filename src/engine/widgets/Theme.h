@@ -10,7 +10,6 @@
 namespace engine {
 
 class Font;
-class Picture;
 struct Sprite;
 
 struct ThemeFont {

@@ -5,14 +5,9 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Fields.h"
+#include "engine/base/JsonForward.h"
 
 enum class eAudioSource : int;
-
-namespace engine {
-struct JsonNode;
-class JsonReader;
-class JsonWriter;
-}  // namespace engine
 
 // The clip is loaded on first use.
 class AudioGroupClip {

@@ -102,10 +102,6 @@ const bool lines = [] {
     Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
     Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
     Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
-    // No clip calls these operations, and they do nothing.
-    for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights", "StopBlinkLights",
-                             "SwitchOnLights", "SwitchOffLights"})
-        AnimationEvents::AddOperation(name, [](AnimationEvents&, const std::string&) {});
     return true;
 }();
 

@@ -130,11 +130,6 @@ void RobotBody::AddLowerArms() {
     arms->lOffset = {look_->lowerArms, 0, -look_->lowerArms}, arms->rOffset = {look_->lowerArms, 0, look_->lowerArms};
 }
 
-Ptr<engine::Material> RobotBody::Paint(std::string_view name) const {
-    auto found = paints_.find(name);
-    return found == paints_.end() ? nullptr : found->second;
-}
-
 void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::Now(), stillAt_ = -1; }
 void RobotBody::Show(std::string_view clip, float seconds) {
     clip_ = clip, stillAt_ = seconds;

@@ -23,7 +23,6 @@ public:
 
     const RobotLook& Look() const;
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
-    Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy of a paint
 
     void Play(std::string_view clip);                 // only without a fighter
     void Show(std::string_view clip, float seconds);  // stands still at this moment of the clip

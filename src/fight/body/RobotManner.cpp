@@ -8,9 +8,10 @@ namespace {
 using P = Pose;
 
 void Add(Pose& pose, Pose::Slot slot, glm::vec3 by) { pose.Set(slot, pose.Get(slot) + by); }
-// `by` is for the right side.
+// `by` is for the right side. For toes it is a turn, otherwise a distance, and these two are mirrored differently.
 void AddBoth(Pose& pose, Pose::Slot left, glm::vec3 by) {
-    Add(pose, left, by * glm::vec3(-1, 1, 1)), Add(pose, Pose::Slot(left + 1), by);
+    const glm::vec3 mirrored = left == Pose::LeftToes ? glm::vec3(1, -1, -1) : glm::vec3(-1, 1, 1);
+    Add(pose, left, by * mirrored), Add(pose, Pose::Slot(left + 1), by);
 }
 
 void Bend(Pose& pose, Pose::Slot slot, float degrees) {

@@ -349,7 +349,7 @@ bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::st
         auto effect = ParseEnum(fields[0], eVfxNames::none);
         if (!point || effect == eVfxNames::none) return;
         Log::Debug("Fight", "effect {} at {}", fields[0], fields[1]);
-        effects->PlayVFX(effect, point, point->transform.Position(), events.transform().Rotation(), 0, true,
+        effects->PlayVFX(effect, point, point->transform.Position(), events.transform().Rotation(), true,
                          ZELTVFXManager::OwnKillTime, unique);
         if (sound) Sound(events, sound);
     });

@@ -30,7 +30,7 @@ std::vector<RobotPiece*> PiecesOf(SceneObject& torn) {
 void Spark(SceneObject& torn, const AnimationController& robot) {
     if (auto* effects = ZELTVFXManager::Instance())
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, &torn, torn.transform.Position(),
-                         robot.transform().Rotation(), 0, true);
+                         robot.transform().Rotation(), true);
 }
 
 // False if the winner can't hold the part, for example because it already holds another one.
@@ -64,7 +64,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     if (!torn || !torn->IsActive()) return;
     if (auto* effects = ZELTVFXManager::Instance())
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, torn->Parent(), torn->transform.Position(),
-                         robot.transform().Rotation(), 0, true);
+                         robot.transform().Rotation(), true);
     for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
         FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
     // Metres per second backwards.

@@ -16,9 +16,7 @@ public:
 
     void Initialize();
     void Load();  // a missing or broken file changes nothing
-    void Save() {}
     Ptr<AbilityBase> GetAbility(eCharacterAbility a_eAbilityID, bool a_MakeCopy) const;  // null for an unknown ability
-    const OrderedMap<eCharacterAbility, Ptr<AbilityBase>>& AbilitiesCollection() const { return m_AbilitiesCollection; }
 
     std::vector<Ptr<AbilityBase>> m_AbilitiesList;
     OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_AbilitiesCollection;

@@ -118,7 +118,6 @@ public:
 
     void DecDCounter();
     void SetStunStateStunAnim(float stunTime) override;
-    bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
 
     Routine SuccessfulSpecialMove(CharacterState value, float waitTime);
 
@@ -213,7 +212,6 @@ private:
     CharacterState bufferedState = CharacterState::None;
     float bufferedFor = 0;  // seconds until the remembered state expires
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
-    bool m_isInPhysicalStun = false;
     double stunnedTill = 0;
     int currentDodgeAvailable = maxDodgeAvailable;
     float DodgeRegenTime = 4, DodgeRegenCounter = 4, dodgeTick = 0;

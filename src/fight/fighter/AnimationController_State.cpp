@@ -180,7 +180,7 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
     PlayCommentry(eCommentryTriggerConditions::Stun);
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
-    m_isInPhysicalStun = m_isInStunAnim = true;
+    m_isInStunAnim = true;
     stunnedTill = Time::Now() + stunTime;
     if (!States::IsStaged(state)) GoOnStunned(0);  // otherwise the scene ends first
     CancelCall("ResetStunAnim");
@@ -196,7 +196,7 @@ void AnimationController::GoOnStunned(float fadeLength) {
 
 void AnimationController::ResetStunAnim() {
     if (!m_isInStunAnim) return;
-    m_isInPhysicalStun = m_isInStunAnim = false;
+    m_isInStunAnim = false;
     if (!IsUserRobot() && observer) observer->SetEnabled(true);
     if (state == CharacterState::Stun) SetState(CharacterState::Stance, 0.1f);
 }

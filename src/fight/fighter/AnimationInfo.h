@@ -21,7 +21,6 @@ struct AnimationInfo {
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits
     float bgp = 0;                    // energy for landing an attack, for taking a special move, or for a taunt
-    float requiredStamina = 0;
     float animSpeed = 1;
     bool bCapsuleReduction = false;
     // In seconds; the first at this robot's speed.
@@ -31,6 +30,6 @@ struct AnimationInfo {
     float dashBackDistance = 0;
 
     FIELDS(animName, state, nextState, spawnPositionX, hitRange, hitFrameTime, hitDist, damageVal, blockDamageVal,
-           animOverFrame_normal, animOverFrame_fast, reactOverFrame, bgp, requiredStamina, animSpeed, bCapsuleReduction,
+           animOverFrame_normal, animOverFrame_fast, reactOverFrame, bgp, animSpeed, bCapsuleReduction,
            animOverFrameTime, reactOverFrameTime, hitStopTime, dashBackDistance)
 };

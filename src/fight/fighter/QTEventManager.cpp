@@ -104,7 +104,7 @@ const QTEventManager::Curve& QTEventManager::GetCurve(std::string_view name) con
     return name == "TabDep" ? m_difficultyCurveTapDeplete : m_difficultyCurveLinear;
 }
 
-void QTEventManager::StartQTE(const std::string& a_key, eQTEType a_QTEType, float, float lifeTime, int count) {
+void QTEventManager::StartQTE(const std::string& a_key, eQTEType a_QTEType) {
     m_inputPercentage = 0;
     const QTEStructure* event = RequestQTE(a_key);
     if (!event) return Log::Error("Fight", "no quick-time event {}", a_key);
@@ -112,9 +112,7 @@ void QTEventManager::StartQTE(const std::string& a_key, eQTEType a_QTEType, floa
     m_QTEType = a_QTEType;
     m_result = m_shouldUpdate = false;
     m_isActive = true;
-    m_requiredInputCount = count;
     m_currentCurve = &GetCurve(event->m_curveType);
-    m_lifeTime = lifeTime == -1 ? event->m_lifeTime : lifeTime;
     CancelCall("Begin");
     CallLater("Begin", 0.2f, [this] { Begin(); });
 }
@@ -138,10 +136,7 @@ void QTEventManager::StopSpTapping(bool isHealthIsZero) {
 
 void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
     if (!m_shouldUpdate || Time::Scale() == 0) return;
-    if (gesture != m_QTEStructure->m_swipeDirection) {
-        if (gesture != eGestureEventTypes::Tap && m_requiredInputCount == 1) ExitQTE();
-        return;
-    }
+    if (gesture != m_QTEStructure->m_swipeDirection) return;
     float before = m_inputPercentage;
     m_inputPercentage = std::min(1.0f, before + m_QTEStructure->m_progressValue * ValueAt(*m_currentCurve, before));
     if (before == 0) OnFirstInputReceived(m_QTEStructure->m_QTEKey);
@@ -150,9 +145,10 @@ void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
 void QTEventManager::Update() {
     if (!m_shouldUpdate) return;
     constexpr float ReadIn = 0.4f;  // seconds; a player who reads the prompt with less time left is too late
-    float before = std::exchange(m_elapsedLifeTime, m_elapsedLifeTime + Time::Delta()), last = m_lifeTime - ReadIn;
+    const float lifeTime = m_QTEStructure->m_lifeTime, last = lifeTime - ReadIn;
+    const float before = std::exchange(m_elapsedLifeTime, m_elapsedLifeTime + Time::Delta());
     if (before < last && m_elapsedLifeTime >= last) OnInputOver();
-    if (m_lifeTime > 0 && m_elapsedLifeTime >= m_lifeTime) return ExitQTE();
+    if (lifeTime > 0 && m_elapsedLifeTime >= lifeTime) return ExitQTE();
     if (m_inputPercentage >= 1) return ExitQTE();
     if (m_QTEStructure->m_depletionStatus && Time::Delta() > 0)
         m_inputPercentage = std::max(0.0f, m_inputPercentage - m_QTEStructure->m_depletionRate);

@@ -43,9 +43,7 @@ public:
     static eGestureEventTypes Asked();  // the input that the running event asks for; none without an event
     static void DoAsAsked();            // makes that input once
 
-    // lifeTime -1: as in the event's definition. An unknown key starts nothing.
-    void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,
-                  int count = -1);
+    void StartQTE(const std::string& a_key, eQTEType a_QTEType);  // an unknown key starts nothing
     // Start and end the quick-time event of a special move. `type`: the side that performs the move.
     void StartSpTapping(CharacterState sp, eRobotType type);
     void StopSpTapping(bool isHealthIsZero);
@@ -74,7 +72,6 @@ private:
     const Curve* m_currentCurve = nullptr;
     const QTEStructure* m_QTEStructure = nullptr;  // null if no event is running
     eQTEType m_QTEType{};
-    int m_requiredInputCount = -1;
-    float m_inputPercentage = 0, m_lifeTime = 0, m_elapsedLifeTime = 0;
+    float m_inputPercentage = 0, m_elapsedLifeTime = 0;
     bool m_isActive = false, m_shouldUpdate = false, m_result = false;
 };

@@ -201,6 +201,7 @@ void SpecialMoves::TutorialSP() {
 }
 
 void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
+    ++Fight::Current().specialsDone;
     const CharacterDetails& robot = *me.m_CharacterDetailsRef;
     QuestCallbackManager::Instance().m_OnSpecialDone(tier, isAnswer, Fight::Current().setup.mode, robot.m_eNames,
                                                      robot.m_characterRarity);

@@ -1,5 +1,6 @@
 #include "fight/match/Fight.h"
 
+#include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -71,5 +72,7 @@ void Fight::End(bool won) {
     if (stage != Stage::Left) stage = Stage::Decided;
     hasPlayerWon = won;
     if (m_fightTime > 0) m_fightTime = float(Time::Now()) - m_fightTime;
+    Log::Debug("Fight", "{} after {:.0f} seconds and {} special moves", won ? "won" : "lost", m_fightTime,
+               specialsDone);
     OnEnded(*this);
 }

@@ -53,6 +53,7 @@ public:
     bool isTearing = false;  // the player is tearing a part off the beaten robot, and must react in time
     bool IsPausable() const { return IsGoingOn() && (isTearing || !IsWonInRing()); }
     bool hasPlayerWon = false;
+    int specialsDone = 0;  // special moves that the player's robots have performed
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds of game time
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose

@@ -16,7 +16,8 @@ public:
     // Called whenever two robots are about to fight each other: at the start, and after a change of robots.
     virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
-    // May change what a blow does, just before its victim loses health for it.
+    // May change what a blow does, just before its victim loses health for it. Automatic fights have no blows: a rule
+    // that helps one side also belongs in `AutoFight`.
     virtual void Change(Blow&) const {}
     // Returns true if these rules have stunned the robot themselves.
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }

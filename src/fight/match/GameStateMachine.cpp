@@ -32,8 +32,6 @@ void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
         case ZELTGameState::GamePaused:
             stateScale_ = 0;
             break;
-        case ZELTGameState::Rip_Off:
-            break;
         default:
             stateScale_ = 1;
             break;

@@ -10,8 +10,7 @@ ENUM(ZELTGameState,
      GameOver,            // the last animation of the fight has ended, or the player has quit
      GetIn_GetOut,
      Round_End,  // a round has ended and its screen is due
-     Special,    // a special move's cinematic is playing
-     Rip_Off)    // nothing sets it
+     Special)    // a special move's cinematic is playing
 
 // The state of the fight. It also decides how fast time runs.
 class GameStateMachine {

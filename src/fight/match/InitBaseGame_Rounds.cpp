@@ -26,8 +26,6 @@
 // A timed round ends with the clock, and the robots keep their damage for the next one. In a best-of-N match, a
 // knock-out ends the round. If its time runs out, it is repeated.
 
-namespace {}  // namespace
-
 void InitBaseGame::onTimerOverEvent() {
     for (AnimationController* fighter : {&Player(), &Opponent()})
         if (fighter->m_HealthManager->m_CurrentHealth <= 0 || fighter->state == CharacterState::WeakStance)

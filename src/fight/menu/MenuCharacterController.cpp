@@ -33,7 +33,7 @@ void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
 void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors robotClass) {
     CancelCall("Idle");
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
-        LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
+        LoadAndPlayAnimation(robotClass);
     } else if (auto* body = Get<RobotBody>()) {
         _rests = state;
         bool hangs = state == eCharAnimStates::OnKnockedOut;
@@ -49,7 +49,7 @@ std::string MenuCharacterController::GetUpgradeClipNameBaseOnClass(eCharacterCol
     return number > 0 && number < int(std::size(classes)) ? classes[number] + std::string("_UnlockUpgarade_1") : "";
 }
 
-void MenuCharacterController::LoadAndPlayAnimation(const std::string&, eCharacterColors robotClass) {
+void MenuCharacterController::LoadAndPlayAnimation(eCharacterColors robotClass) {
     std::string clip = GetUpgradeClipNameBaseOnClass(robotClass);
     if (auto* body = Get<RobotBody>(); body && !clip.empty()) {
         body->Play(clip);

@@ -27,7 +27,7 @@ public:
     bool player() const { return _player; }
 
 private:
-    void LoadAndPlayAnimation(const std::string& anim, eCharacterColors robotClass);
+    void LoadAndPlayAnimation(eCharacterColors robotClass);
     Routine DelayedPlaySound(std::string clip);
     std::string _mesh;
     bool _player = false;

@@ -22,12 +22,11 @@ struct ControlInfo {
 
 // In each list the first match counts.
 struct CommonFightData {
-    std::string m_commonFightDataSOFile;
     std::vector<ReactionStateInfo> m_ReactionStateInfoList;
     std::vector<ControlInfo> m_ControlMappingList;  // for example "Right+LeftPunch"
     // For example "LeftPunch,RightPunch": the current state and the requested one.
     std::vector<ControlInfo> m_StateBaseBufferMappingList;
-    FIELDS(m_commonFightDataSOFile, m_ReactionStateInfoList, m_ControlMappingList, m_StateBaseBufferMappingList)
+    FIELDS(m_ReactionStateInfoList, m_ControlMappingList, m_StateBaseBufferMappingList)
 
     const ReactionStateInfo* GetReactionData(CharacterState state) const;  // null if no robot reacts to `state`
     CharacterState GetControlMappingState(std::string_view key) const;

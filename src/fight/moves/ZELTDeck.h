@@ -8,7 +8,6 @@
 #include "engine/base/Fields.h"
 
 enum class eCharacterNames : int;
-enum class eRarity : int;
 
 struct StateInfo {
     CharacterState m_State{};
@@ -22,8 +21,7 @@ struct ZELTDeckObject {
     StateInfo m_StateInfo;
     std::optional<StateInfo> m_ReactionStateInfo;       // for moves of type Action and Special
     std::optional<StateInfo> m_BlockReactionStateInfo;  // for moves of type Action
-    std::vector<eRarity> m_rarityList;
-    FIELDS(m_StateInfo, m_ReactionStateInfo, m_BlockReactionStateInfo, m_rarityList)
+    FIELDS(m_StateInfo, m_ReactionStateInfo, m_BlockReactionStateInfo)
 };
 
 struct ZELTDeckObjectCollection {

@@ -21,10 +21,9 @@ struct AnimationEventDetail {
 struct ZELTMoveData {
     short m_SPCamCount = 1;  // 0: the normal fight camera films the move instead of the special camera
     eZELTMoveName moveName{};
-    std::string m_localizationKey;
     std::vector<AnimationEventDetail> m_EventList;
     AnimationInfo m_AnimInfo;
-    FIELDS(m_SPCamCount, moveName, m_localizationKey, m_EventList, m_AnimInfo)
+    FIELDS(m_SPCamCount, moveName, m_EventList, m_AnimInfo)
 
     std::string GetLocalizedMoveName(eZELTMoveNameLocalizationAlt m_eLocalizationAltName) const;
 };

@@ -170,7 +170,7 @@ private:
     eButton wanted_ = eButton::MAX;  // a button press that waits until the robot can begin the move; a hit cancels it
     float wantedFor_ = 0, leastSeenFor_ = 0;
     bool hasWaited_ = false;
-    int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;
+    int chain_ = 0, blows_ = 0, hits_ = 0, guardedSinceGrip_ = 0;
     // Percent of extra damage after a hit streak, and the seconds for which it still lasts.
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;
     Card playing_;

@@ -149,8 +149,8 @@ eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;
     float comesBack = robot_->Info(blow)->animOverFrameTime - robot_->myMoveSet->GetCurrentAnimationTime();
     float openFor = other_->robot_->blows.hitStop + comesBack + Frames(FramesOpen());
-    if (++guardedInARow_ >= RingNumbers().gotBlockedExploitCounterMax) {
-        guardedInARow_ = 0, outcome = eRingOutcome::Parried;
+    if (++guardedSinceGrip_ >= RingNumbers().gotBlockedExploitCounterMax) {
+        guardedSinceGrip_ = 0, outcome = eRingOutcome::Parried;
         openFor = RingNumbers().gotBlockedExploitFixAdd + Frames(RingNumbers().BLOCKED_STUNFRAMES);
         Stun(openFor);
     }
@@ -246,7 +246,7 @@ Routine ControlsScript::Grip(eButton button) {
     // A grab of the AI is only sure to land if the player has no health left.
     bool isOver = (card.IsDecider() && other_->IsBeaten()) || (isCharge && MayFinishWaiter());
     followsBlow_ = (IsPlayer() || isOver) && isSure && isHelpless;
-    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, guardedInARow_ = 0;
+    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, guardedSinceGrip_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
     if (!isCharge) PayFor(button, card.m_cost - whenHeld);

@@ -17,8 +17,8 @@ public:
     virtual void Hold(ControlsScript& holder, const Card& card) = 0;
     virtual void ChangeRobot(ControlsScript& robot) = 0;  // replaces the robot by a team mate, at its own request
     virtual bool HasMate(const ControlsScript& robot) const = 0;
-    // The healthiest team mate; null if there is none.
-    virtual AnimationController* Partner(const ControlsScript& robot) const = 0;
+    // The team mate who helps in a hold: the one whom the player has called, or the healthiest. Null if there is none.
+    virtual AnimationController* Partner(const ControlsScript& robot) = 0;
     virtual void Beat(ControlsScript& loser) = 0;  // brings in the next team mate; without one the match is lost
     virtual void Decide(ControlsScript& winner) = 0;
     virtual void ResetLadder() = 0;

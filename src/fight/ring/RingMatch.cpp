@@ -115,6 +115,7 @@ void RingMatch::FixedUpdate() {
 
 void RingMatch::StepRobots(float seconds) {
     player_->Step(seconds);
+    if (!player_->IsAsked()) calledMate_ = -1;
     bool waitsForBlow = lesson_.IsOn() && opponent_->IsWindingUp();
     if (!waitsForBlow) opponent_->Step(seconds);
     player_->MeetAtOnce(), opponent_->MeetAtOnce();
@@ -271,16 +272,21 @@ int RingMatch::Mate(const ControlsScript& robot) const {
     return best;
 }
 
-AnimationController* RingMatch::Partner(const ControlsScript& robot) const {
-    eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
-    return Fight::Current().teams.Team(side)->GetPlayerAtIndex(Mate(robot));
+// Index of the team mate whom the player has called, or else of the healthiest one. The call is then forgotten.
+int RingMatch::TakeCall(const ControlsScript& robot) {
+    const int called = robot.IsPlayer() ? std::exchange(calledMate_, -1) : -1;
+    const ZELTTagManager& teams = Fight::Current().teams;
+    const bool mayCome =
+        called >= 0 && called != teams.GetActivePlayerIndex() && teams.IsRobotAlive(eRobotType::USER_ROBOT, called);
+    return mayCome ? called : Mate(robot);
 }
 
-void RingMatch::ChangeRobot(ControlsScript& robot) {
-    const int asked = robot.IsPlayer() ? std::exchange(calledMate_, -1) : -1;
-    const bool mayCome = asked >= 0 && Fight::Current().teams.IsRobotAlive(eRobotType::USER_ROBOT, asked);
-    ChangeRobot(robot, mayCome ? asked : Mate(robot));
+AnimationController* RingMatch::Partner(const ControlsScript& robot) {
+    eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    return Fight::Current().teams.Team(side)->GetPlayerAtIndex(TakeCall(robot));
 }
+
+void RingMatch::ChangeRobot(ControlsScript& robot) { ChangeRobot(robot, TakeCall(robot)); }
 
 void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);

@@ -36,11 +36,11 @@ public:
     bool HasLost() const { return winner_ && winner_ == opponent_; }
     void ChangeRobot(ControlsScript& robot) override;
     void ChangeRobot(ControlsScript& robot, int mate);
-    // Chooses the team mate who comes in when the player's robot next asks for a change.
+    // Chooses the team mate who comes at the player's press of eButton::TAG, as long as that press waits.
     void CallMate(int mate) { calledMate_ = mate; }
     bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
-    AnimationController* Partner(const ControlsScript& robot) const override;
+    AnimationController* Partner(const ControlsScript& robot) override;
     // Index of the healthiest team mate outside the ring; -1 if there is none.
     int Mate(const ControlsScript& robot) const;
     int OpponentsChanges() const { return opponentsChanges_; }  // how often the AI has changed robots by its own choice
@@ -61,6 +61,7 @@ public:
     void FixedUpdate() override;
 
 private:
+    int TakeCall(const ControlsScript& robot);
     ControlsScript* Lead(AnimationController& robot);
     void BringIn(ControlsScript& leaving, int mate, CharacterState exit);
     Routine Change(ControlsScript* leaving, AnimationController* incoming);

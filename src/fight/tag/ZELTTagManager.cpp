@@ -83,8 +83,7 @@ bool ZELTTagManager::IsThisHp(CharacterState s) {
 bool ZELTTagManager::IsFighterFree(eRobotType type) const {
     const AnimationController& own = *Team(type)->GetActivePlayer();
     CharacterState other = Team(Other(type))->GetActivePlayer()->state;
-    return own.bIsReadyToAct && !IsThisReaction(own.state) && !IsThisAction(own.state) && !IsThisSpecial(other) &&
-           !IsThisHp(other);
+    return own.bIsReadyToAct && !IsThisReaction(own.state) && !IsThisSpecial(other) && !IsThisHp(other);
 }
 bool ZELTTagManager::CanTagNow(eRobotType type, int robotIndex) const {
     bool isPlayer = type == eRobotType::USER_ROBOT;

@@ -42,7 +42,6 @@ public:
     bool AreAllDead(eRobotType type) const;
     int GetAliveRobotCount(eRobotType type) const;
     static bool IsThisReaction(CharacterState s);
-    static bool IsThisAction(CharacterState) { return false; }
     static bool IsThisSpecial(CharacterState s);
     static bool IsThisHp(CharacterState s);  // a heavy attack, but not LeftUppercut
 

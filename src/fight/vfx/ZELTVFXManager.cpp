@@ -51,7 +51,7 @@ ZELTVFXObject* ZELTVFXManager::Create(const StructZELTVFXData& data) {
 }
 
 void ZELTVFXManager::PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation,
-                             int a_mirror, bool isSticky, float _overriddenKillTime, bool destroyAfterPlay) {
+                             bool isSticky, float _overriddenKillTime, bool destroyAfterPlay) {
     auto data = std::find_if(m_VFXList.begin(), m_VFXList.end(), [&](auto& d) { return d.m_strVFXName == a_vfxName; });
     if (data == m_VFXList.end()) return;
     ZELTVFXObject* object = IdleIn(m_VFXPool, data->m_VFXPrefab);
@@ -61,7 +61,7 @@ void ZELTVFXManager::PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::ve
         if (!destroyAfterPlay) m_VFXPool.push_back(object);
     }
     object->Init(&Object(), a_vfxName);
-    object->Play(bodyPart, position, rotation, a_mirror, isSticky, _overriddenKillTime, destroyAfterPlay);
+    object->Play(bodyPart, position, rotation, isSticky, _overriddenKillTime, destroyAfterPlay);
 }
 
 int ZELTVFXManager::GetAvailableVFXCountOfType(eVfxNames _VFXType) const {
@@ -79,7 +79,7 @@ void ZELTVFXObject::Init(SceneObject* managerParent, eVfxNames a_vfxName) {
     m_VFXName = a_vfxName;
 }
 
-void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int, bool isSticky,
+void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, bool isSticky,
                          float _overriddenKillTime, bool destroyAfterPlay) {
     m_IsAvailable = false, isUnique_ = destroyAfterPlay;
     transform().SetPosition(position);

@@ -9,8 +9,8 @@
 class ZELTVFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVfxNames a_vfxName);
-    void Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror, bool isSticky,
-              float _overriddenKillTime, bool destroyAfterPlay);
+    void Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, bool isSticky, float _overriddenKillTime,
+              bool destroyAfterPlay);
 
     eVfxNames m_VFXName = eVfxNames::none;
     bool m_setLocalPositionToZero = false;  // plays exactly at the part of the body
@@ -33,8 +33,8 @@ public:
     static constexpr float OwnKillTime = -1;
     static constexpr int MostIdle = 3;  // idle effects of one kind that are kept
 
-    // A sticky effect moves with the part of the body. `a_mirror` does nothing.
-    void PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror = 0,
+    // A sticky effect moves with the part of the body.
+    void PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation,
                  bool isSticky = false, float _overriddenKillTime = OwnKillTime, bool destroyAfterPlay = false);
     int GetAvailableVFXCountOfType(eVfxNames _VFXType) const;
     void RemoveObject(ZELTVFXObject* _object);

@@ -353,7 +353,7 @@ void FightView::Play(const FightEffect& effect) {
     SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
     glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
     glm::vec3 place = Behind(*effect.robot, PlaceOf(effect, events, part));
-    ZELTVFXManager::Instance()->PlayVFX(effect.name, events.GetTransformForSparkEffect(part), place, turn, 0,
+    ZELTVFXManager::Instance()->PlayVFX(effect.name, events.GetTransformForSparkEffect(part), place, turn,
                                         effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
 }

@@ -2,16 +2,12 @@
 #include <array>
 #include <string>
 
-#include "engine/base/Color.h"
-#include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
 // Effects on a camera's picture.
 struct PostProcessSettings {
-    MEMBER_ENUM(EQuality, Low, Medium, High)
-
     bool m_bBloom = false;
     float m_fBloomThreshold = 1, m_fBloomIntensity = 1;
     int m_iBloomIterations = 1;  // 0: no bloom
@@ -19,27 +15,22 @@ struct PostProcessSettings {
     bool m_bHQBloom = false;
     std::array<float, 4> m_fBloomIntensities{1, 1, 1, 1}, m_fBloomBlurSizes{1, 1, 1, 1};
     bool m_bLensFlares = false;
-    Color m_cLensFlareColor;
     float m_fLensFlareSize = 1;
     int m_iLensFlareInterations = 1;
     bool m_bLensDirt = false;
     std::string m_LensDirtPath;
-    float m_fLensDirtMultiplier = 1, m_fLensDirtExtent = 1;
+    float m_fLensDirtMultiplier = 1;
     float m_fExposure = 2, m_fBrightness = 1, m_fContrast = 1, m_fSaturation = 1;
     std::string m_LUTPath;
     float m_fColorGradingMult = 0;
-    float A = 0, B = 0, C = 0, D = 0, E = 0, F = 0;
-    bool m_bDOF = false, m_bBokeh = false;
-    float m_fBokehSize = 1.2f, m_fFocusDistance = 0.5f, m_fApature = 1;
+    bool m_bDOF = false;
+    float m_fApature = 1;
     bool m_bSmartBlur = true, m_bGodRays = false;
-    float m_fGodRaysExposure = 0.5f, m_fDensity = 0.29f, m_fWeight = 1.2f;
-    EQuality m_GodRaysQuality = EQuality::Low;
+    float m_fGodRaysExposure = 0.5f, m_fWeight = 1.2f;
     FIELDS(m_bBloom, m_fBloomThreshold, m_fBloomIntensity, m_iBloomIterations, m_fBloomBlurSize, m_bHQBloom,
-           m_fBloomIntensities, m_fBloomBlurSizes, m_bLensFlares, m_cLensFlareColor, m_fLensFlareSize,
-           m_iLensFlareInterations, m_bLensDirt, m_LensDirtPath, m_fLensDirtMultiplier, m_fLensDirtExtent, m_fExposure,
-           m_fBrightness, m_fContrast, m_fSaturation, m_LUTPath, m_fColorGradingMult, A, B, C, D, E, F, m_bDOF,
-           m_bBokeh, m_fBokehSize, m_fFocusDistance, m_fApature, m_bSmartBlur, m_bGodRays, m_fGodRaysExposure,
-           m_fDensity, m_fWeight, m_GodRaysQuality)
+           m_fBloomIntensities, m_fBloomBlurSizes, m_bLensFlares, m_fLensFlareSize, m_iLensFlareInterations,
+           m_bLensDirt, m_LensDirtPath, m_fLensDirtMultiplier, m_fExposure, m_fBrightness, m_fContrast, m_fSaturation,
+           m_LUTPath, m_fColorGradingMult, m_bDOF, m_fApature, m_bSmartBlur, m_bGodRays, m_fGodRaysExposure, m_fWeight)
 };
 
 // Applies effects to the picture of the camera on the same object. They come on top of the scene's look.

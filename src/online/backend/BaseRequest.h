@@ -3,13 +3,11 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/JsonForward.h"
 #include "engine/net/Http.h"
 #include "online/backend/ServiceCall.h"
 
 struct OBException;
-namespace engine {
-class Json;
-}
 
 // One call to the service. It is sent again if an attempt fails, brings an unreadable answer or stays without an answer
 // too long.

@@ -2,12 +2,8 @@
 #include <string>
 
 #include "engine/base/Fields.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/OrderedMap.h"
-
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 
 // An entry of the data that the service stores for a user or an alliance.
 struct OBAppStateEntry {

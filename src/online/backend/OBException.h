@@ -2,9 +2,7 @@
 #include <memory>
 #include <string>
 
-namespace engine {
-class Json;
-}
+#include "engine/base/JsonForward.h"
 
 // Why a call to the service failed. It isn't thrown: the answer carries it.
 struct OBException {

@@ -16,7 +16,6 @@ struct TCPSettings {
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;
-    static constexpr const char* DEFAULT_DATE_FORMAT = "yyyy-MM-dd HH:mm:ss zzz";
 
     std::string app_id, secret_key;  // both must be set before the first frame
     ENVIRONMENT env = ENVIRONMENT::SANDBOX;

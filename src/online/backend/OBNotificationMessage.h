@@ -2,12 +2,7 @@
 #include <memory>
 
 #include "engine/base/Enum.h"
-
-namespace engine {
-class Json;
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
+#include "engine/base/JsonForward.h"
 
 ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SESSION, MSG_TYPE_USER_LEFT_SESSION,
      MSG_TYPE_USER_ACTION, MSG_TYPE_NEW_CHALLENGE, MSG_TYPE_CHALLENGE_REPLY, MSG_TYPE_NEW_COMPLETED_SESSION,

@@ -6,7 +6,6 @@
 struct QV_TestProfile {
     std::string Username, DeviceID, Platform, SaveVersion = "latest", GameID, Version;
 
-    bool IsIncompleteData() const { return DeviceID.empty() || Platform.empty() || GameID.empty() || Version.empty(); }
     static QV_TestProfile Read(const std::string& lines);
     static QV_TestProfile LoadTestProfile();
 };

@@ -13,3 +13,9 @@ void ReadTold(const engine::Json& told, std::string_view path, T& field, Rest&&.
         if (auto read = engine::FromJson<T>(*value)) field = *std::move(read);
     if constexpr (sizeof...(rest) > 0) ReadTold(told, rest...);
 }
+
+// Reads all fields of a record's list. In the list, `CALLED` may name a path: CALLED(score.you) own.
+template <engine::Record T>
+void ReadTold(const engine::Json& told, T& record) {
+    ForEachField(record, [&](std::string_view path, auto& field) { ReadTold(told, path, field); });
+}

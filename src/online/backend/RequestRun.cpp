@@ -34,7 +34,6 @@ RequestRun::RequestRun(BaseRequest call, BaseRequest::Answered answered, BaseReq
         call_.address = OBManager::BaseURL() + "/" + manager.app_id + "/" + call_.path;
         call_.fields.emplace(call_.fields.begin(), "secret_key", manager.secret_key);
     }
-    body_ = call_.json.empty() ? Http::EncodeForm(call_.fields) : call_.json;
     if (call_.id.empty()) call_.id = engine::NewGuid();
     auto orElse = [](int& own, int standard) { own = std::max(own > 0 ? own : standard, 1); };
     orElse(call_.retry_count, manager.connectionSettings.retryCount);
@@ -76,14 +75,10 @@ void RequestRun::StartDueAttempts() {
 void RequestRun::StartAttempt() {
     HttpRequest request;
     if (call_.type == REQ_TYPE::HTTP_GET) {
-        request = HttpRequest::Get(body_.empty() ? call_.address : call_.address + "?" + body_);
-    } else {
-        request.method = HttpRequest::Method::Post;
-        request.url = call_.address;
-        request.body = body_;
-        request.headers = {
-            {"Content-Type", call_.json.empty() ? "application/x-www-form-urlencoded" : "application/json"}};
-    }
+        const std::string query = Http::EncodeForm(call_.fields);
+        request = HttpRequest::Get(query.empty() ? call_.address : call_.address + "?" + query);
+    } else if (call_.json.empty()) request = HttpRequest::PostForm(call_.address, call_.fields);
+    else request = HttpRequest::PostJson(call_.address, call_.json);
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});

@@ -28,7 +28,6 @@ private:
     BaseRequest call_;
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
-    std::string body_;
     std::vector<engine::Http::Id> attempts_;
     int open_ = 0;
     double lastStart_ = -1e9;

@@ -3,9 +3,7 @@
 #include <string>
 #include <string_view>
 
-namespace engine {
-class Json;
-}
+#include "engine/base/JsonForward.h"
 
 // JSON in which characters outside 32 to 126 are escapes such as "\u00e4".
 std::string WireJson(const engine::Json& value);

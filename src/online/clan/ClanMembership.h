@@ -1,11 +1,9 @@
 #pragma once
 #include <cstdint>
 
+#include "engine/base/JsonForward.h"
 #include "online/service/QV_AsyncTopic.h"
 
-namespace engine {
-class Json;
-}
 class QV_Clan;
 class QV_ClanJoinRequest;
 class QV_User;
@@ -37,7 +35,7 @@ public:
     void CheckMembership();
     void ConfirmMembership() { doubted_.clear(); }  // call it if the members' list has the player
     void NoteMembership();
-    void LookUp();  // the player was accepted by an alliance, whose name stands in the player's profile
+    void LookUp();  // fetches the player's profile, which names the alliance that has accepted the player
 
     void Created() override;
 

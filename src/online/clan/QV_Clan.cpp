@@ -31,20 +31,18 @@ void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     const Json told = node.Copy();
     id = GuidDigits(told["id"].Text());
     if (id.empty()) return reader.Misfit(node, "an alliance");
-    auto text = [&](const char* name) { return Trim(engine::Replace(told[name].Text(), "\"", "")); };
-    name = text("name"), description = text("description"), picUrl = text("image_url");
-    privacy = profile::Named(text("membership"), privacy);
+    ReadTold(told, static_cast<ClanDetails&>(*this));
+    ReadTold(told, "profile_scores", toldScores, "wallet.currencies", wallet->currencies, "role.name", tellersRole);
+    for (std::string* text : {&name, &description, &picUrl}) *text = Trim(engine::Replace(*text, "\"", ""));
+    privacy = profile::Named(Trim(told["membership"].Text()), privacy);
     creationTime = DateTime::FromUnixSeconds(WireSeconds(told["creation_time"]));
-    ReadTold(told, "min_member_count", memberMin, "max_member_count", memberMax, "member_count", memberCount, "npc",
-             bIsBot, "deleted", IsDeleted, "owner", owner, "profile_scores", toldScores, "wallet.currencies",
-             wallet->currencies, "role.name", tellersRole);
     ReadAttributes(told["attributes"]);
     if (owner) owner->clanId = id, owner->clanName = name, owner->clanRole = ::ClanRole::owner;
     CopyScoreFields(toldScores, *profileScores);
 }
 
 void QV_Clan::ReadAttributes(const Json& attributes) {
-    ReadTold(attributes, "tag", tag, "country", country, "customData", customData, "extras", extras);
+    country = attributes["country"].Text();
     tellsAttributes = !attributes.Members().empty();
     tellsCountry = attributes.Has("country");
     auto events = engine::FromJson<TextMap>(attributes["existingEventsData"].Text());
@@ -56,15 +54,9 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
 
 void QV_Clan::CopyFrom(const QV_Clan& told) {
     const ClanDetails known = std::exchange(static_cast<ClanDetails&>(*this), told);
-    using D = ClanDetails;
-    for (auto text : {&D::name, &D::description, &D::picUrl, &D::tag, &D::customData, &D::extras})
-        if ((this->*text).empty()) this->*text = known.*text;
-    for (auto count : {&D::memberMin, &D::memberMax, &D::memberCount})
-        if (this->*count == 0) this->*count = known.*count;
+    engine::FillGaps(static_cast<ClanDetails&>(*this), known);
     if (creationTime.UnixSeconds() == 0) creationTime = known.creationTime;
-    bIsBot |= known.bIsBot, IsDeleted |= known.IsDeleted;  // an answer that says otherwise doesn't change them
     if (privacy == ::ClanPrivacy::none) privacy = known.privacy;
-    if (!owner) owner = known.owner;
     if (!told.tellsCountry) country = known.country;
     if (!told.tellsEvents) existingEventsData = known.existingEventsData;
     if (!told.tellsAttributes) customAttributes = known.customAttributes;

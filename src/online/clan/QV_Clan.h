@@ -4,14 +4,11 @@
 
 #include "engine/base/Dates.h"
 #include "engine/base/Event.h"
+#include "engine/base/Fields.h"
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-namespace engine {
-class Json;
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_ClanActivities;
 class QV_ClanJoinRequests;
 class QV_ClanLock;
@@ -32,6 +29,12 @@ struct ClanDetails {
     int memberMin = 0, memberMax = 0, memberCount = 0;
     bool bIsBot = false, IsDeleted = false;
     Ptr<QV_User> owner;
+    // Read from each answer. A field that the answer leaves out keeps its old value.
+    FIELDS_SOME(name, description, CALLED(image_url) picUrl, CALLED(attributes.tag) tag,
+                CALLED(attributes.customData) customData, CALLED(attributes.extras) extras,
+                CALLED(min_member_count) memberMin, CALLED(max_member_count) memberMax,
+                CALLED(member_count) memberCount, CALLED(npc) bIsBot, CALLED(deleted) IsDeleted, owner)
+
     ::ClanRole tellersRole = ::ClanRole::none;
     ScoreValues toldScores;
     bool tellsEvents = false;

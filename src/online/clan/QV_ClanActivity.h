@@ -2,13 +2,9 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
 
-namespace engine {
-class Json;
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_ClanActivityItemRequested;
 class QV_User;
 

@@ -2,12 +2,9 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
 
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_User;
 
 class QV_ClanJoinRequest {

@@ -4,13 +4,11 @@
 
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
 
 class QV_Login;
 class QV_User;
-namespace engine {
-class Json;
-}
 
 // The player's social account. With its name and password, the player finds the profile again on any machine.
 class AsyncSocialLogin : public engine::Tracked, public OneARun<AsyncSocialLogin> {

@@ -3,6 +3,7 @@
 #include "online/backend/Ask.h"
 #include "online/backend/QV_SignedIn.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/QV_User.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
 

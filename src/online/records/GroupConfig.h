@@ -2,11 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/RwdCondition.h"
-
-namespace engine {
-class Json;
-}
 
 // One of the groups into which a live event divides its players.
 struct GroupConfig {

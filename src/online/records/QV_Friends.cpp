@@ -63,9 +63,7 @@ void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader
 bool QV_FriendRequest::IsOpen() const { return !expiresAt || expiresAt > GameClock::Seconds(); }
 
 void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
-    ReadTold(node.Copy(), "sess_id", id, "result", result, "end_time_timestamp", endsAt, "oppn", user, "creator",
-             isMine, "score.you", own, "score.oppn", theirs, "won", won, "lost", lost, "robots", robots, "oppn_robots",
-             theirRobots);
+    ReadTold(node.Copy(), *this);
     if (id.empty() || !user) return reader.Misfit(node, "a challenge");
     userName = user->userName, result = engine::ToLower(result);
 }

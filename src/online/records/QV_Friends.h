@@ -5,14 +5,11 @@
 #include <utility>
 
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "online/backend/ServiceCall.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_Types.h"
 
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_User;
 
 // A friend of the player, or a person whom the player only knows from outside the game.
@@ -76,6 +73,9 @@ public:
     // didn't fight. "late": this player didn't fight in time.
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
+    FIELDS_SOME(CALLED(sess_id) id, CALLED(oppn) user, CALLED(creator) isMine, CALLED(score.you) own,
+                CALLED(score.oppn) theirs, robots, CALLED(oppn_robots) theirRobots, won, lost, result,
+                CALLED(end_time_timestamp) endsAt)
 
     bool IsOver() const;  // the time is over, and the service will soon send the result
     bool IsUnfought() const { return result == "declined" || result == "closed" || result == "late"; }

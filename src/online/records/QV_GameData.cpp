@@ -7,10 +7,6 @@ void QV_GameData::SetAttribute(const std::string& key, const std::string& value)
     if (value.empty()) attribs.erase(key);
     else attribs[key] = value;
 }
-std::string QV_GameData::GetAttribute(const std::string& key) const {
-    const std::string* value = attribs.Find(key);
-    return value ? *value : "";
-}
 std::string QV_GameData::ToJson() const { return PrintJson(*this); }
 Ptr<QV_GameData> QV_GameData::Create(const std::string& json) {
     auto record = Make<QV_GameData>();

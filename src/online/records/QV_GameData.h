@@ -12,7 +12,6 @@ struct QV_GameData {
     FIELDS(type, userName, attribs)
 
     void SetAttribute(const std::string& key, const std::string& value);  // an empty value removes the attribute
-    std::string GetAttribute(const std::string& key) const;
     std::string ToJson() const;
     static Ptr<QV_GameData> Create(const std::string& json);  // null if the text is no such record
 };

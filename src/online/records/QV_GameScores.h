@@ -3,12 +3,9 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
 
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_GameScore;
 
 class QV_GameScores {

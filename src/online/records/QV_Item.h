@@ -2,12 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
-
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 
 // Some units of an item from the service's catalogue.
 class QV_Item {

@@ -3,12 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_LeagueConfigs.h"
 
-namespace engine {
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_Clan;
 class QV_User;
 

@@ -3,11 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
 
-namespace engine {
-class Json;
-}
 class QV_GameScore;
 class QV_GameScores;
 

@@ -3,11 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Types.h"
-
-namespace engine {
-class Json;
-}
 
 struct QV_RewardData {
     std::int64_t expireOn = 0;  // seconds since 1970

@@ -28,21 +28,16 @@ QV_Result_Type QV_Session::ResultOf(const QV_SessionUserInfo& side) const {
 
 TextMap QV_Session::Attached() const {
     TextMap attached;
-    auto put = [&](const std::string& key, const std::string& value) {
-        if (!value.empty()) attached[key] = value;
-    };
+    ForEachField(*this, [&](std::string_view key, const std::string& text) {
+        if (!text.empty()) attached[std::string(key)] = text;
+    });
     auto side = [&](const std::string& who, const QV_SessionUserInfo& side) {
         if (side.gameData) attached[who + "_gameData"] = side.gameData->ToJson();
         if (side.profileScores) attached[who + "_profileScores"] = side.profileScores->ToJson();
-        put(who + "_customData", side.customData);
     };
-    put("revengeSessionId", revengeSessionId);
     side("user", from), side("oppn", to);
-    put("revengeLooping", bRevengeLooping ? "1" : "");
-    put("gameType", gameType), put("leagueName", leagueName), put("leagueId", leagueId);
-    put("group", group), put("customData", customData);
+    if (bRevengeLooping) attached["revengeLooping"] = "1";
     attached["from_state"] = NumberText(int(from.state)), attached["to_state"] = NumberText(int(to.state));
-    put("winner", winner), put("fromPicUrl", from.picUrl), put("toPicUrl", to.picUrl);
     return attached;
 }
 
@@ -56,19 +51,9 @@ static void ReadNamed(const std::string& text, E& field, const char* what, const
 
 void QV_Session::ReadAttached(const std::string& key, const std::string& value) {
     if (value.empty()) return;
-    std::pair<const char*, std::string*> texts[] = {{"revengeSessionId", &revengeSessionId},
-                                                    {"user_customData", &from.customData},
-                                                    {"oppn_customData", &to.customData},
-                                                    {"gameType", &gameType},
-                                                    {"leagueName", &leagueName},
-                                                    {"leagueId", &leagueId},
-                                                    {"group", &group},
-                                                    {"customData", &customData},
-                                                    {"winner", &winner},
-                                                    {"fromPicUrl", &from.picUrl},
-                                                    {"toPicUrl", &to.picUrl}};
-    for (auto& [name, field] : texts)
-        if (key == name) *field = value;
+    ForEachField(*this, [&](std::string_view name, std::string& text) {
+        if (key == name) text = value;
+    });
     if (key == "user_gameData") from.gameData = QV_GameData::Create(value);
     if (key == "oppn_gameData") to.gameData = QV_GameData::Create(value);
     if (key == "user_profileScores") from.profileScores = QV_ProfileScores::Create(value);

@@ -2,14 +2,11 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/Fields.h"
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Person.h"
 #include "online/records/QV_Types.h"
 
-namespace engine {
-class Json;
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_League;
 class QV_User;
 
@@ -34,6 +31,10 @@ public:
     QV_SessionUserInfo from, to;
     std::string revengeSessionId;  // the fight that this one avenges
     std::string creator, creator_name;
+    // The texts that are attached to the fight, by the service's names.
+    FIELDS_SOME(revengeSessionId, CALLED(user_customData) from.customData, CALLED(oppn_customData) to.customData,
+                gameType, leagueName, leagueId, group, customData, winner, CALLED(fromPicUrl) from.picUrl,
+                CALLED(toPicUrl) to.picUrl)
 
     const QV_SessionUserInfo& UserInfo() const { return to.userName == userName ? to : from; }
     const QV_SessionUserInfo& OppnInfo() const { return from.userName == userName ? to : from; }

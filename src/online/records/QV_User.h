@@ -2,15 +2,11 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/QV_Person.h"
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-namespace engine {
-class Json;
-class JsonReader;
-struct JsonNode;
-}  // namespace engine
 class QV_Clan;
 class QV_Wallet;
 

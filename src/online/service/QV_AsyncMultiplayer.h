@@ -57,7 +57,6 @@ public:
     static inline Event<> OnCurrentTimeSuccessEvent;
 
     static bool IsBusy() { return requestCount_ > 0; }
-    static int RequestCount() { return requestCount_; }
     static inline Event<> OnSuccessEvent;
 
     static std::string TellFailure(const OBException& error);

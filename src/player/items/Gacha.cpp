@@ -13,7 +13,7 @@
 #include "player/AccountLevel.h"
 #include "player/items/CaseContent.h"
 #include "player/items/Catalogue.h"
-#include "player/items/RewardTables.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
 
@@ -93,9 +93,13 @@ Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
     const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
     if (!isWon || !item) return item;
     const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    const RewardItem prize = GrownPrize(drawn);
+    // A case of robots names their stars.
+    const bool isOfRobots = std::ranges::all_of(
+        gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
+    const RewardItem prize = isOfRobots ? drawn : PrizeFor(GrownPrize(drawn), PrizeMinutes::Small);
     if (prize.Equals(drawn) && prize.m_quantity == drawn.m_quantity) return item;
     auto found = Make<GachaItem>(*item);
+    found->m_ItemCategory = prize.m_ItemCategory;
     found->m_subType1 = prize.m_subType1, found->m_subType2 = prize.m_subType2, found->m_quantity = prize.m_quantity;
     return found;
 }

@@ -105,9 +105,7 @@ void PlayerWallet::Saved(TextRecord::Fields& text) {
     int unused = 0;
     text(all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused, unused, unused, unused,
          all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
-    for (const eCurrency* newer = std::ranges::find(Currencies::All, eCurrency::Special2) + 1;
-         newer != std::end(Currencies::All); ++newer)
-        text(*all.Balance(*newer));
+    for (eCurrency newer : Currencies::Newer) text(*all.Balance(newer));
 }
 void PlayerWallet::LoadData(std::string_view data) {
     TextRecord::Load(data, *this, "|");

@@ -43,7 +43,6 @@ void Reward::RemoveReward(const Reward& other) {
     }
 }
 
-int Reward::GetValidRewardCount() const { return int(std::ranges::count_if(m_ItemList, &RewardItem::IsCertain)); }
 std::vector<RewardItem> Reward::CertainItems() const {
     std::vector<RewardItem> certain;
     std::ranges::copy_if(m_ItemList, std::back_inserter(certain), &RewardItem::IsCertain);

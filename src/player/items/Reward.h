@@ -22,7 +22,6 @@ public:
     void TakeSaved(std::vector<RewardItem> items);
     void AddRewardToReward(const Reward& other);
     void RemoveReward(const Reward& other);
-    int GetValidRewardCount() const;
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();

@@ -16,6 +16,7 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardTables.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
@@ -30,15 +31,16 @@ Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> 
 
 namespace {
 
+int Raised(int count, float percent) { return count + int(percent * float(count) / 100); }
 int Boosted(eBoostType type, int count) {
     Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
-    return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;
+    return boost ? Raised(count, boost->m_Param1) : count;
 }
 int BoostedXp(int count) {
     count = Boosted(eBoostType::XP_BOOST, count);
     for (auto& boost : AllianceBoostBase::InFights())
         if (boost->m_eAllianceBoostType == eAllianceBoostType::ALLIANCE_XP_BOOST)
-            count = int((boost->m_Param1 / 100 + 1) * float(count));
+            count = Raised(count, boost->m_Param1);
     return count;
 }
 
@@ -56,7 +58,7 @@ void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
 bool AddBundle(int bundle, int count) {
     Ptr<BundlePack> pack = Warehouse::Instance().BundleCollection->GetBundlePack(bundle);
     for (; pack && count > 0; --count)
-        for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
+        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) RewardAnalyser::ProcessItem(*item);
     return bool(pack);
 }
 

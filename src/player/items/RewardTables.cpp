@@ -7,9 +7,7 @@
 #include "core/Currency.h"
 #include "core/ItemCategory.h"
 #include "player/AccountLevel.h"
-#include "player/items/ItemFamily.h"
 #include "player/items/Stock.h"
-#include "player/items/StockItem.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
 
@@ -67,49 +65,6 @@ const Band& BandAt(const std::vector<Band>& bands, int index) {
 constexpr int MaxDraws = 9999;  // ends the search for different items if the table has too few
 
 }  // namespace
-
-namespace {
-
-// What one unit sells for; 0 for what isn't sold.
-int PriceOf(const RewardItem& item) {
-    auto definition = ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
-    return definition ? definition->m_SellingCost : 0;
-}
-
-// How many sizes of such items players need: tiers of gear, and sizes of kits. 0 for items without sizes.
-int SizesOf(eItemCategory category) {
-    if (category == eItemCategory::CHAR_LEVELUP_MATERIAL) return Number(eTierType::TIER_5);
-    if (category == eItemCategory::CHAR_RANKUP_MATERIAL) return Number(eTierType::TIER_4);
-    return category == eItemCategory::HEAL_REVIVE_KIT ? Number(eHealKitType::REVIVE_KIT) : 0;
-}
-
-RewardItem Larger(RewardItem item) {
-    const int sizes = SizesOf(item.m_ItemCategory);
-    const int size =
-        item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT ? item.m_subType1 % sizes + 1 : item.m_subType1;
-    if (size >= sizes) return item;
-    ++item.m_subType1;
-    // Robots of all classes need basic gear of tiers 1 and 3, and advanced gear of tiers 2 and 4.
-    if (item.m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL &&
-        item.m_subType2 <= Number(eRankUpMaterialTypes::ADVANCED))
-        item.m_subType2 = Number(size % 2 ? eRankUpMaterialTypes::ADVANCED : eRankUpMaterialTypes::BASIC);
-    return item;
-}
-
-}  // namespace
-
-RewardItem GrownPrize(RewardItem prize) {
-    const int levels = AccountLevel::OfPlayer() - 1;
-    if (prize.IsMoney(eCurrency::Cash) || prize.IsMoney(eCurrency::MatchChips))
-        prize.m_quantity += prize.m_quantity * levels / 5;
-    if (prize.IsMoney(eCurrency::Gold)) prize.m_quantity += prize.m_quantity * levels / 100;
-    if (SizesOf(prize.m_ItemCategory) == 0 || PriceOf(prize) == 0) return prize;
-    const int count = prize.m_quantity, worth = count * PriceOf(prize) * (5 + levels) / 5;
-    for (RewardItem next = Larger(prize); !next.Equals(prize) && count * PriceOf(next) <= worth; next = Larger(prize))
-        prize = next;
-    prize.m_quantity = worth / PriceOf(prize);
-    return prize;
-}
 
 void RewardBoxData::Initialize() { iCDNZuvioJSON::ReadInto("ItemCollections/RewardBox/RewardBoxData.txt", *this); }
 

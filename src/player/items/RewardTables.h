@@ -9,10 +9,6 @@
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Makes a prize from a file larger at higher account levels, so that it stays worth as many minutes of play. Gear and
-// kits grow as much in what they sell for: the player gets larger ones first, and then more of them.
-RewardItem GrownPrize(RewardItem prize);
-
 // A map node can promise a number of items from one tier.
 
 struct RewardBox {

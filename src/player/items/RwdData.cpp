@@ -8,7 +8,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "player/items/InboxMessage.h"
-#include "player/items/RewardTables.h"
+#include "player/items/PrizeWorth.h"
 
 RwdData::RwdData(const Json& entry)
     : conditions(RwdCondition::ReadAll(entry["cond"].Text())), coop_id(Trim(entry["coop_id"].Text())) {

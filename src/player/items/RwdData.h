@@ -3,12 +3,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/RwdCondition.h"
 #include "player/items/RewardItem.h"
-
-namespace engine {
-class Json;
-}
 
 class RwdData {
 public:

@@ -2,11 +2,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "player/items/RewardAnalyser.h"
-
-namespace engine {
-class Json;
-}
 
 // The part of the save with rewards that the player hasn't been shown yet.
 struct UntoldRewards {

@@ -14,6 +14,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "player/items/EconomyEvents.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
@@ -73,6 +74,7 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
         m_CurrentXp -= entry->m_xpValue;
         ++m_CurrentXpLevel;
         auto more = Warehouse::Instance().My_XpLevelUp_RewardData->GetXpLevelUpRewards(m_CurrentXpLevel, 3);
+        AddCashFor(more, PrizeMinutes::Small);
         rewards.insert(rewards.end(), more.begin(), more.end());
         entry = EntryOf(m_CurrentXpLevel);
     }

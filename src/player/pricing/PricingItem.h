@@ -3,15 +3,11 @@
 #include <string_view>
 
 #include "engine/base/Fields.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/OrderedMap.h"
 
 enum class eCurrency : int;
 struct Currency;
-namespace engine {
-struct JsonNode;
-class JsonReader;
-class JsonWriter;
-}  // namespace engine
 
 // Texts by name, whatever the name's case.
 class PriceTable {

@@ -8,7 +8,7 @@
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
-#include "player/items/RewardTables.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/SeasonPass.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
@@ -202,7 +202,8 @@ int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
     int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
     // Free money is worth more at a higher account level.
     if (IsMoney() && GetItemCost(false, customer).Type == eCurrency::Reward)
-        quantity = GrownPrize({eCurrency(m_subType1), quantity}).m_quantity;
+        quantity = MoneyFor(eCurrency(m_subType1), GrownPrize({eCurrency(m_subType1), quantity}).m_quantity,
+                            PrizeMinutes::Small);
     return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;
 }
 

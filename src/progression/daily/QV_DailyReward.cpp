@@ -6,6 +6,7 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "engine/scene/Loop.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "progression/GoalEvents.h"
@@ -44,7 +45,8 @@ QV_DailyReward::QV_DailyReward() {
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
         for (auto& set : data.DailyRewardSetDataCollection)
             for (auto& list : set.SetDataCollection)
-                for (auto& day : list.RewardsList) day.RewardItem = GrownPrize(day.RewardItem);
+                for (auto& day : list.RewardsList)
+                    day.RewardItem = PrizeFor(GrownPrize(day.RewardItem), PrizeMinutes::Small);
         DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), loaded[PlaceInSave(name)]));
     }
 }

@@ -4,14 +4,12 @@
 #include <vector>
 
 #include "core/Saved.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 
 class QV_Clan;
 class QV_GameScore;
 class QV_GameScores;
-namespace engine {
-class Json;
-}
 
 // A duel with another alliance for points. The alliance that is behind may get more for each of them.
 class AllianceRivalData {
@@ -19,7 +17,6 @@ public:
     void Read(const engine::Json& plan);
     void Follow(const QV_GameScores& board, const std::string& clanId);
 
-    bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
     void BeginAnew();  // the player has joined another alliance
 

@@ -1,12 +1,10 @@
 #pragma once
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/RwdCondition.h"
 
 enum class eAiBalanceInfo : int;
-namespace engine {
-class Json;
-}
 
 // Settings that a live event has in several versions, for different players. The first version that fits is used.
 struct MinScoresConfig {

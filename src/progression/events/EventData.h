@@ -9,6 +9,7 @@
 
 #include "core/GameTypes.h"
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
 
@@ -41,9 +42,6 @@ enum class eDifficulty : int;
 enum class ePvEEventMode : int;
 enum class eQuestType : int;
 enum class eVersusMode : int;
-namespace engine {
-class Json;
-}
 
 // What the leaderboards of an event are for. Rewards of the General one are never given.
 enum class EventBoard { Ranked, Alliance, Progress, General, Fight };

@@ -10,6 +10,7 @@
 #include "online/records/QV_League.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RwdData.h"
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/ConditionalConfigs.h"
@@ -157,6 +158,18 @@ void EventData::ReadExtra() {
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);
 }
 
+// The first goal is reached within minutes, the last one only by those who play the whole event. The first place is the
+// best. Each fight of a single run has a prize of its own.
+static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
+    using namespace PrizeMinutes;
+    for (auto& reward : rewards) {
+        const bool isFirst = reward == rewards.front(), isLast = reward == rewards.back();
+        const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
+        const bool isBest = isGoal ? isLast : !isFight && isFirst, isSmall = isFight || (isGoal && isFirst);
+        AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : OfSession);
+    }
+}
+
 void EventData::ReadRewards(const Json& block) {
     for (const BoardKeys& keys : boardKeys) {
         const Json& table = keys.oldRewards && block[keys.oldRewards] ? block[keys.oldRewards] : block[keys.rewards];
@@ -165,6 +178,7 @@ void EventData::ReadRewards(const Json& block) {
         List<RwdData>& rewards = Role(keys.board).rewards;
         rewards.clear();
         for (const Json& entry : table.Items()) rewards.push_back(Make<RwdData>(entry));
+        RaisePrizes(rewards, keys.board);
         if (keys.board == EventBoard::Progress) SetupProgress();
         return;
     }

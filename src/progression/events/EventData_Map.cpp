@@ -1,16 +1,24 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "player/items/RewardTables.h"
+#include "player/items/PrizeWorth.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-static void GrowPrizes(EpisodeDifficulty& difficulty) {
-    for (Reward* reward : {&difficulty.m_difficultyReward, &difficulty.m_completionReward})
-        for (RewardItem& item : reward->m_ItemList) item = GrownPrize(item);
+// The maps of an alliance's groups are for different levels, so their prizes don't grow. The alliance plays several of
+// them a day.
+static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
+    for (EpisodeDifficulty& difficulty : map.m_difficulty) {
+        Reward &forEnd = difficulty.m_difficultyReward, &forAllPlaces = difficulty.m_completionReward;
+        for (Reward* reward : {&forEnd, &forAllPlaces})
+            for (RewardItem& item : reward->m_ItemList) item = isOfGroups ? item : GrownPrize(item);
+        AddCashFor(forEnd.m_ItemList, PrizeMinutes::OfSession);
+        AddCashFor(forAllPlaces.m_ItemList, PrizeMinutes::Small);
+        AddCashFor(difficulty.m_percentageCompletionReward.m_ItemList, PrizeMinutes::Small);
+    }
 }
 
 // The plan has the name of the map's file, or the map itself as text.
@@ -25,7 +33,7 @@ Ptr<EpisodeData> ReadMapOf(const EventData& event) {
         if (!read) return Log::Error("Events", "the map of {}: {}", event.LeagueID(), read.Error()), nullptr;
         map->Init();
     }
-    if (map && !event.IsAllianceEventSet()) std::ranges::for_each(map->m_difficulty, GrowPrizes);
+    if (map) RaisePrizes(*map, event.IsAllianceEventSet());
     if (map && !event.nodeLinkData.empty()) {
         map->m_nodeLinkData = event.nodeLinkData;
         if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;

@@ -2,11 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "robots/SquadInfo.h"
-
-namespace engine {
-class Json;
-}
 
 // Robots that give additional points, and how many each of them gives.
 struct CharacterBonus {

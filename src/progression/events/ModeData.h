@@ -2,12 +2,10 @@
 #include <string>
 
 #include "core/Currency.h"
+#include "engine/base/JsonForward.h"
 #include "progression/EntryEligibilty.h"
 
 class PlayerTeamSystem;
-namespace engine {
-class Json;
-}
 
 // The price of a live event, and whom it lets in.
 class ModeData : public EntryEligibilty {

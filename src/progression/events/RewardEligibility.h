@@ -2,11 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/JsonForward.h"
 #include "online/records/RwdCondition.h"
-
-namespace engine {
-class Json;
-}
 
 // Some leaderboards of an event only give rewards to players who stand well enough on another one.
 struct RewardEligibility {

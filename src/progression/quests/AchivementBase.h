@@ -35,9 +35,8 @@ struct AchievementKind {
 
 struct AchData {
     eAchivementType type = eAchivementType::None;
-    std::string achievementId;  // unused
     int threshold = 0, goldRwd = 0;
-    FIELDS(type, achievementId, threshold, goldRwd)
+    FIELDS(type, threshold, goldRwd)
 };
 
 // All achievements. Saved progress refers to the place in this list, so new ones may only be added at its end.

@@ -4,13 +4,11 @@
 
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
+#include "engine/base/JsonForward.h"
 #include "player/AchievementEvents.h"
 
 class AchivementBase;
 enum class eAchievementCounts;
-namespace engine {
-class Json;
-}
 
 // Counts what the player does for achievements. For each one that is reached, it shows a banner and puts gold into the
 // inbox.

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "core/OneARun.h"
+#include "engine/base/JsonForward.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Tracked.h"
 #include "online/records/QV_Types.h"
@@ -9,9 +10,6 @@
 
 class EventData;
 class Quest;
-namespace engine {
-class Json;
-}
 
 // The quests: live events with tasks. What the player does counts for the tasks of all running quests.
 class QuestSystemManager : public engine::Tracked, public OneARun<QuestSystemManager> {

@@ -15,7 +15,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/items/ItemLists.h"
-#include "player/items/RewardTables.h"
+#include "player/items/PrizeWorth.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
 
@@ -88,6 +88,7 @@ Reward ReadTaskRewards(const std::string& text) {
         reward.AddRewardToList(GrownPrize(
             {eItemCategory(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2]), ParseInt(fields[3])}));
     }
+    AddCashFor(reward.m_ItemList, PrizeMinutes::Small);
     return reward;
 }
 

@@ -360,7 +360,6 @@ OpponentRules VersusBout::EventRules() const {
     return rules;
 }
 
-// Real players' robots may differ from the player's by another amount than those of bots.
 OpponentRules VersusBout::RulesForPeople() const {
     OpponentRules rules = Rules();
     if (event) return rules;

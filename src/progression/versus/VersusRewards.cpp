@@ -8,6 +8,7 @@
 #include "core/ItemCategory.h"
 #include "core/ItemTypes.h"
 #include "core/VersusMode.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardTables.h"
 #include "progression/events/EventData.h"
 

@@ -58,7 +58,8 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     _answer = std::move(answer);
     _name = film;
     _seconds = seconds;
-    enterChooses = IsForReward();  // a key pressed by mistake must not end the film, because the reward would be lost
+    enterWaitsForChoice =
+        IsForReward();  // a key pressed by mistake must not end the film, because the reward would be lost
     Object().Add<engine::UIAlone>();
     if (auto* sounds = AudioManager::Instance()) sounds->GiveWayToFilm(true);
     labelClose->SetText(Localize(IsForReward() ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));

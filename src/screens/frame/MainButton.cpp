@@ -233,7 +233,7 @@ UICollider* SafeAnswer() {
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
                                                   "OnButton_Join"};
     PopUpBase* popup = PopupManager::Instance->ActivePopup();
-    if (popup && popup->enterChooses) return nullptr;
+    if (popup && popup->enterWaitsForChoice) return nullptr;
     return Best([&](UICollider& touch) {
         bool saysYes =
             touch.handler == "OnButton_Right" || touch.handler == "OnButton_Video" || IsPrice(touch) || IsGolden(touch);
@@ -305,11 +305,16 @@ void LeaveTabs() {
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
-// When the player types into a text field, the frame moves there. The arrow keys then go on from that field.
+// When the player types into a text field, the frame moves there. The arrow keys then go on from that field. Return in
+// the last field of a form leads to the main button.
 void FollowTyping() {
     Choice& choice = Chosen();
     UIInput* field = UIInput::Selected();
-    if (!field) return;
+    if (!field) {
+        const bool isEntered = choice.typedIn && Input::WasPressed(Key::Return);
+        if (isEntered && !choice.typedIn->Get<UIInput>()->OnSubmit.HasHandlers()) choice.fallback = true;
+        return;
+    }
     choice.typedIn = field->Get<UICollider>();
     if (choice.byKeys && choice.touch != choice.typedIn && choice.typedIn->CanTouch()) Choose(choice.typedIn.Get());
 }

@@ -104,13 +104,19 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
+// The open panel of filters would cover a part of the plate.
+void PanelMenuLoot::TogglePlate() {
+    const auto& list = _state == eLootState::STASH ? listStash : listInventory;
+    SetActive(plate, !ShowsCases() && !list->IsFilterOpen());
+}
+
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
     if (claims) MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
     else if (ShowsCases()) ShowPrize();
     else plate->ShowBest(eGameMode::NONE);
-    SetActive(plate, !ShowsCases());
+    TogglePlate();
     if (claims) tabs.Hide();
     else tabs.Show();
     EnableSubNavigation(!claims);

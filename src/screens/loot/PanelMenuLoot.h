@@ -96,6 +96,7 @@ private:
     bool Busy() const;
     void Load();
     void ShowBars();
+    void TogglePlate();
     void EnableSubNavigation(bool enable);
     void ShowBadges();
     void OnBack();

@@ -29,6 +29,7 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
     filterObj->widthBeside = RobotPlate::Room();
     PanelMenuFilterObject::OnFilterToggle toggle(this, [this](bool, int columns, float) {
         itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // only as many tiles as fill whole rows
+        tiles_.filterToggled();
     });
     filterObj->InitFilters(eFilterMode::INVENTORY, filterSort, filterTypes, gridItems.Get(), nullptr, toggle,
                            {this, [this] { tiles_.reload(); }});
@@ -68,8 +69,10 @@ void PanelMenuLootItemList::ShowList(int total, bool any) {
     scrollItems->ResetPosition();
 }
 
+bool PanelMenuLootItemList::IsFilterOpen() const { return filterObj && filterObj->FilterActive(); }
+
 bool PanelMenuLootItemList::CloseFilter() {
-    if (!filterObj || !filterObj->FilterActive()) return false;
+    if (!IsFilterOpen()) return false;
     filterObj->FilterToggle(false);
     return true;
 }

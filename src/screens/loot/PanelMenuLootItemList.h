@@ -17,11 +17,13 @@ public:
         std::function<SceneObject*(SceneObject* parent)> make;
         std::function<void(int tile, int entry)> show;  // an entry of -1 leaves the tile empty
         std::function<void()> reload;
+        std::function<void()> filterToggled;
     };
 
     void InitList(Tiles tiles);
     void ShowList(int total, bool any);
     bool CloseFilter();  // false if the filters were closed already
+    bool IsFilterOpen() const;
 
     bool Passes(const ItemInfo& item) const;
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;

@@ -54,7 +54,7 @@ private:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-    void LoadRerolls();  // without second draws, the answer is no
+    void LoadRerolls();  // answers no if the player has no second draw left
     void Finish(bool again);
     Answer _callback;
 };

@@ -111,7 +111,7 @@ void PanelMenuLoot::InitInventory() {
         if (entry < 0) place.DisableItem();
         else place.EnableItem(inventoryItems[std::size_t(entry)]);
     };
-    listInventory->InitList({make, show, [this] { LoadInventory(); }});
+    listInventory->InitList({make, show, [this] { LoadInventory(); }, [this] { TogglePlate(); }});
 }
 
 void PanelMenuLoot::LoadInventory() {
@@ -133,7 +133,8 @@ void PanelMenuLoot::InitStash() {
         stashObjects.push_back(&tile);
         return &tile.Object();
     };
-    listStash->InitList({make, [this](int tile, int entry) { ShowStash(tile, entry); }, [this] { LoadStash(); }});
+    listStash->InitList({make, [this](int tile, int entry) { ShowStash(tile, entry); }, [this] { LoadStash(); },
+                         [this] { TogglePlate(); }});
     sliderStash->OnChange.Add(this, [this](float part) {
         if (StashPile* pile = StashChosen())
             ChangeStashAmount(1 + int(std::lround(part * float(pile->Items.size() - 1))) - pile->Selected);

@@ -144,7 +144,7 @@ bool PanelMenuPlayer::IsInPlay(eCurrency currency) {
         case eCurrency::Special2:
             return special && special->IsActive2();
         default:  // versus fights give match chips to players without an alliance, too
-            return !IsOfAlliances(currency) || MayHave(currency);
+            return IsOfAlliances(currency) ? MayHave(currency) : PlayerData::Instance->m_wallet->Balance(currency) > 0;
     }
 }
 

@@ -73,5 +73,5 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
                                    OnChosen();
                                }});
     });
-    enterChooses = !isEditable && std::ranges::count(choices, chosen) == 0;
+    enterWaitsForChoice = !isEditable && std::ranges::count(choices, chosen) == 0;
 }

@@ -55,7 +55,7 @@ void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMa
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
     // Whether the team's synergies make this robot stronger.
-    bool isHelped = shown && StatsOf(*_robot, team, mode).rating > _robot->m_CharRating;
+    bool isHelped = shown && StatsOf(*_robot, team, mode).rating > StatsOf(*_robot).rating;
     objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }
 

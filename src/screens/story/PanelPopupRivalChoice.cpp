@@ -57,7 +57,7 @@ static bool IsFirstWithoutXp(const StoryModeProgressionData& story) {
 }
 
 void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
-    enterChooses = true;
+    enterWaitsForChoice = true;
     labelSeason->SetText(NextStoryFight().Season());
     if (IsFirstWithoutXp(*StoryModeProgressionData::Current())) labelInfo->SetKey("k_STORY_RIVAL_CHOICE_XP");
     int shown = 0, first = 0;

@@ -145,7 +145,7 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         const std::size_t places =
             bout.mode == eVersusMode::RIVALS ? 1 : std::max<std::size_t>(bout.fighters.size(), 1);
         const std::int64_t wait = UntilOthersAreFree(places);
-        // The buttons stay active, because the next page offers to end the rest of a robot.
+        // The buttons stay active: on a later page, the player can pay for the end of a robot's resting time.
         buttonNext->Get<UIWidget>()->SetAlpha(wait > 0 ? 0.5f : 1);
         buttonRevenge->Get<UIWidget>()->SetAlpha(UntilOthersAreFree(1) > 0 ? 0.5f : 1);
         labelRest->SetText(

@@ -74,9 +74,6 @@ struct AdMediationConfig {
     // A place that the rules don't name has no limit and asks the usual sources.
     QVAdPlacement GetPlacementInfo(const std::string& placement) const;
     const std::vector<std::string>& OrderFor(AdType type, const QVAdPlacement& placement) const;
-    bool IsSDkEnabled(const std::string& source, const AdViewer& viewer) const {
-        return WhyDisabled(source, viewer).empty();
-    }
     std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;
 
 private:

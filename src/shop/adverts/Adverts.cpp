@@ -6,12 +6,14 @@
 
 #include "config/Localization.h"
 #include "config/PluginsManager.h"
+#include "core/Currency.h"
 #include "core/LocalTime.h"
 #include "core/PerRun.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "platform/internet/Online.h"
 #include "player/TutorialProgressionData.h"
+#include "player/items/PrizeWorth.h"
 #include "shop/adverts/AdMediationManager.h"
 #include "shop/adverts/AdMonetizationVariables.h"
 #include "ui/PopupManager.h"
@@ -30,15 +32,21 @@ PerRun<bool> isToldToWait;        // the player was told to wait for the next fi
 // Films are off until the player has finished this tutorial.
 bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
+int AsPrize(const std::string& placement, float number) {
+    const int amount = int(std::min(number, MaxReward));
+    const bool isGold = placement == Adverts::PLACEMENT_FREE_GOLD && amount > 0;
+    return isGold ? MoneyFor(eCurrency::Gold, amount, PrizeMinutes::Small) : amount;
+}
+
 }  // namespace
 
 float Adverts::Factor(const std::string& placement) {
     float number = GetAdMonetizationItem(placement);
     return number > 0 && IsVideoAvailable(placement) ? std::min(number, MaxReward) : 0;
 }
-int Adverts::Offer(const std::string& placement) { return int(Factor(placement)); }
+int Adverts::Offer(const std::string& placement) { return AsPrize(placement, Factor(placement)); }
 int Adverts::OfferTime(const std::string& placement) { return int(Factor(placement) * 60); }
-int Adverts::Brings(const std::string& placement) { return int(std::min(GetAdMonetizationItem(placement), MaxReward)); }
+int Adverts::Brings(const std::string& placement) { return AsPrize(placement, GetAdMonetizationItem(placement)); }
 
 std::int64_t Adverts::SecondsUntilMore(const std::string& placement) {
     constexpr std::int64_t Day = 86400;
@@ -83,7 +91,8 @@ int WeekNow() {  // weeks begin on Mondays
 
 Adverts::Offerwall Adverts::ThisWeek() {
     return {Settings::GetInt(Week) == WeekNow() ? Settings::GetInt(Seen) : 0,
-            int(GetAdMonetizationItem("OFFER_WALL_FILMS")), int(GetAdMonetizationItem("OFFER_WALL_CREDITS"))};
+            int(GetAdMonetizationItem("OFFER_WALL_FILMS")),
+            MoneyFor(eCurrency::Gold, int(GetAdMonetizationItem("OFFER_WALL_CREDITS")), PrizeMinutes::Small)};
 }
 
 bool Adverts::IsOfferwallEnabled() {

@@ -115,7 +115,7 @@ TEST(Canvas, TextGetsNarrowWithItsTransform) {
     for (int x = 270; x < 540; ++x)
         if (picture.Get(x, 125).r > 0.5f) last = x;
     EXPECT_GT(last, 270);
-    EXPECT_LE(last, 271 + font->Width("H", size) * narrow / 4);
+    EXPECT_LE(last, 271 + font->Set("H").width * size * narrow / 4);
 }
 
 TEST(Canvas, AtLowQualityWhatIsBelowACoverIsDrawnInEveryFourthFrame) {
@@ -173,9 +173,9 @@ TEST(Font, TheWidthOfATextIsThatOfItsLetters) {
     std::string text = "ROBOT " + Font::Icon("sword") + " 1";
     TextRun run = font->Set(text);
     EXPECT_FALSE(Font::Icon("sword").empty());
-    EXPECT_NEAR(font->Width(text, 50), run.width * 50, 0.01f);
-    EXPECT_FLOAT_EQ(run.WidthTo(text.size()), run.width);
-    EXPECT_GT(run.WidthTo(6), run.WidthTo(5));
+    float width = 0;
+    for (auto& glyph : run.glyphs) width += glyph.advance;
+    EXPECT_FLOAT_EQ(run.width, width);
     EXPECT_TRUE(std::any_of(run.glyphs.begin(), run.glyphs.end(), [](auto& g) { return g.face > 0; }));
     for (auto& glyph : run.glyphs) EXPECT_NE(glyph.index, 0u);
     EXPECT_EQ(Font::Icon("no such thing"), "");

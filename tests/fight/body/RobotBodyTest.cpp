@@ -145,6 +145,16 @@ TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     }
 }
 
+TEST(RobotBody, NoRobotStandsOnItsHeels) {
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        auto* body = SceneObject::New("Robot")->Add<RobotBody>(robot->m_prefabName);
+        body->Show("Stance", 0);
+        for (int foot : {RobotSkeleton::LFoot, RobotSkeleton::RFoot})
+            EXPECT_LT((body->Joint(foot)->transform.Rotation() * glm::vec3(0, 0, 1)).y, 0.1f)
+                << robot->m_prefabName << (foot == RobotSkeleton::LFoot ? ", left" : ", right");
+    }
+}
+
 // Each robot strikes two robots. The fist must be at the head, and both must be seen.
 TEST(RobotBody, TheLastBlowReachesTheHeadOfEveryRobot) {
     std::set<std::string> names;

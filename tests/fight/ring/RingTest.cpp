@@ -1933,13 +1933,13 @@ TEST(Ring, AHoldThatBeatsARobotStartsTheAbilitiesOfASpecialMove) {
 }
 
 // A robot that holds the other one may call a team mate, who strikes once and leaves again.
-TEST(Ring, ATeamMateStrikesTheHeldRobot) {
-    TwoInTheRing ring(eMatchType::ELIMINATION, 2);
-    AnimationController& partner = *Fight::Current().teams.PlayerTagTeam()->GetPlayerAtIndex(1);
+TEST(Ring, TheCalledTeamMateStrikesTheHeldRobot) {
+    TwoInTheRing ring(eMatchType::ELIMINATION, 3);
+    AnimationController& partner = *Fight::Current().teams.PlayerTagTeam()->GetPlayerAtIndex(2);
     ring.My().Energy().fillEnergy();
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 3));
-    Fight::Current().rules.SwapPlayer(1);  // as a tap on the team mate's portrait does
+    Fight::Current().rules.SwapPlayer(2);  // as a tap on the team mate's portrait does
     ASSERT_TRUE(ring.Until([&] { return partner.Object().IsActiveInScene(); }, 2));
     float before = ring.Their().Health();
     EXPECT_TRUE(ring.Until([&] { return !partner.Object().IsActiveInScene(); }, 2));
@@ -1949,6 +1949,17 @@ TEST(Ring, ATeamMateStrikesTheHeldRobot) {
     float energy = ring.My().Energy().Value();
     ring.My().Press(eButton::TAG);
     EXPECT_EQ(ring.My().Energy().Value(), energy) << "no team mate comes during the move";
+}
+
+TEST(Ring, ACallThatTheRobotCouldNotFollowIsForgotten) {
+    TwoInTheRing ring(eMatchType::ELIMINATION, 3);
+    ring.My().Stun(3);
+    Fight::Current().rules.SwapPlayer(2);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().IsFree(); }, 5));
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::TAG);
+    ASSERT_TRUE(ring.Until([&] { return Fight::Current().teams.GetActivePlayerIndex() != 0; }, 3));
+    EXPECT_EQ(Fight::Current().teams.GetActivePlayerIndex(), 1);
 }
 
 TEST(Ring, EachKindOfMatchEndsAndRepeatsWithTheSameSeed) {

@@ -49,7 +49,7 @@ TEST(FightEffects, ThreeFinishedEffectsOfAKindAreKeptForReuse) {
 TEST(FightEffects, AStickyEffectFollowsItsPartAndReturnsToThePool) {
     auto& manager = Manager();
     SceneObject* hand = SceneObject::New("Hand");
-    manager.PlayVFX(eVfxNames::trail_effect1, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, 0.5f);
+    manager.PlayVFX(eVfxNames::trail_effect1, hand, {0, 1, 0}, {1, 0, 0, 0}, true, 0.5f);
     ZELTVFXObject* effect = manager.m_VFXPool[0].Get();
     hand->transform.SetPosition({2, 0, 0});
     EXPECT_NEAR(effect->transform().Position().x, 2, 1e-4f);
@@ -63,7 +63,7 @@ TEST(FightEffects, TheEffectBookSaysHowAnEffectFollowsItsPart) {
     const glm::quat ahead{1, 0, 0, 0}, aside = glm::angleAxis(1.5f, glm::vec3(0, 1, 0));
     SceneObject* neck = SceneObject::New("Neck");
     auto play = [&](eVfxNames name, bool isSticky) {
-        manager.PlayVFX(name, neck, {0, 1, 0}, ahead, 0, isSticky);
+        manager.PlayVFX(name, neck, {0, 1, 0}, ahead, isSticky);
         engine::RunFrames(2);
         return manager.m_VFXPool.back().Get();
     };
@@ -80,7 +80,7 @@ TEST(FightEffects, TheEffectBookSaysHowAnEffectFollowsItsPart) {
 
 TEST(FightEffects, ASingleUseEffectIsDestroyedWhenItIsStopped) {
     SceneObject* hand = SceneObject::New("Hand");
-    Manager().PlayVFX(eVfxNames::thruster, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, ZELTVFXManager::OwnKillTime, true);
+    Manager().PlayVFX(eVfxNames::thruster, hand, {0, 1, 0}, {1, 0, 0, 0}, true, ZELTVFXManager::OwnKillTime, true);
     Ref<ZELTVFXObject> effect = hand->GetInChildren<ZELTVFXObject>();
     ASSERT_TRUE(effect);
     effect->StopVFX();
@@ -94,7 +94,7 @@ TEST(FightEffects, SkippingTheIntroStopsTheJets) {
         fight.Step();
     ASSERT_EQ(opponent()->GetState(), CharacterState::Intro);
     auto& manager = Manager();
-    manager.PlayVFX(eVfxNames::thruster, &opponent()->Object(), {0, 0, 0}, {1, 0, 0, 0}, 0, true);
+    manager.PlayVFX(eVfxNames::thruster, &opponent()->Object(), {0, 0, 0}, {1, 0, 0, 0}, true);
     Input::FeedKey(Key::Space, true);
     fight.Step();
     EXPECT_EQ(opponent()->GetState(), CharacterState::Stance);

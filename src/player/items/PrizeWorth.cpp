@@ -1,0 +1,179 @@
+#include "player/items/PrizeWorth.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
+#include "core/GachaTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
+#include "player/AccountLevel.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/CaseContent.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/RewardTables.h"
+#include "player/items/StockItem.h"
+#include "player/items/TimedItems.h"
+#include "player/items/Warehouse.h"
+#include "robots/CharMasterCollection.h"
+
+namespace {
+
+// What one unit sells for; 0 for what isn't sold.
+int PriceOf(const RewardItem& item) {
+    auto definition = ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
+    return definition ? definition->m_SellingCost : 0;
+}
+
+// How many sizes of such items players need: tiers of gear, and sizes of kits. 0 for items without sizes.
+int SizesOf(eItemCategory category) {
+    if (category == eItemCategory::CHAR_LEVELUP_MATERIAL) return Number(eTierType::TIER_5);
+    if (category == eItemCategory::CHAR_RANKUP_MATERIAL) return Number(eTierType::TIER_4);
+    return category == eItemCategory::HEAL_REVIVE_KIT ? Number(eHealKitType::REVIVE_KIT) : 0;
+}
+
+RewardItem Larger(RewardItem item) {
+    const int sizes = SizesOf(item.m_ItemCategory);
+    const int size =
+        item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT ? item.m_subType1 % sizes + 1 : item.m_subType1;
+    if (size >= sizes) return item;
+    ++item.m_subType1;
+    // Robots of all classes need basic gear of tiers 1 and 3, and advanced gear of tiers 2 and 4.
+    if (item.m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL &&
+        item.m_subType2 <= Number(eRankUpMaterialTypes::ADVANCED))
+        item.m_subType2 = Number(size % 2 ? eRankUpMaterialTypes::ADVANCED : eRankUpMaterialTypes::BASIC);
+    return item;
+}
+
+// From this level on, robots of one or two stars are too weak for the player's squad.
+constexpr int LevelOfThreeStars = 25;
+
+RewardItem WithMoreStars(RewardItem robot) {
+    const bool isWeak = robot.m_subType2 >= Number(eRarity::STAR_1) && robot.m_subType2 < Number(eRarity::STAR_3);
+    if (isWeak && AccountLevel::OfPlayer() >= LevelOfThreeStars &&
+        CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(robot.m_subType1), eRarity::STAR_3))
+        robot.m_subType2 = Number(eRarity::STAR_3);
+    return robot;
+}
+
+// What players of this level earn in so many minutes. Beginners earn a little more, but their prizes are large enough.
+double EarnedIn(double minutes) {
+    constexpr int ByLevel = 90, Beginner = 4, Most = 3600;
+    return minutes * std::clamp(ByLevel * (AccountLevel::OfPlayer() - Beginner), 0, Most);
+}
+
+int RoundedCash(double amount) {
+    const int step = amount < 1000 ? 10 : 100;
+    return int(std::ceil(amount / step)) * step;
+}
+
+}  // namespace
+
+RewardItem GrownPrize(RewardItem prize) {
+    const int levels = AccountLevel::OfPlayer() - 1;
+    if (prize.IsRobot()) return WithMoreStars(prize);
+    if (prize.IsMoney(eCurrency::Cash) || prize.IsMoney(eCurrency::MatchChips))
+        prize.m_quantity += prize.m_quantity * levels / 5;
+    if (prize.IsMoney(eCurrency::Gold)) prize.m_quantity += prize.m_quantity * levels / 100;
+    if (SizesOf(prize.m_ItemCategory) == 0 || PriceOf(prize) == 0) return prize;
+    const int count = prize.m_quantity, worth = count * PriceOf(prize) * (5 + levels) / 5;
+    for (RewardItem next = Larger(prize); !next.Equals(prize) && count * PriceOf(next) <= worth; next = Larger(prize))
+        prize = next;
+    prize.m_quantity = worth / PriceOf(prize);
+    return prize;
+}
+
+namespace {
+
+double WorthOfCase(const Gacha& gacha) {
+    double worth = 0;
+    for (const GachaItemOption& option : gacha.m_GachaOption) {
+        const auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;
+        double total = 0, sum = 0;
+        for (const Ptr<GachaItem>& item : GachaItem::ForLevel(option.Items(), AccountLevel::OfPlayer())) {
+            const Ptr<GachaItem> found = AsFound(gacha, item);
+            total += (*item).*weight;
+            sum += (*item).*weight *
+                   WorthToPlayer({found->m_ItemCategory, found->m_subType1, found->m_subType2, found->m_quantity});
+        }
+        if (total > 0) worth += option.m_probablity / 100.0 * sum / total;
+    }
+    return worth;
+}
+
+// `robot` is one that the player owns already.
+double WorthOfCopy(const RewardItem& robot) {
+    double worth = 0;
+    if (auto given = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(eRarity(robot.m_subType2)))
+        for (const RewardItem& item : given->CertainItems()) worth += WorthToPlayer(GrownPrize(item));
+    return worth;
+}
+
+bool Owns(const PlayerData& player, const RewardItem& item) {
+    const ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    if (item.m_ItemCategory == eItemCategory::BADGE) return bool(items.GetBadge(eBadgeType(item.m_subType1)));
+    if (item.m_ItemCategory == eItemCategory::CHAR_OUTFIT)
+        return player.m_PlayerInventory->Count({item.m_ItemCategory, item.m_subType1}) > 0;
+    return bool(player.GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2)));
+}
+
+double WorthOfOne(const RewardItem& item) {
+    constexpr double Gold = 200, MatchChip = 2, Key = 30000;
+    const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
+    switch (item.m_ItemCategory) {
+        case eItemCategory::CURRENCY:
+            return item.IsMoney(eCurrency::Gold)         ? Gold
+                   : item.IsMoney(eCurrency::Cash)       ? 1
+                   : item.IsMoney(eCurrency::MatchChips) ? MatchChip
+                                                         : 0;
+        case eItemCategory::GACHA:
+        case eItemCategory::GACHA_SHARDS: {
+            const Ptr<Gacha> gacha = cases.GetGachaReference(GachaType(item.m_subType1));
+            if (!gacha) return 0;
+            const double parts = item.m_ItemCategory == eItemCategory::GACHA ? 1 : std::max(1, gacha->ShardLimit());
+            return WorthOfCase(*gacha) / parts;
+        }
+        case eItemCategory::GACHA_SHARED_KEYS:
+            return Key;
+        case eItemCategory::CHARACTERS:
+        case eItemCategory::BADGE:
+        case eItemCategory::CHAR_OUTFIT:
+            if (PlayerData::Instance && !Owns(*PlayerData::Instance, item)) return EarnedIn(PrizeMinutes::OfEvent);
+            return item.IsRobot() ? WorthOfCopy(item) : 0;
+        default:
+            return PriceOf(item);
+    }
+}
+
+}  // namespace
+
+double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
+
+void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+    double lacking = EarnedIn(minutes);
+    for (const RewardItem& item : prize) lacking -= WorthToPlayer(item);
+    if (prize.empty() || lacking <= 0) return;
+    auto cash = std::ranges::find_if(prize, [](const RewardItem& item) { return item.IsMoney(eCurrency::Cash); });
+    if (cash == prize.end()) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
+    else cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
+}
+
+RewardItem PrizeFor(RewardItem prize, double minutes) {
+    constexpr double MostTimes = 3;
+    const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);
+    const bool stays = prize.m_ItemCategory == eItemCategory::NONE || prize.m_ItemCategory == eItemCategory::XP;
+    if (worth >= wanted || stays || prize.IsRobot()) return prize;
+    if (worth * MostTimes < wanted) return {eCurrency::Cash, RoundedCash(wanted)};
+    prize.m_quantity = int(std::ceil(prize.m_quantity * wanted / worth));
+    return prize;
+}
+
+int MoneyFor(eCurrency currency, int amount, double minutes) {
+    const double one = WorthToPlayer({currency, 1});
+    return one > 0 ? std::max(amount, int(std::ceil(EarnedIn(minutes) / one))) : amount;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "player/items/RewardItem.h"
+
+// Makes a prize from a file larger at higher account levels, so that it stays worth as many minutes of play. Gear and
+// kits grow as much in what they sell for: the player gets larger ones first, and then more of them. Robots of few
+// stars become robots of more stars.
+RewardItem GrownPrize(RewardItem prize);
+
+// The least that prizes should be worth, in minutes of play. `OfSession` is for what takes a session to win, and
+// `OfEvent` for the first place and the last goal of an event.
+namespace PrizeMinutes {
+constexpr double Small = 1, OfSession = 3, OfEvent = 10;
+}
+
+// What the prize is worth to this player now, in cash. A robot that the player owns is worth what its copy gives.
+double WorthToPlayer(const RewardItem& prize);
+// Adds cash to a prize that is worth less to this player than so many minutes of play.
+void AddCashFor(std::vector<RewardItem>& prize, double minutes);
+// For prizes of one item: gives more of it, or cash in its place. Robots stay.
+RewardItem PrizeFor(RewardItem prize, double minutes);
+// For prizes that are always of this currency.
+int MoneyFor(eCurrency currency, int amount, double minutes);
