@@ -481,8 +481,8 @@ TEST_F(GivingUp, IsOnlySaidToCostHealthIfThatIsNotRepairedForFree) {
 
 TEST_F(GivingUp, WorksWithKeysAlone) {
     ASSERT_TRUE(StartFight());
-    // Opens the pause, goes from "Fight on" to "Leave", and presses that.
-    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {
+    // Opens the pause, shows the frame around "Fight on", goes from there to "Leave", and presses that.
+    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Left, Key::Return}) {
         Walkthrough::Hold(key);
         engine::RunFrames(30);
     }

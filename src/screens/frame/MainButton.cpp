@@ -515,8 +515,11 @@ void MainButton::ReadKeys() {
         return;
     }
     if (leads != glm::vec2(0)) {
+        // The first press only shows where the player is.
+        UICollider* main = choice.byKeys || Current() || PopupActive() || TutorialEvents::Active() ? nullptr : Find();
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false;
-        if (!Slide(leads)) Move(leads);
+        if (main) Choose(main);
+        else if (!Slide(leads)) Move(leads);
     }
     if (Input::WasPressed(Key::Tab))
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false, MoveOn(Input::IsHeld(Key::Shift));
