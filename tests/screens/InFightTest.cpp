@@ -460,10 +460,29 @@ TEST_F(GivingUp, ClosingTheProgramCostsHealthOnlyAfterTheFirstHit) {
     }
 }
 
+// If too few robots could fight then, all are repaired for the next try.
+TEST_F(GivingUp, IsOnlySaidToCostHealthIfThatIsNotRepairedForFree) {
+    ASSERT_TRUE(StartFight());
+    const UnFinishedFightData& cutOff = *PlayerProgressionData::Instance->m_unFinishedFightData;
+    ASSERT_TRUE(RunUntil([&] { return !cutOff.m_isBeforeFirstBlow; }, 120));
+    for (bool isRepaired : {false, true}) {
+        for (auto& robot : PlayerData::Instance->AllCharacters())
+            robot->SetHealthFactor(isRepaired ? 0 : 1, eGameMode::STORY_MODE);
+        Walkthrough::Hold(Key::Escape);
+        ASSERT_TRUE(ComesIn("PanelGamePauseNew"));
+        EXPECT_EQ(ui.Text("PanelGamePauseNew", "labelPrice") == Localize("k_PAUSE_CLOSED_REPAIRED"), isRepaired);
+        ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
+        EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelInfo"),
+                  Localize(isRepaired ? "k_POP_QUIT_GAME_INFO_REPAIRED" : "k_POP_QUIT_GAME_INFO"));
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left") && Press("PanelGamePauseNew", "OnButton_Resume"));
+        engine::RunFrames(60);
+    }
+}
+
 TEST_F(GivingUp, WorksWithKeysAlone) {
     ASSERT_TRUE(StartFight());
-    // Opens the pause, goes from "Fight on" to "Leave", and presses that.
-    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {
+    // Opens the pause, shows the frame around "Fight on", goes from there to "Leave", and presses that.
+    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Left, Key::Return}) {
         Walkthrough::Hold(key);
         engine::RunFrames(30);
     }

@@ -24,6 +24,7 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/story/PanelMenuNarration.h"
@@ -337,6 +338,23 @@ TEST_F(Keys, LeadFromOneTabToTheNext) {
         return bar->GetInChildren<engine::UICollider>();
     };
     for (int i = 0; i < 7; ++i) EXPECT_EQ(MainButton::Next(tab(i), tab(i)->Center(), {1, 0}), tab(i + 1)) << i;
+}
+
+TEST_F(Keys, TurnToTheNextTabOfAPageAndThenToTheNextPage) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_5"));
+    engine::RunFrames(120);
+    auto turn = [](engine::Key key) { Walkthrough::Hold(key), engine::RunFrames(90); };
+    auto tab = [this] { return ui.Find("PanelMenuSubNavigation")->Get<PanelMenuSubNavigation>()->Index(); };
+    for (int i = 0; i < 9 && UIManager::StateMenu() == UIManager::MenuState::ALLIANCE; ++i)
+        turn(engine::Key::PadShoulderRight);
+    ASSERT_EQ(UIManager::StateMenu(), UIManager::MenuState::LOOT);
+    const int first = tab();
+    turn(engine::Key::PageDown);
+    EXPECT_EQ(tab(), first + 1);
+    turn(engine::Key::PageUp);
+    EXPECT_EQ(tab(), first);
+    for (int i = first; i >= 0; --i) turn(engine::Key::PadShoulderLeft);
+    EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::ALLIANCE);
 }
 
 TEST_F(Keys, LeadUpFromTheFirstMessageToTheTabsOfItsPage) {

@@ -64,6 +64,11 @@ TEST_F(NewModes, AreAnnouncedOnce) {
     }
     EXPECT_EQ(ui.Find("PanelPopupModeUnlocked"), nullptr);
     EXPECT_TRUE(PlayerData::Instance->m_XpLevels->levelUpModes.empty());
+
+    PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT};
+    UIManager::Instance->GetMenuTutorialActive();
+    ASSERT_TRUE(Press("PanelPopupModeUnlocked", "OnButton_Go"));
+    EXPECT_TRUE(ComesIn("PanelMenuEvents"));
 }
 
 TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {

@@ -4,8 +4,12 @@
 #include <utility>
 
 #include "core/PerRun.h"
+#include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "player/PlayerData.h"
 #include "progression/MatchUp.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/mapfight/MapPlace.h"
 #include "robots/CharacterDetails.h"
 
@@ -34,6 +38,34 @@ bool FreeRepair::IsDue(const MatchUp& match) {
 }
 bool FreeRepair::IsDue(const MapPlace& place) {
     return place.HasOwnTeam() && place.IsFightKnown() && IsDue(MatchUp(*place.Node(), 0));
+}
+
+// Whether the repair would be due if the player left the fight now. `hurt` gives the team the health that it would
+// have.
+static bool IsDueAfter(auto hurt) {
+    const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
+    if (!team) return false;
+    FreeRepair::Healths before;
+    for (auto& robot : team->PlayerDetails()) before.emplace_back(robot, robot->CurrentHealth());
+    hurt(*team);
+    const bool isDue = FreeRepair::IsDue(MapPlace());
+    FreeRepair::Exchange(before);
+    return isDue;
+}
+
+bool FreeRepair::IsDueAfterGivingUp() {
+    return IsDueAfter([](const ZELTTagTeam& team) {
+        for (int i = 0; i < team.PlayerCount(); ++i) {
+            CharacterDetails& robot = *team.GetPlayerDetails(i);
+            robot.SetCurrentHealth(i == team.GetPlayerIndex() ? 0 : team.HealthLeft(i) * robot.FullHealth());
+        }
+    });
+}
+bool FreeRepair::IsDueAfterClosing() {
+    return IsDueAfter([](const ZELTTagTeam&) {
+        auto fight = *PlayerProgressionData::Instance->m_unFinishedFightData;
+        fight.UpdateCharactersForUnFinishedFights();
+    });
 }
 
 bool FreeRepair::ForNextTry(const MapPlace& place) {

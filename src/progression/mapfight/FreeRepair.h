@@ -13,6 +13,9 @@ namespace FreeRepair {
 
 bool IsDue(const MatchUp& match);
 bool IsDue(const MapPlace& place);
+// Whether leaving this fight now would make the repair due: by giving up, or by closing the game.
+bool IsDueAfterGivingUp();
+bool IsDueAfterClosing();
 void RepairAll();
 // Repairs all of the player's robots if too few can fight. True if it has repaired any.
 bool ForNextTry(const MapPlace& place);

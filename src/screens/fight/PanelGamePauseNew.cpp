@@ -24,6 +24,7 @@
 #include "progression/MapPosition.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/mapfight/FreeRepair.h"
 #include "robots/CharacterDetails.h"
 #include "screens/fight/PanelGamePlayerObject.h"
 #include "screens/frame/UIManager.h"
@@ -173,13 +174,18 @@ void PanelGamePauseNew::InitEnhancement() {
 // Whether this is the player's first fight. It comes before the menu, so the button to leave closes the game.
 static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
+static std::string PriceOfClosing() {
+    const std::string price = PlayedFight::PriceOfClosing();
+    return !price.empty() && FreeRepair::IsDueAfterClosing() ? Localize("k_PAUSE_CLOSED_REPAIRED") : price;
+}
+
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
     const bool isWon = Fight::Current().IsWonInRing();  // leaving the fight now would lose it
     buttonQuit->SetActive(!isWon);
     gridButtons->Reposition();
-    labelPrice->SetText(isWon ? "" : PlayedFight::PriceOfClosing());
+    labelPrice->SetText(isWon ? "" : PriceOfClosing());
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 

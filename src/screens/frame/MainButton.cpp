@@ -1,5 +1,7 @@
 #include "screens/frame/MainButton.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <glm/common.hpp>
@@ -22,6 +24,7 @@
 #include "hub/GameManager.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "ui/PopUpBase.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -479,6 +482,20 @@ static bool Slide(glm::vec2 way) {
     return true;
 }
 
+static bool PressTab(std::string_view row, int index) {
+    const std::string name = fmt::format("{}_{}", row, index);
+    UICollider* tab = Best([&](UICollider& touch) { return touch.Object().name == name ? 0.0f : 1e9f; });
+    if (tab) Press(*tab);
+    return tab;
+}
+
+// Opens the next or the previous tab of the page. Beyond the last one, and on pages without tabs, that is a main tab.
+static void TurnTab(int step) {
+    for (const auto* tabs : FindAll<PanelMenuSubNavigation>())
+        if (tabs->Index() >= 0 && PressTab("Tab", tabs->Index() + step)) return;
+    PressTab("Nav", Number(PanelMenuNavigationEvents::State()) + step);
+}
+
 void MainButton::ReadKeys() {
     Choice& choice = Chosen();
     bool steers = SteersRobot();
@@ -498,11 +515,17 @@ void MainButton::ReadKeys() {
         return;
     }
     if (leads != glm::vec2(0)) {
+        // The first press only shows where the player is.
+        UICollider* main = choice.byKeys || Current() || PopupActive() || TutorialEvents::Active() ? nullptr : Find();
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false;
-        if (!Slide(leads)) Move(leads);
+        if (main) Choose(main);
+        else if (!Slide(leads)) Move(leads);
     }
     if (Input::WasPressed(Key::Tab))
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false, MoveOn(Input::IsHeld(Key::Shift));
+    for (auto [key, step] :
+         {std::pair(Key::PageUp, -1), {Key::PadShoulderLeft, -1}, {Key::PageDown, 1}, {Key::PadShoulderRight, 1}})
+        if (Input::WasPressed(key)) choice.byKeys = true, TurnTab(step);
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {

@@ -7,7 +7,8 @@ class UICollider;
 }  // namespace engine
 
 // Controls the menus by keys and gamepad. Return, Space or the gamepad's lower button press a screen's main button,
-// which is golden. The arrow keys choose another button, and Tab the next one.
+// which is golden. The arrow keys choose another button, and Tab the next one. Page Up, Page Down and the
+// gamepad's shoulders turn to the tabs beside the current one.
 class MainButton {
 public:
     static engine::UICollider* Find();  // the button that Return presses if none is chosen, or null

@@ -18,6 +18,7 @@
 #include "progression/PlayedFight.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/FreeRepair.h"
 #include "progression/versus/VersusBout.h"
 #include "screens/fight/JoystickController.h"
 #include "screens/frame/MainButton.h"
@@ -322,6 +323,7 @@ static const char* PriceOfLeaving(const Fight& fight) {
     if (fight.setup.mode == eGameMode::PVE_EVENT && event && event->m_PvEMode && event->m_PvEMode->EndsWhenLost())
         return "k_POP_QUIT_GAME_INFO_RUN";
     if (!PlayedFight::KnocksOutLosers(fight)) return "k_POP_QUIT_GAME_INFO_ONLY";
+    if (FreeRepair::IsDueAfterGivingUp()) return "k_POP_QUIT_GAME_INFO_REPAIRED";
     return fight.setup.mode == eGameMode::STORY_MODE ? "k_POP_QUIT_GAME_INFO" : "k_POP_QUIT_GAME_INFO_APART";
 }
 

@@ -17,6 +17,7 @@
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuEventsEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
@@ -110,6 +111,7 @@ bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
 }
 
 void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
+    mode_ = mode;
     bool isEvent = mode == eGameMode::PVE_EVENT, isVersus = mode == eGameMode::PVP_EVENT;
     std::string key = isEvent ? "k_POP_MODE_EV_INFO" : isVersus ? "k_POP_MODE_PVP_INFO" : "k_POP_MODE_ALLIANCE_INFO";
     spriteMode->SetSprite(isEvent ? "NavEvents" : isVersus ? "NavVersus" : "NavAlliance");
@@ -119,6 +121,13 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     const char* others = ProjectManager::IsServiceShared() ? "k_MACHINE_MEET" : "k_MACHINE_MEET_ONLY";
     labelOthers->SetText(isEvent ? "" : Localize(others, MachineSign::Letter()));
     Filled();
+}
+
+void PanelPopupModeUnlocked::OnButton_Go() {
+    using enum UIManagerEvents::MenuState;
+    const auto page = mode_ == eGameMode::PVE_EVENT ? EVENTS : mode_ == eGameMode::PVP_EVENT ? VERSUS : ALLIANCE;
+    ClosePopup(true);
+    UIManagerEvents::OnMenuUITransitionEvent(page);
 }
 
 Routine PanelPopupModeUnlocked::DelayedUnlock() {

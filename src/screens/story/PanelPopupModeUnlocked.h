@@ -38,6 +38,7 @@ public:
     // Returns false if no mode is left to announce.
     static bool ShowModeUnlocked(PopupCallback callback);
     void ShowPopup(eGameMode mode);
+    HANDLER(OnButton_Go);  // opens the page of the mode
 
 private:
     WIDGET(UISprite, spriteMode);
@@ -48,4 +49,6 @@ private:
     void Appear() override { StartRoutine(DelayedUnlock()); }
 
     Routine DelayedUnlock();
+
+    eGameMode mode_{};
 };
