@@ -2,7 +2,7 @@
 // often the player wins at each difficulty: event_lab MAP RATING [fights] [jobs]
 // RATING is the rating of the player's robots. The opponents grow with it, but never become weaker than on the map. A
 // giant's damage remains, so the player has three robots against it, one after the other.
-// Where a place offers advantages, the player takes each of them in turn.
+// Where a map node offers advantages, the player takes each of them in turn.
 // In half of the fights the robot's class beats the opponent's, and in the other half it loses against it.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -28,7 +28,7 @@ namespace {
 
 using Class = eCharacterColors;
 
-// The class that is `step` places further in the circle of classes. Each class beats the next one.
+// The class that is `step` steps further in the circle of classes. Each class beats the next one.
 Class Beside(Class color, int step) { return Class(1 + (Number(color) - 1 + step + 6) % 6); }
 
 Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& draw) {

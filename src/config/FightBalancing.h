@@ -4,7 +4,8 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// The rules of a fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
+// The rules of a fight, most of them for ring fights: stuns, mini-games, energy, tagging, timers and parries. Times are
+// in seconds and stuns in frames, but `FIGHT_TIMER_LADDER` is damage.
 struct GAMEPLAY_VARIABLES {
     // stuns, and the longer one after several attacks in a row that the opponent guarded
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
@@ -162,7 +163,8 @@ struct CHARACTER_SETUP_DATA {
     FIELDS(m_characterScaleFactor)
 };
 
-// How long a robot in a ring fight can usually answer a card that hits it. The frames are added to the seconds.
+// How long a robot in a ring fight can usually answer a card that hits it. The frames, 30 a second, are added to the
+// seconds.
 struct MOVE_DATA {
     float WINDOW_DURATION_TIME = 0;  // seconds
     int LOOP_OVERLAP_FRAMES = 0;
@@ -170,7 +172,8 @@ struct MOVE_DATA {
     FIELDS(WINDOW_DURATION_TIME, LOOP_OVERLAP_FRAMES)
 };
 
-// Values for automatic fights. `hitsMin` is larger than `hitsMax`, because a higher difficulty means fewer hits.
+// Values for automatic fights. `hitsMin` and `hitsMax` are factors for how many hits the player's team can take, at the
+// lowest and at the highest difficulty.
 struct AUTO_FIGHT_CONSTANTS {
     float difficultyMin = 0, difficultyMax = 100, hitsMin = 20, hitsMax = 0.05f, randomness = 0.05f;
 

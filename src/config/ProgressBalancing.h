@@ -27,7 +27,7 @@ struct PVE_MODE_CONFIG {
            InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
-// The opponents of one difficulty: multipliers by the number of places in the squad, and for each rarity the rating of
+// The opponents of one difficulty: multipliers by the number of slots in the squad, and for each rarity the rating of
 // the player's robots from which it appears (-1: never).
 struct OPPONENT_GENERATION_CONFIG {
     float DiffMinMultiplier = 12, DiffMaxMultiplier = 48, DiffMinMultiplier_4Slot = 25, DiffMaxMultiplier_4Slot = 150,
@@ -53,7 +53,7 @@ struct EPISODE_GENERATION_CONFIG {
 
 struct STORY_MODE_CONFIG {
     int MinEpisodesInASeason = 3, MaxEpisodesInASeason = 5, RatingDiffPercentageForTagFight = 10;
-    // Only decides whether new episodes are announced. The default story is always available.
+    // Only decides whether new episodes of the default story are announced. That story is always available.
     bool EndlessSeasonEnabled = false;
     EPISODE_GENERATION_CONFIG EpisodeConfig;
     EPISODE_AI_CONFIG AIConfig;
@@ -140,7 +140,7 @@ struct BELT_BONUS_CONFIG {
     FIELDS(Multiplier, ActiveDuration)
 };
 
-// What the player gets for an empty place on the map. If a difficulty occurs twice, its first entry counts.
+// What the player gets for an empty node of a map. If a difficulty occurs twice, its first entry counts.
 struct EmptyNodeReward {
     eDifficulty m_difficulty{};
     eCurrency m_currecyType = eCurrency::Gold;

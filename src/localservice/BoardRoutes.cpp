@@ -169,7 +169,7 @@ double VersusScore(const State& state, const Turn& played, const BoardPlan& plan
     return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
 }
 
-// Experienced bots get more points, and luck changes the order a little.
+// Experienced bots get more points, but luck can make up for some levels.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& plan, const Group& group) {
     constexpr float Luck = 12;  // levels by which a bot may seem better or worse than it is
     std::vector<std::pair<float, std::string>> order;

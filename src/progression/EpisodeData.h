@@ -59,7 +59,8 @@ public:
     void ResetTitleFight(bool isBranching) const;
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
-    std::string Name(int difficulty) const;  // `difficulty` is the index of this map in its episode
+    // The name of the difficulty, as players see it. `difficulty` is the index of this map in its episode.
+    std::string Name(int difficulty) const;
 
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;

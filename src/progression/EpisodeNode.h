@@ -15,7 +15,7 @@ struct EpisodeNodeInfluenceData {
     FIELDS(m_nodesInfluenced, m_influencers)
 };
 
-// A place on the map of an episode. Links name other nodes by their index in the difficulty.
+// A node on the map of an episode. Links name other nodes by their index in the difficulty.
 class EpisodeNode {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;

@@ -120,8 +120,8 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
     progress.SaveProgress();
 }
 
-// Points for a versus fight: after a win for the health and time that are left, after a defeat for the damage to the
-// opponent.
+// Points that decide a duel. After a win, they grow with the health and time that are left; after a defeat, with the
+// damage to the opponent.
 int PointsOf(const Fight& fight) {
     constexpr float Long = 120;  // seconds
     if (!fight.hasPlayerWon) return int(800 * (1 - fight.teams.OpponentTagTeam()->HealthLeft(0)));

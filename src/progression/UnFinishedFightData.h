@@ -18,8 +18,8 @@ public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
     std::string m_eventID;  // id of the versus event, or one of the two marks below
-    // Marks of a duel between friends. If the game is closed in its first seconds, that costs nothing; later, the duel
-    // is lost.
+    // Marks of a duel for points. If the game is closed in its first seconds, that costs nothing; later, the duel is
+    // lost.
     static constexpr const char* ChallengeID = "challenge";
     static constexpr const char* LostChallengeID = "lost challenge";
     std::int64_t m_restsSince = 0;  // time from which the robots of a versus fight rest; 0: they don't

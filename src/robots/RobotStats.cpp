@@ -96,7 +96,7 @@ StatBoost BoostOfClass(int bonus) {
     return boost;
 }
 
-// Versus events have no class bonus.
+// In versus, only fights between rivals have a class bonus.
 int BonusAgainst(const CharacterDetails* opponent, const CharacterDetails& robot, eGameMode mode) {
     return opponent && mode != eGameMode::PVP_EVENT
                ? CharacterDetails::checkClassBonus(robot.m_characterColors, opponent->m_characterColors)

@@ -932,7 +932,7 @@ TEST_F(Wars, AMemberWhoIsRemovedAfterAWarIsStillRewarded) {
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
 
-TEST_F(Wars, AWrongClockCostsNoReward) {
+TEST_F(Wars, AWarIsRewardedEvenIfTheClockWasAheadBefore) {
     ASSERT_TRUE(Enter() && Join());
     const std::int64_t today = now;
     const QV_League& league = *War().CurrentEventData()->league;
@@ -1000,7 +1000,7 @@ TEST_F(Wars, AnAllianceThatDoesNotEnlistHasNoRival) {
     EXPECT_FALSE(War().CanPerformDefence());
 }
 
-TEST_F(Wars, IfTheRivalIsDissolvedTheNextOneStartsWithoutPlaces) {
+TEST_F(Wars, IfTheRivalIsDissolvedTheNextOneHasTakenNoPlaces) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());

@@ -149,7 +149,7 @@ TEST(ContentTest, EveryTextThatNamesAKeyHasAVariantForGamepads) {
               "");
 }
 
-TEST(ContentTest, PlacesWithoutAFightCostNoEnergy) {
+TEST(ContentTest, NodesWithoutAFightCostNoEnergy) {
     std::set<std::string> dear;
     for (const std::string& name : Files::List(Files::ContentFolder(), true)) {
         if (name.find("12_ProgressionData/") == name.npos || !name.ends_with(".json")) continue;

@@ -820,7 +820,7 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     EXPECT_GT(Gauge(one), 0);
 }
 
-// The team and the place of the fight can make a stun longer. The player has read that time before.
+// The team and the map node can make a stun longer. The player has read the whole time before the fight.
 TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     Begin();
     Contender& robot = *one->m_ContenderRef;
@@ -1354,9 +1354,9 @@ TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {
     EXPECT_FALSE(InputBuffer::bIsSwipeEnable) << "the stick on the screen would take no finger";
 }
 
-// If the player repeats one blow, the AI waits for the next at its highest difficulty. After a while without that blow
-// it must calm down.
-TEST_F(Fighter, TheAICalmsDownAfterARepeatedBlow) {
+// If the player repeats one blow, the AI waits for the next one at its highest difficulty. After a while without that
+// blow, it must fight at its usual difficulty again.
+TEST_F(Fighter, TheAIReturnsToItsDifficultyOnceABlowIsNoLongerRepeated) {
     Begin();
     NewAIController& ai = *two->m_objAIComponent;
     FightSetup setup;

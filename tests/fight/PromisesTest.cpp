@@ -39,7 +39,7 @@ struct Promises : testing::Test {
         two->m_objAIComponent->SetEnabled(false);
         two->observer = one->observer = nullptr;
     }
-    // A robot that can be hurt, blocks, and lands critical hits.
+    // A robot that lands critical hits and regains health.
     static Ptr<CharacterDetails> Plain() {
         auto robot = HeadlessFight::Robot(1000, 100);
         robot->m_CritPercent = robot->m_CritDamage = 0.5f, robot->m_HealthRegen = 10;

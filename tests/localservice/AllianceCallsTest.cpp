@@ -115,7 +115,7 @@ TEST_F(AllianceCalls, EventsAndAlliancesGoOnAfterTheClockWasAhead) {
     EXPECT_GT(allDeeds, 0);
 }
 
-TEST_F(AllianceCalls, AMemberWhoJoinedWhileTheClockWasAheadTakesPart) {
+TEST_F(AllianceCalls, AMemberWhoJoinedWhileTheClockWasAheadGetsGiftsAndFriendRequests) {
     constexpr std::int64_t Day = 86400, Year = 365 * Day;
     now += Year;
     auto ana = NewUser("ana");

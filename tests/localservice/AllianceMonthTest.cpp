@@ -96,7 +96,7 @@ protected:
     }
 };
 
-TEST_F(AllianceMonth, EveryAllianceHasDailyRewardsAndCorrectBookings) {
+TEST_F(AllianceMonth, EveryAllianceWinsSomethingEachDayAndItsBookingsAddUp) {
     std::vector<Alliance> alliances;
     for (const char* name : {"Sparks & Sons", "Nachtschicht", "Moonlight Foundry"}) alliances.push_back(Enter(name));
     ASSERT_FALSE(HasFailure());

@@ -344,7 +344,7 @@ TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
     EXPECT_EQ(rows[0]["userDetail"]["name"].Text(), "eve");
 }
 
-TEST_F(ForgedCalls, NobodyCanAnnounceLuckInAnothersName) {
+TEST_F(ForgedCalls, NobodyCanAnnounceAFoundRobotInAnothersName) {
     PlayerKey::SetForTests("eve");
     for (const char* name : {"ana", "eve"}) {
         const Json text = Json::Object({{"PlayerName", name}, {"eRarity", "STAR_4"}}),

@@ -406,7 +406,7 @@ TEST_F(Neighbours, ABotWithAnOpenJoinRequestJoinsNoOtherAlliance) {
     EXPECT_GT(joined(4), 0) << "requests must be answered in the end";
 }
 
-TEST_F(Neighbours, NeighboursNamedInMessagesAreReallyNextInTheRanking) {
+TEST_F(Neighbours, AlliancesNamedInMessagesAsNeighboursAreNextInTheRanking) {
     constexpr std::int64_t Pause = 3600;
     std::vector<std::string> alliances = Clan::All(state);
     std::erase_if(alliances, [&](auto& id) { return Clan::Find(state, id).IsFull(); });

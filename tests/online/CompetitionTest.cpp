@@ -313,7 +313,7 @@ TEST_F(Competition, AFinishedEventKeepsTheGroupInWhichThePlayerFought) {
     EXPECT_EQ(event->group, "weak");
 }
 
-TEST_F(Competition, APostponedEventKeepsThePlayersRecord) {
+TEST_F(Competition, ThePlayersRecordFollowsTheNewEndOfAPostponedEvent) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
@@ -325,7 +325,7 @@ TEST_F(Competition, APostponedEventKeepsThePlayersRecord) {
     EXPECT_EQ(kept.m_EventEndTimeStamp, league->endTimeStamp);
 }
 
-TEST_F(Competition, FightsCountOnALeaderboardOfAllianceMembers) {
+TEST_F(Competition, PointsOfAFightAreSentToALeaderboardOfAllianceMembers) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
@@ -361,7 +361,7 @@ TEST_F(Competition, AnEventTakesTheMapOfThePlayersGroupWhenHeEnters) {
     }
 }
 
-TEST_F(Competition, TheMinimumScoreStaysTheSameDuringAnEvent) {
+TEST_F(Competition, TheMinimumScoreStaysAsItWasWhenThePlayerJoined) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     PlayedSession game(true);

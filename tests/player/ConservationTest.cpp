@@ -243,7 +243,7 @@ TEST_F(Economy, EveryChangeOfUnshownRewardsIsSaved) {
     RewardAnalyser::ClearQueues();
 }
 
-TEST_F(Economy, AStrongRobotComesAfterAtMostTenWeakOnes) {
+TEST_F(Economy, ALootCaseWithAPityTimerGivesAtMostTenWeakRobotsInARow) {
     for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList) {
         if (!gacha->PityTimer) continue;
         SCOPED_TRACE(NameOf(gacha->m_eGachaCollectionType));

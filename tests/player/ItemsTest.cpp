@@ -47,7 +47,7 @@ using I = eItemCategory;
 
 const Warehouse& Shipped() { return Warehouse::Instance(); }
 
-// Whether the item's catalogue contains it.
+// Whether one of the game's catalogues contains the item.
 bool IsInCatalogue(const ItemInfo& item) {
     const Warehouse& w = Shipped();
     switch (item.Item) {
@@ -143,7 +143,7 @@ static int WorthOf(const RewardItem& item) {
     return definition ? item.m_quantity * definition->m_SellingCost : 0;
 }
 
-TEST(Items, PrizesOfAllKindsGrowWithThePlayer) {
+TEST(Items, PrizesOfAllKindsGrowWithThePlayersLevel) {
     PlayerData player;
     const RewardItem prizes[]{{eCurrency::Cash, 500},
                               {I::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_2), 0, 5},
@@ -183,7 +183,7 @@ TEST(Items, ABetterPlaceInAnEventIsNeverWorthLess) {
     }
 }
 
-TEST(Items, FightsWithoutRewardsInTheFilesGiveRandomItems) {
+TEST(Items, RandomRewardsOfFightsAreInTheCatalogue) {
     const RewardPoolCollection& pools = *Shipped().MyRewardPools;
     EXPECT_TRUE(pools.ValidateReward());
     for (const RewardPool& pool : pools.m_RewardPoolCollectionList)

@@ -137,7 +137,7 @@ TEST(Loot, AShardCaseIsCompletedBeforeItIsPhasedOut) {
     EXPECT_EQ(completion.Pack(), "4_1%&");
 }
 
-TEST(Loot, ARerollIsNeverWorse) {
+TEST(Loot, ARerollGivesAnotherItemThatIsWorthAtLeastAsMuch) {
     Random::Game.Seed(3);
     ItemInventory items;
     const Gacha& gacha = *Cases().GetGachaReference(GachaType::PREMIUM);

@@ -338,7 +338,7 @@ TEST_F(Store, ProductsAreOnlyShownToPlayersWhoMeetTheirConditions) {
     }
 }
 
-TEST_F(Store, ExperienceBoostsEndAtTheHighestLevel) {
+TEST_F(Store, ExperienceBoostsAreNotOfferedAtTheHighestLevel) {
     auto isUseless = [](const ItemInfo& item) {
         return item.Item == eItemCategory::BOOSTS &&
                BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType == eBoostType::XP_BOOST;

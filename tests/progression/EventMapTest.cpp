@@ -302,7 +302,7 @@ TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
     MapPosition::Current().m_PvEEvent = {};
 }
 
-TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
+TEST_F(EventMap, AGiantHasThreeTimesItsUsualHealth) {
     PvEProgressionData& map = Open("Event_Giant");
     map.GetDifficultyData(0)->m_opponentMultiplier = 1;  // as if the player was a match for it
     map.EnterDifficulty(0);
@@ -511,7 +511,7 @@ TEST_F(EventMap, TheGenderRuleOfAMapIsKnownBeforeTheEntryIsPaid) {
     EXPECT_EQ(rule(0.01f), "") << "the rule doesn't appear during a run";
 }
 
-TEST_F(EventMap, ARobotThatMayNotFightIsToldWhichRuleItBreaks) {
+TEST_F(EventMap, ThePlayerReadsWhichRuleBarsARobot) {
     game.Story().m_currentSeasonIndex = 1;
     for (auto name :
          {eCharacterNames::Karvanth, eCharacterNames::Tavro, eCharacterNames::Ruzude, eCharacterNames::Zada}) {

@@ -40,7 +40,7 @@ Ptr<QV_League> LeagueOf(const char* custom, const char* rewards) {
     return *engine::FromJson<Ptr<QV_League>>(plan);
 }
 
-// The rewards that a leaderboard with 40 places shows to a player on it.
+// The rewards that the player sees with this score and rank on a leaderboard with 40 entries.
 EventPrizes PrizesAt(EventData& event, double score, std::int64_t rank) {
     QV_GameScores page;
     page.id = "120001001";
@@ -147,7 +147,7 @@ TEST(LiveEvents, TheFirstEntryDecidesInWhichRarityARobotIsFeatured) {
     EXPECT_EQ(stars.BonusOf({{hopsy, eRarity::STAR_3}}), 10) << "bonus points count for each entry";
 }
 
-TEST(LiveEvents, ARewardForAPlaceAlsoNeedsAScore) {
+TEST(LiveEvents, ARewardForARankCanAlsoAskForAScore) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "ranked_lb_tag": "main"})", Milestones));
     struct {
         double score, rank;
@@ -433,7 +433,7 @@ TEST(LiveEvents, AllRewardsInTheShippedPlanExist) {
     EXPECT_GT(prizes, 50);
 }
 
-TEST(LiveEvents, APathIsExtendedBeforeThePlayerLeavesTheNode) {
+TEST(LiveEvents, ANodeJoinsThePathBeforeThePlayerLeavesIt) {
     PlayedSession game(true);
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "Event_Show_Legends"})", "[]"));
     event.m_episodeData = EpisodeData::FromAsset(event.missionData);

@@ -1002,7 +1002,7 @@ TEST(StoryRewards, RewardsOfATourAdaptToThePlayersLevel) {
 }
 
 // A real fight, from the map into the ring and back.
-TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
+TEST(StoryRewards, TheStoryAdvancesOnlyWhenTheFightInTheRingIsWon) {
     Random::Game.Seed(3);
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
@@ -1275,7 +1275,7 @@ TEST(StorySeasons, TheLastOpponentIsNotMuchWeakerThanThoseBefore) {
     }
 }
 
-TEST(StorySeasons, APlaceWithoutAFightCostsNoEnergy) {
+TEST(StorySeasons, ANodeWithoutAFightCostsNoEnergy) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     int places = 0;

@@ -344,7 +344,7 @@ TEST(Versus, TeamsHaveAtLeastOneRobotAndAtMostAsManyAsFindRoomWhateverTheEventSa
     }
 }
 
-TEST(Versus, ABotHasWonAsManyFightsAsItsProfileSays) {
+TEST(Versus, ABotsRecordFollowsItsProfileAndNotThePlayersRecord) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);
     PvPProgressionData& own = PvPProgressionData::Own();

@@ -1295,12 +1295,12 @@ TEST_F(AllianceEvents, PointsAfterTheEndOfTheEventAreShownWithoutTabs) {
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSubNavigation", "Tab_1"); }, 10));
 }
 
-TEST_F(AllianceEvents, PlacesCapturedDuringTheResultsAppearOnTheMap) {
+TEST_F(AllianceEvents, NodesCapturedDuringTheResultsAppearOnTheMap) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
-    constexpr int further = 3;  // a place beyond those that the player's own fight opens
+    constexpr int further = 3;  // a node beyond those that the player's own fight opens
     LetMemberTake(event, further);
     const auto& sets = *AllianceEventProgressionData::Of(event);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));

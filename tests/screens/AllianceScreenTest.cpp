@@ -424,7 +424,7 @@ TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {
     EXPECT_FALSE(QV_SignedIn::Clan()->HasMember("ben"));
 }
 
-TEST_F(AllianceScreen, ALockedMembersProfileIsExplainedOnceAndHeGetsNoGifts) {
+TEST_F(AllianceScreen, AMemberWithALockedProfileGetsNoGiftsAndThePlayerIsToldWhy) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan && RunUntil([] { return !QV_GlobalInventory::IsEmpty(); }, 20));

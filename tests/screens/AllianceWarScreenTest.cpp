@@ -97,7 +97,7 @@ protected:
     }
 };
 
-TEST_F(AllianceWarScreen, AMemberSendsDefendersAndCapturesAPlace) {
+TEST_F(AllianceWarScreen, AMemberSendsDefendersAndCapturesANode) {
     ASSERT_TRUE(JoinAndOpen());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
@@ -221,7 +221,7 @@ TEST_F(AllianceWarScreen, AMemberSendsDefendersAndCapturesAPlace) {
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
-TEST_F(AllianceWarScreen, AfterTheLastPlaceTheWarsPageShowsTheResult) {
+TEST_F(AllianceWarScreen, AfterTheLastNodeIsCapturedTheWarsPageShowsTheResult) {
     ASSERT_TRUE(JoinAndOpen());
     const AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -288,7 +288,7 @@ TEST_F(AllianceWarScreen, ClosingTheProgramCountsAsAnAttemptOnlyDuringAFight) {
     EXPECT_EQ(War().MapData.Places.at(0).Attempts, 2) << "counted once";
 }
 
-TEST_F(AllianceWarScreen, ACapturedPlaceNamesItsCaptorOrAFormerMemberAfterHeHasLeft) {
+TEST_F(AllianceWarScreen, ACapturedNodeNamesItsCaptorOrAFormerMemberAfterHeHasLeft) {
     ASSERT_TRUE(JoinAndOpen());
     const UserId ben{"username", "ben"};
     const std::string clan = QV_SignedIn::ClanId();
@@ -376,7 +376,7 @@ TEST_F(AllianceWarScreen, MovedDefendersAreSavedWhenTheAttackBegins) {
     EXPECT_EQ(OwnerAt(1), first);
 }
 
-TEST_F(AllianceWarScreen, DefendersWithoutAPlaceWaitInReserve) {
+TEST_F(AllianceWarScreen, DefendersWithoutANodeWaitInReserve) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
     ActiveMemberInfo strong{.UserName = "0ben"};  // the first in alphabetical order

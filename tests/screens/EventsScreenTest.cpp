@@ -123,7 +123,7 @@ protected:
         events.ChangeItems()[0].Set("every_days", everyDays);
         return Planning(events);
     }
-    // A service with an event for players at one place. A new round begins each day and lasts for two.
+    // A service with an event for players at one location. A new round begins each day and lasts for two.
     std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
     void ChooseSide() {  // chooses a side with the keyboard only
         auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
@@ -220,7 +220,7 @@ TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, AnEventForOnePlaceOnlyAdmitsPlayersNearIt) {
+TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
     home.Move("Europe/Berlin");
@@ -579,7 +579,7 @@ TEST_F(EventsScreen, TheCardsStayWhereThePlayerHasScrolledThemWhenTheyAreLoadedA
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, APlaceGivesTheAdvantageThatThePlayerChooses) {
+TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerChooses) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     PvEProgressionData& map = *Played().m_PvEMode;
@@ -898,7 +898,7 @@ TEST_F(EventsScreen, AVictoryCountsEvenIfTheRankingCannotBeLoaded) {
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, APlaceWithoutAFightGivesItsPrizeOnlyWithAConnection) {
+TEST_F(EventsScreen, ANodeWithoutAFightGivesItsPrizeOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);

@@ -282,7 +282,7 @@ TEST_F(SquadSelect, IfNobodyCanFightAllRobotsAreVisiblyRepaired) {
     EXPECT_TRUE(EnterFight());
 }
 
-TEST_F(SquadSelect, ARobotKeepsItsPlaceAfterARepairAndALookAtAnotherPage) {
+TEST_F(SquadSelect, AChosenRobotKeepsItsPositionAfterARepairAndALookAtAnotherPage) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     auto& story = GoToTagFight();
@@ -300,7 +300,7 @@ TEST_F(SquadSelect, ARobotKeepsItsPlaceAfterARepairAndALookAtAnotherPage) {
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
-TEST_F(SquadSelect, TheChosenRobotBeginsEvenIfAPlaceIsEmpty) {
+TEST_F(SquadSelect, TheChosenRobotBeginsEvenIfTheTeamIsIncomplete) {
     ASSERT_TRUE(Start());
     auto& story = GoToTagFight();
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
@@ -714,7 +714,7 @@ TEST_F(SquadSelect, TheLastDefenderCannotBeRemoved) {
     EXPECT_TRUE(player.RivalDefenseTeam().Holds(guard->Info()));
 }
 
-TEST_F(SquadSelect, ADefenderTakesAPlaceForItsClassUnlessThePlayerChoosesAnother) {
+TEST_F(SquadSelect, ADefenderTakesASlotForItsClassUnlessThePlayerChoosesAnother) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Krillo})

@@ -823,7 +823,7 @@ TEST_F(SquadKits, ATeamKitHelpsTheTeamOnly) {
     PlayerData player;
     player.InitialiazeTeamSystem();
     player.Initialiaze();
-    player.m_XpLevels->m_CurrentXpLevel = 20;  // all places of the team are unlocked
+    player.m_XpLevels->m_CurrentXpLevel = 20;  // all slots of the team are unlocked
     std::vector<Ptr<CharacterDetails>> team;
     for (auto name : {eCharacterNames::Zada, eCharacterNames::Tavro, eCharacterNames::Krillo}) {
         player.AddedCharactersToOwnedList(name, eRarity::STAR_2, 1);

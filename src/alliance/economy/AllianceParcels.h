@@ -25,7 +25,7 @@ struct AllianceParcel {
     std::string own;      // name of the player's own item, which is returned if the service refuses the parcel
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds, own)
     static ItemInfo ItemOf(const std::string& name);  // one unit of the item with this name
-    // Whether it counts as a gift to another player. Further units of the same gift don't.
+    // Whether it counts as a gift to another player. The free units of a bought gift don't.
     bool IsPresent() const { return !userName.empty() && (!paid.empty() || !own.empty()); }
 };
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Each from 0 to 1. The colours are not premultiplied by the opacity.
+// Red, green, blue and opacity, each from 0 to 1. The colours aren't multiplied by the opacity.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     FIELDS(r, g, b, a)

@@ -16,7 +16,8 @@ public:
     static TimeSpan FromHours(double count) { return FromSeconds(count * 3600); }
     static TimeSpan FromDays(double count) { return FromSeconds(count * 86400); }
 
-    // The parts as a clock shows them: 0 to 59 seconds and minutes, 0 to 23 hours, and the days.
+    // The parts as a clock shows them: 0 to 59 seconds and minutes, 0 to 23 hours, and the days. For a negative span,
+    // they are negative.
     constexpr int Milliseconds() const { return int(count_ % 1000); }
     constexpr int Seconds() const { return int(count_ / 1000 % 60); }
     constexpr int Minutes() const { return int(count_ / 60000 % 60); }

@@ -70,7 +70,7 @@ public:
         };
         Append(subscriber, reinterpret_cast<void (*)()>(call), static_cast<C*>(subscriber), Identity(method));
     }
-    // `Remove` can't find a lambda: it stays until its subscriber ends or calls RemoveAll(subscriber).
+    // `Remove` can't find a lambda: it stays until its subscriber is destroyed or `RemoveAll` removes it.
     template <std::derived_from<Tracked> T, std::invocable<Args...> F>
     void Add(T* subscriber, F function) {
         struct Kept final : Function {

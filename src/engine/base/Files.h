@@ -15,17 +15,17 @@ Result<void> Append(const std::string& path, std::string_view content);
 // `WriteWhole` for files that can be downloaded or made again. Ignores an empty text. Logs a failure and returns false.
 bool Keep(const std::string& path, std::string_view content);
 
-bool Exists(const std::string& path);  // also true if the file may not be read
+bool Exists(const std::string& path);  // also true without permission to read the file
 bool IsFolder(const std::string& path);
 bool MakeFolder(const std::string& path);  // true if the folder exists afterwards
 // Removes a file, or a folder with everything in it. True if nothing is left.
 bool Remove(const std::string& path);
 std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);
 
-// Renames a damaged file, because its owner may still want it: to the next free name of the form PATH.damaged-1, where
+// Renames a damaged file, because the player may still want it: to the next free name of the form PATH.damaged-1, where
 // PATH is `beside` or else the file's own path. Returns the new name.
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
-// Existing files PATH.KIND-1, ... by number.
+// The existing files and folders PATH.KIND-1, PATH.KIND-2 and so on, in this order.
 std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);
 std::string FreePlaceBeside(const std::string& path, std::string_view kind);  // the next unused name of this form
 

@@ -17,8 +17,8 @@
 // Include this header only in sources, because it is slow to compile.
 namespace engine {
 
-// A JSON value of any kind. Objects keep the order of their members. Reading never fails: a value that is missing or of
-// another kind gives the fallback, and a missing member a null `Json`.
+// A JSON value of any kind. Objects keep the order of their members. Reading never fails: a value that is missing or
+// can't be converted gives the fallback, and a missing member a null `Json`.
 class Json {
 public:
     enum class Kind : std::uint8_t { Null, Bool, Whole, Decimal, Text, List, Object };

@@ -8,7 +8,7 @@ namespace engine::Notices {
 struct Notice {
     std::string title, text;
     std::string screen;  // the screen that a click opens
-    // Otherwise the desktop decides how long the notification stays.
+    // True: until the player closes the notification. False: as long as the desktop decides.
     bool stays = false;
 };
 

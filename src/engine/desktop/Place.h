@@ -10,7 +10,8 @@ struct Position {
     double accuracy = 0;                 // metres
 };
 
-// Calls `answer` once on the main thread, after about 10 seconds at most. Null without such a service or permission.
+// Calls `answer` once on the main thread, after about 10 seconds at most. Null if no position was found, for example
+// without permission.
 void Find(std::function<void(std::optional<Position>)> answer);
 
 double Kilometres(const Position& from, const Position& to);  // along the surface of the earth

@@ -38,7 +38,7 @@ public:
     static bool WasAnyPressed();
     static bool WasBackPressed() { return WasPressed(Key::Escape) || WasPressed(Key::PadBack); }
 
-    // A lifted finger stays in the list for one more frame.
+    // A lifted finger stays in the list until the next frame.
     static const std::vector<Finger>& Fingers();
     static const Finger* FindFinger(int id);
     static glm::vec2 Pointer();  // position of the mouse, also while its button is up

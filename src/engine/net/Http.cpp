@@ -145,7 +145,7 @@ private:
     std::vector<std::pair<Http::Id, HttpRequest>> fresh_;
     std::vector<Http::Id> aborted_;
     bool ending_ = false;
-    // While the courier's thread runs, only it uses them.
+    // While the courier's thread runs, only that thread uses these exchanges.
     std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;
     std::thread thread_;
 };

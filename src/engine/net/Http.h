@@ -21,7 +21,7 @@ struct HttpRequest {
     std::string body;     // only for POST
     double deadline = 0;  // real seconds for the whole exchange; 0 means no limit
     bool ownConnection = false;
-    // Switch this off if the headers hold a secret, because the server could redirect it to anybody.
+    // Switch this off if the headers hold a secret, because the server could redirect the request to anybody.
     bool followsRedirects = true;
 
     static HttpRequest Get(std::string url, double deadline = 0) {
@@ -55,7 +55,6 @@ using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
 void Abort(Id request);
-// Sends a request and waits for the answer.
 HttpReply SendAndWait(const HttpRequest& request);
 
 // Without a window, game time runs much faster than real time. To make up for it, each frame can wait at its end, up to

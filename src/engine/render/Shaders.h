@@ -45,7 +45,6 @@ void main() {
     seen = (groundFrom * vec4(place, 1)).xyw;
 })";
 
-// Draws only the depth.
 inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
@@ -255,8 +254,8 @@ void main() {
     else result = vec4(mix(light, Air(), mist), 1.0) * opacity * there;
 })";
 
-// Converts light to screen colours, in one step.
 inline constexpr const char* ShownInputs = "uniform float exposure, saturation;\n";
+// Converts light to screen colours, in one step.
 inline constexpr const char* Shown = R"(
 vec3 Shown(vec3 c) {
     c = max(mix(vec3(dot(c, vec3(0.25, 0.65, 0.1))), c, saturation), 0.0) * (exposure * 0.8);
@@ -283,7 +282,8 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
 }
 )";
 
-// Without a graphics card, both sides of each branch are computed.
+// Without a graphics card, both sides of each branch are computed. So each case has a program of its own, with
+// constants such as `Wear` and `Pattern`.
 inline constexpr const char* PlainFragment = R"(
 void main() {
     float there = Special ? tint.a * m[4].w : 1.0;
@@ -635,7 +635,8 @@ void main() {
     result = vec4(color, 1);
 })";
 
-// From here on, the picture is in screen colours, and its opacity stores how much each pixel glows.
+// All programs below but LensBlurFragment finish the picture of the Low quality level. It is in screen colours already,
+// and its opacity stores how much each pixel glows.
 inline constexpr const char* GlowFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {

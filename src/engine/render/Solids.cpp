@@ -216,7 +216,7 @@ void Solids::Take(const DrawList& list) {
         sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : away, &item});
     }
     std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
-        // Near objects come first, because they hide some of the rest.
+        // Solid objects come first, and among them the near ones, because they hide some of the rest.
         return std::tuple(a.order, a.far, b.item->shadow, a.item->material, a.item->mesh) <
                std::tuple(b.order, b.far, a.item->shadow, b.item->material, b.item->mesh);
     });

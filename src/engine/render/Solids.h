@@ -55,7 +55,7 @@ private:
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
     // Four sets of the 11 patterns: for clean surfaces, worn ones, floors and sheets of metal.
     static constexpr int Patterns = 44;
-    // Programs for the Low quality level that contain the sky and lamps of one place as constants.
+    // Programs for the Low quality level that contain the sky and the lamps of one scene as constants.
     struct PlainSet {
         std::vector<glm::vec4> scene;  // if empty, these values are passed as a uniform
         Program programs[Ways][Patterns];

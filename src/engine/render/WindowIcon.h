@@ -3,7 +3,6 @@
 
 namespace engine::Window {
 
-// Sets the window's icon from a picture file.
 void SetIcon(const std::string& file);
 
 }  // namespace engine::Window

@@ -12,8 +12,9 @@ public:
     Arrangement arrangement = Arrangement::Horizontal;  // direction of the lines, each with up to `maxPerLine` cells
     int maxPerLine = 0;                                 // 0 puts everything in one line
     float cellWidth = 100, cellHeight = 100;
-    Pivot pivot = Pivot::TopLeft;  // the point of the whole grid that lies at this object's position
-    bool hideInactive = false;     // gives inactive children no cell
+    // Which point of the rectangle through the centres of the outer cells lies at this object's position.
+    Pivot pivot = Pivot::TopLeft;
+    bool hideInactive = false;  // gives inactive children no cell
     bool sortByName = false;
     std::function<bool(SceneObject*, SceneObject*)> before;  // sorts the children; equal ones keep their order
 

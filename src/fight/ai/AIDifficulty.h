@@ -12,7 +12,7 @@ struct AIDifficulty {
     int nodeDifficulty = 0;  // eDifficulty; below 0 for a mode without one
     int storyDifficultyIndex = 0;
     int playerLevel = 1;
-    float opponentRating = 0, playerRating = 0;  // of each side's first robot, class bonus included
+    float opponentRating = 0, playerRating = 0;  // of the robots that `SetRobots` was given, class bonus included
     eRarity opponentRarity{}, playerRarity{};
     int classBonus = 0;  // 1: the player's class beats the opponent's, -1: it is beaten
     // The content sets the opponent's stats itself, whatever the opponent's rank and level.
@@ -22,7 +22,7 @@ struct AIDifficulty {
     // A difficulty from 1 to 99 that was set for the opponent replaces the computed one.
     int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
     int Classic(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
-    // For the developers' test fight, which has no win history.
+    // For the developers' test fight.
     int Rated(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
 
     void SetRobots(const Contender& player, const Contender& opponent);

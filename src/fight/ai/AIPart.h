@@ -8,7 +8,7 @@ struct AIBalanceInfo;
 // One skill of the AI, with a state of its own. `Own` is the AI's robot, `Opponent` the robot that it fights.
 class AIPart {
 public:
-    static constexpr double Never = 1e9;  // seconds
+    static constexpr double Never = 1e9;  // a game time that is never reached; `-Never` is long past
 
     explicit AIPart(NewAIController& player) : ai(player) {}
     AIPart(const AIPart&) = delete;

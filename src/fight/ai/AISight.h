@@ -12,7 +12,7 @@ public:
     explicit AISight(NewAIController& player);
 
     void StartWatching(CharacterState attack);
-    void Notice();  // records the attack that has begun, once the AI has seen or felt it
+    void Notice();  // records the opponent's latest attack, if that hasn't been recorded yet
     void Learn(CharacterState move);
     void NoteHaste(bool isBlow);
     void ExpectSpecial();

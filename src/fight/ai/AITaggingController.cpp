@@ -142,7 +142,8 @@ void AITaggingController::Update() {
     if (next) PerformTagInTagOut(next, CharacterState::GetOut);
 }
 
-// While a night watchman fights, only the requests of a tank or another night watchman count.
+// The request of the first role in the list counts. While a night watchman fights, it is refused if it comes from a DPS
+// or NORMAL robot.
 Ptr<TagData> AITaggingController::GetRequester() const {
     bool watchmanPlays = playing->type == AI_Type::NIGHT_WATCHMAN;
     for (AI_Type role : {AI_Type::TANK, AI_Type::DPS, AI_Type::NIGHT_WATCHMAN, AI_Type::NORMAL})

@@ -65,7 +65,6 @@ void NewAIController::SetBehaviour(const FightSetup& fight) {
     exploit.SetSpamThreshold(fight.playerLevel);
 }
 
-// Leaves the difficulty in `fight` as it is, because each robot and each retry computes its own from it.
 void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
     bool isOther = isPlayer && fight.playerAIDifficulty >= 0;
     CurrentDifficulty = float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(0));

@@ -42,7 +42,7 @@ public:
     void SetBehaviour(const FightSetup& fight);
     void AssignOpponent(AnimationController* controller);
     void AdjustAIForSynergies();
-    void UpdateAIDataOnCheat();  // adjusts the timings to a changed CurrentDifficulty
+    void UpdateAIDataOnCheat();  // adjusts the smartness and the time behind the guard to a changed `CurrentDifficulty`
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
 
     bool IsLessonPartner() const;

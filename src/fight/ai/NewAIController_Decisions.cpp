@@ -104,7 +104,7 @@ bool NewAIController::IsFightAboutToEnd() const {
 // The AI is the player's partner in a tutorial, and neither attacks nor guards.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
-// The attacks of a tutorial push the AI back, so it returns into the player's reach.
+// The player's attacks push the AI's robot back, so it returns into their reach.
 void NewAIController::ComeBackForMore() {
     if (TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD) return;
     const RobotCategoryData* build = Opponent()->robotCategory;
@@ -120,7 +120,7 @@ bool NewAIController::DontAct() const {
            IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
-// The AI leaves an opponent alone that was knocked down, until it has almost got up.
+// Whether the AI must not attack: before `strikesFrom`, and until an opponent that lies has almost got up.
 bool NewAIController::HoldsBack() const {
     const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;

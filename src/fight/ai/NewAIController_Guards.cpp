@@ -14,7 +14,8 @@ namespace {
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
-// Percent: how much recent guard breakers lower TrustsEasy and TrustsHard; the latest counts most.
+// Percent: how much recent guard breakers lower `TrustsEasy` and `TrustsHard`, multiplied by their weight; the latest
+// counts most.
 constexpr float TrustLost = 40;
 // Seconds after the start of an attack in which a robot that stood unguarded can't guard.
 constexpr float Surprised = 0.2f;
@@ -137,7 +138,6 @@ bool AIOtherGuard::MayBreak() {
 
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
-// False if the AI attacks all the same.
 bool AIOtherGuard::Meet() {
     if (MayBreak()) ai.breaker.Begin();
     else if (IsInTheWay() && Chance(Numbers().SpareEasy, Numbers().SpareHard)) WaitInTurn();

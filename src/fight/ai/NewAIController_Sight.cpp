@@ -101,7 +101,8 @@ bool AISight::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// The AI expects a special move from an opponent that repeats a pattern and has the energy for one.
+// If the AI expects a special move, its guard counts even while it is busy. It expects one from an opponent that
+// repeats a pattern and has the energy.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

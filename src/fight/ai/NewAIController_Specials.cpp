@@ -93,8 +93,9 @@ bool AISpecials::isSpecialMovePointsAchieved() {
     }
 }
 
-// Above half of its health the AI chooses by the robot's rarity, below half by the table, and below a quarter it always
-// takes the cheapest one.
+// Compared with the health at the start of the fight: above half, the AI draws by the robot's rarity, below half by the
+// table, and below a quarter it takes the cheapest move. A gauge that is at least half full decides instead of the
+// draw.
 CharacterState AISpecials::GetSpecialMove() {
     const ZELTHealthManager& health = *Own().m_HealthManager;
     float half = health.m_fFightStartHealth / 2;

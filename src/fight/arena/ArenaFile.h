@@ -14,16 +14,16 @@ struct ArenaLine {
 std::vector<ArenaLine> ReadArena(const std::string& arena);  // includes the lines of the arena on which it is based
 
 struct ArenaSound {
-    float volume = 1, muffle = 0;  // of the speakers
+    float volume = 1, muffle = 0;  // of the commentators' voices
     float crowd = 0;               // 1: the commentators mention the crowd
-    float music = 1;               // number of the set of music that is played
+    float music = 1;               // the number of a set of music; nothing uses it
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaSound Of(const std::string& arena);
 };
 
 struct ArenaDepth {
-    float behind = 5.4f, beside = 9;  // metres from the middle
+    float behind = 5.4f, beside = 9;  // metres from the middle; whatever is further away belongs to the background
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaDepth Of(const std::string& arena);

@@ -39,7 +39,8 @@ struct AudioGroup {
     // For spoken lines and music. True: the order is random, if there are four clips or more. False: the clips take
     // turns.
     bool randomize = false;
-    float overrideProbability = 0;  // for spoken lines: the chance in percent to interrupt another line
+    // For spoken lines: the chance in percent to interrupt another line; 0: the caller decides.
+    float overrideProbability = 0;
     FIELDS(groupID, volume, pitch, clips, randomize, overrideProbability)
 
     AudioGroup() = default;

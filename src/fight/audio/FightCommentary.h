@@ -7,8 +7,8 @@ class AnimationController;
 class AudioManager;
 enum class eCommentryTriggerConditions : int;
 
-// Decides whether and how the commentators comment on what has happened. An urgent line interrupts the other one, and
-// any other line waits or is dropped.
+// Decides whether and how the commentators comment on what has happened. While one of them speaks, an urgent line
+// interrupts, and any other waits or is dropped.
 class FightCommentary : public Component {
 public:
     void PlayCommentry(eCommentryTriggerConditions cond, int player);  // `player`: the side that it is about, or 0
@@ -43,10 +43,10 @@ private:
     void SayWhenQuiet(const std::string& key, float delay);
     void OnMatchEnd(AnimationController* winner, float delay);
     bool IsSpeaking() const;
-    Routine PlayDelayedVO(std::string key, float delay);  // spoken by the first commentator, after the current line
+    Routine PlayDelayedVO(std::string key, float delay);  // spoken by the first commentator once both are silent
     Routine PlayNextVO(std::string key, float wait);
-    Routine PlayAbility(std::string key, float delay);  // spoken by the second commentator, after all current lines
-    // Spoken by the second commentator. Dropped if it would have to wait for too long.
+    Routine PlayAbility(std::string key, float delay);  // spoken by the second commentator once both are silent
+    // Spoken by the second commentator once both are silent. Dropped if that takes more than 2.5 seconds.
     Routine PlayQuickTimeLine(std::string key);
     Routine PlayVOAfterCurrent(Ref<AnimationController> winner, float delay);
     Routine PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO);

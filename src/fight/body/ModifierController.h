@@ -76,7 +76,7 @@ struct ModifierObject {
 class ModifierController : public Component {
 public:
     eModifierTypes m_type = eModifierTypes::NONE;
-    std::string m_animIdentifier;  // "Opp_" for mirrored clips
+    std::string m_animIdentifier;  // "Opp_" for mirrored clips, otherwise empty
     std::vector<ModifierTrnsConfig> m_ModifierTransList;
     Ptr<engine::Material> m_mat;
     bool m_firstTime = true;  // the material is still shared with other objects

@@ -15,8 +15,8 @@ public:
     explicit PaintBox(std::string owner) : owner_(std::move(owner)) {}
 
     void Add(const std::string& name, const Color& color, float metal, float rough);
-    // Reads "paint NAME #RRGGBB metal=0.2 rough=0.4 wear= dirt= pattern= scale= second=#.. glow=". Returns false if a
-    // word is wrong; `wrong` is that word.
+    // Reads "paint NAME #RRGGBB metal=0.2 rough=0.4 ..", whose words docs/bodies.md lists. Returns false if a word is
+    // wrong; `wrong` is that word.
     bool Read(const engine::TextLine& line, std::string& wrong);
     // With `letters`, returns a sign with this text. For "ONE|TWO" it shows one text after the other. An unknown paint
     // is logged, and the first one returned.

@@ -20,7 +20,7 @@ public:
     };
     std::vector<Clip> clips;
     float height = 1;             // factor on the heights in a clip
-    glm::quat lying{1, 0, 0, 0};  // additional turn of the object when it reaches the floor
+    glm::quat lying{1, 0, 0, 0};  // additional turn of the object; it is complete at half of the clip
 
     const Clip* Find(std::string_view name) const;
     bool Play(std::string_view name);

@@ -162,8 +162,8 @@ float RobotLook::Top() const {
     return top;
 }
 
-// Reads "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each
-// solid: the joint, the shape, and its numbers for a robot that is two metres tall.
+// Reads the lines that docs/bodies.md explains. A line that begins with a joint is a solid; its numbers are for a robot
+// that is two metres tall.
 void RobotLook::Read(std::string_view text, int depth) {
     bool isMeant = true;
     for (engine::TextLine& line : engine::ReadLines(text)) {

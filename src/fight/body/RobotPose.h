@@ -10,8 +10,8 @@
 // right, and leaning to the left.
 struct Pose {
     // Each slot has three numbers. Limbs: how far the left and the right elbow are lifted outwards, and how far the
-    // knees are apart, in degrees. Extra: how much of the robot's own stance is visible, from 0 to 1; how far the
-    // fingers are open; how far the whole body is turned.
+    // knees are apart, in degrees. Extra: how much of the robot's own stance is visible, from 0 to 1; a number that
+    // nothing uses; how far the whole body is turned.
     enum Slot {
         Hips,
         HipTurn,

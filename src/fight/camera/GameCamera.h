@@ -3,7 +3,7 @@
 
 #include "engine/scene/Component.h"
 
-// Circles a point between two robots.
+// Looks at a point between two robots, and turns with the line through them.
 class GameCamera : public Component {
 public:
     void Init();  // call this after the settings have changed

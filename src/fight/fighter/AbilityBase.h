@@ -40,14 +40,14 @@ public:
     static bool GetIsDeBuff(eAbilityCategoryType category);
     // Whether an ability of this kind waits for the end of the player's special move when its time is up.
     static bool GetHoldDuringSpecial(eAbilityCategoryType category);
-    // Whether abilities of this kind give or take something every second.
+    // Whether abilities of this kind give or take something over time.
     static bool IsRate(eAbilityCategoryType category);
     static int GetAbilityPlayer(eAbilityCategoryType category, int playerNum);  // the side on which the ability acts
     bool GetIsBuff() const { return GetIsBuff(m_eAbilityType); }
     bool GetIsDeBuff() const { return GetIsDeBuff(m_eAbilityType); }
     bool GetIsPowerAbility() const { return isPowerAbility; }
 
-    // Call one of the SetVariables functions first, then Init, ModifyAbilityParams, and SetProbabilities or
+    // Set-up, in this order: one of the SetVariables functions, Init, ModifyAbilityParams, and SetProbabilities or
     // SetDynamicProbability.
     void SetVariables(const SharedAbility& slot);
     void SetVariablesPowerAbility(const SharedAbility& slot, float pParam, float pDuration, int pCountMax);
@@ -61,8 +61,7 @@ public:
     void SetResting(bool is) { isResting = is; }  // true stops the ability's timer, false lets it run on
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
-    // Factors from the map node and boosts (enhance) and from the team (synergy). Several synergy factors are
-    // multiplied.
+    // Factors from the map node and boosts (enhance), and from the robot's stats in its team (synergy).
     virtual void SetEnhanceDuration(float factor);
     virtual void SetEnhanceProbability(float factor);
     virtual void SetEnhanceParam(float factor) { enhanceParam1 = factor; }
@@ -100,7 +99,8 @@ public:
     float m_duration = 0, m_durationMax = 0;
     float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // the ability's strength, usually a fraction
     float m_AbilityParamPassive = 0;
-    bool m_AbilityPassivePersistent = false;  // if the ability is passive, it lasts the whole fight
+    // If the ability is passive or needs a certain opponent, it lasts the whole fight.
+    bool m_AbilityPassivePersistent = false;
     AbilitySoundType m_eAbilitySoundType{};
     float m_probability = 0, m_probabilityMax = 0;
     eAbilityTriggerType m_eTriggerType{};
@@ -125,7 +125,7 @@ public:
     float m_Timer = -1;        // seconds left
     bool isResting = false;
     int m_PlayerNum = 0;
-    // Percent that failed draws have added to the chance; the share of the chance that each adds.
+    // Percent that failed draws have added to the chance. The multiplier is always 0, so they add nothing.
     float pityValue = 0, pityValueMultiplier = 0;
     float notificationTimer = 4;  // seconds for which the ability's message is shown at most
     Contender* m_owner = nullptr;
@@ -138,7 +138,7 @@ public:
     bool dynamicProbabilitySet = false;
 
 private:
-    // The ability doesn't depend on a chance.
+    // The chance is 100 percent, and no factor changes it.
     bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }
     bool IsResisted() const;
     void StunOpponent() const;

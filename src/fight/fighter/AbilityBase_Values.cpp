@@ -175,7 +175,7 @@ void AbilityBase::AdjustParam(const ABILITY_VARIABLES& rules) {
     m_AbilityParam1Calc *= factor, m_AbilityParam1MaxCalc *= factor;
 }
 
-// An ability that acts every second keeps its strength per second when it lasts longer.
+// An ability that acts over time keeps its strength per second when it lasts longer.
 void AbilityBase::SetEnhanceDuration(float factor) {
     enhanceDuration = m_durationLerped < 0 ? 1 : factor;
     if (m_durationLerped >= 0 && IsRate(m_eAbilityType)) enhanceParam1 = factor;

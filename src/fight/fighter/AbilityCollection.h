@@ -7,7 +7,6 @@
 class AbilityBase;
 enum class eCharacterAbility : int;
 
-// All robots share the templates of this catalogue, and fight with copies.
 class AbilityCollection {
 public:
     AbilityCollection();

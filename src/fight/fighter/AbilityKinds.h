@@ -12,7 +12,7 @@ struct AbilityKind {
         Debuff = 2,
         OnOther = 4,  // acts on the opponent
         Held = 8,     // if its time is up during a special move of the player, it stays active until the move has ended
-        Rate = 16,    // gives or takes something every second
+        Rate = 16,    // gives or takes something over time
         Leaves = 32   // the ability's number is what remains of the opponent's value, so a smaller number is stronger
     };
     struct Look {

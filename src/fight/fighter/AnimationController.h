@@ -61,7 +61,7 @@ public:
     // Requests a state. The rules may choose another one: a robot without health falls, or is replaced by a team mate.
     // Returns false if nothing has changed, or if the rules have changed the state themselves.
     bool SetState(CharacterState value, float fadeLength);
-    // Like SetState, but the AI only hears of it when the caller calls `TellObserver`.
+    // Like SetState, but leaves the call of `TellObserver` to the caller.
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
     bool MayBegin() const;
@@ -72,7 +72,8 @@ public:
     // Presses are remembered without a time limit while the robot is held up, and during its own attacks.
     bool KeepsPresses() const;
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
-    // Remembers a state until the robot may begin it, for TIME_LIMIT_FOR_BUFFERED_STATE seconds or longer.
+    // Remembers a state until the robot may begin it. It expires after TIME_LIMIT_FOR_BUFFERED_STATE seconds, unless
+    // `KeepsPresses`.
     void SetBufferedState(CharacterState value);
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
@@ -154,7 +155,7 @@ public:
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
     Ptr<Contender> m_ContenderRef;
-    const RobotCategoryData* robotCategory = nullptr;  // null: its blows reach nothing
+    const RobotCategoryData* robotCategory = nullptr;  // null: only its special moves reach the opponent
     RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
     ZELTTagPlayer* m_tagPlayer = nullptr;
     Ref<MoveSetScriptZELT> myMoveSet;
@@ -163,7 +164,7 @@ public:
     Ref<NewAIController> m_objAIComponent;
     Ref<AnimationControllerObserver> observer;
     Ref<GameCamera> m_objGameCamera;
-    Ref<SceneObject> InitialTransform;  // where the robot stands at the start of a round
+    Ref<SceneObject> InitialTransform;  // the mark on the robot's side of the ring
     glm::vec3 myPos{0, 0, 0};
     glm::quat myRot{1, 0, 0, 0};
     int m_mirror = 1;  // 1 if the robot's clips are mirrored, on the opponent's side; otherwise -1
@@ -201,7 +202,7 @@ private:
     void EnterVictory();
 
     void ReportDodges() const;
-    void OneSecTickFun();  // runs each second; every fourth run gives back a dodge
+    void OneSecTickFun();  // runs each second; gives back a missing dodge every four seconds
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 

@@ -35,7 +35,8 @@ bool IsTerminal(CharacterState s) {
            States::IsOneOf(s, CharacterState::MenuStanceLong, CharacterState::FallDown, CharacterState::WeakStance);
 }
 
-// If the opponent has only just raised its guard, delays the attack a little, so that the player sees the guard first.
+// If the AI has only just raised its guard, delays the player's attack a little, so that the player sees the guard
+// first.
 void AwaitGuard(AnimationController& striker) {
     float left = striker.SecondsUntilHit();
     bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;

@@ -11,7 +11,7 @@ struct AnimationInfo {
     CharacterState state{};
     CharacterState nextState{};  // the state after the clip; None: the robot stays in this one
     float spawnPositionX = 0;    // x position of a robot that performs a special move, a rip-off or a victory
-    float hitRange = 0;          // for a special move: the distance up to which it hits
+    float hitRange = 0;          // for a special move: the distance from which it hits without a step forward
     float hitFrameTime = 0;      // seconds into the clip until the attack hits
     // For a special move or a rip-off: the distance at which the victim is placed, at least. For other attacks: the
     // space that stays free between the two robots, at most.
@@ -19,7 +19,7 @@ struct AnimationInfo {
     float damageVal = 0, blockDamageVal = 0;  // as factors of the attacker's damage
     // Frame from which a robot may act again, with a speed of 0 % and of 100 %.
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
-    std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits, as armour or because it was just hit
+    std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits
     float bgp = 0;                    // energy for landing an attack, for taking a special move, or for a taunt
     float requiredStamina = 0;
     float animSpeed = 1;

@@ -45,9 +45,9 @@ public:
     eSP_LEVEL mCurrentSplevel{};
     eSP_LEVEL MAX_SPLVL_UNLOCKED{};
     float m_fBattleGaugePoints = 0;
-    float m_fBattleGaugePointsMultiplier = 1;  // factor on the points from attacks
+    float m_fBattleGaugePointsMultiplier = 1;  // factor on the points from moves, not on those from abilities
     bool isplayer = false;
-    float m_EnergyGain = 0, m_EnergyBleed = 0;  // from abilities, in points per second
+    float m_EnergyGain = 0, m_EnergyBleed = 0;  // of the ability that acted last, in points per second
 
 private:
     void ReportLevelAndShare() const;

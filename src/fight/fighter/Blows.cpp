@@ -30,7 +30,8 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 // Hits that are at most so many seconds apart land together; seconds before the earlier one at which this is prepared.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// Seconds between the end of the message OPEN! and the moment when the robot can act again: the AI's, the player's.
+// Seconds before an open robot can act again, from which `AwaitAnswer` no longer waits for an attack: the AI's robot,
+// the player's. For the AI's robot, the message OPEN! ends then, too.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
@@ -46,12 +47,14 @@ constexpr float BracedDamageShare = 0.5f;
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one pushes the victim further back, and only a heavy attack may still follow.
 constexpr int MaxComboHits = 3;
-// Seconds between a combo's hits; factor on the push of the last one; share of the damage that each further one loses.
+// Seconds after a hit from which the next attack of a combo may begin; factor on the push of the last hit; share of the
+// damage that each further hit loses.
 constexpr float ComboDelay = 0.01f, LastHitPushFactor = 3, DamageLostPerHit = 0.25f;
 constexpr std::int16_t MaxComboMoves = 5;
 
 bool HasRoomToLeap(const AnimationController& robot) {
-    constexpr float LeavesBehind = 2.6f;  // metres
+    // Metres that a leap back needs between the attacker and the wall behind the victim.
+    constexpr float LeavesBehind = 2.6f;
     float behind = RingHalfLength + robot.transform().Position().x - robot.footing.capsuleRadius;
     return robot.footing.OpponentDistance() + behind > LeavesBehind;
 }
@@ -231,7 +234,7 @@ bool Blows::ReactTo(CharacterState attack) {
     if (Endure(attack)) return true;
     CharacterState reaction = CollisionDetection();
     if (reaction == CharacterState::None || !me.SetStateDirectly(reaction, 0.1f)) return false;
-    if (!me.IsInReactionToBlow()) me.TellObserver();  // the rules have chosen another state, such as a fall
+    if (!me.IsInReactionToBlow()) me.TellObserver();  // otherwise `Hurt` tells the AI
     if (me.IsInAttackReaction() && ++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
     turbosTaken += me.state == CharacterState::PowerfulTurboReaction;
     return true;
@@ -330,7 +333,7 @@ void Blows::CheckHitSuccess(CharacterState move) {
     if (!States::IsOffensive(move) || Other()->IsInBlock()) return;
     if (me.state == move)
         me.footing.dashBackRate =
-            // No push back after a hit, except for an attacker that was hit as well.
+            // An attack that has landed doesn't push its attacker back.
             std::min(me.footing.dashBackRate, 0.0f);
     if (++hitSuccessCount >= maxHitSuccess) hitSuccessSince = 0;
 }
@@ -380,14 +383,14 @@ void Blows::AnnounceOpen() {
     if (seconds > OpenMessageLasts && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUnannounced = false;
     answerableUntil = Time::Now() + seconds;
-    // For the player's own robot, the message says for how long it can't guard.
+    // The message to the player lasts until the robot can guard again.
     if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
     doubleDamageUntil = answerableUntil;
     Other()->specials.knowsOpening |= Other()->battleGauge->IsInSpecial();
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack in reach that begins while OPEN! is shown lands in time, even a slow one, unless it is a guard breaker.
+// An attack in reach that begins until `answerableUntil` lands in time, even a slow one, unless it is a guard breaker.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;

@@ -12,7 +12,8 @@ public:
 
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
     void StrikeIfDue();
-    // This robot's attack that is hitting now. If the robot is hit at the same time, `state` is another one already.
+    // The state in which this robot attacks. If both robots hit each other at the same moment, `state` is a reaction
+    // already.
     CharacterState BlowState() const;
     void AnnounceGuardBreaker() const;
     void HoldBack();            // delays the robot's guard breaker
@@ -23,8 +24,8 @@ public:
     bool IsOpen() const;
     // Seconds for which this robot's guard has been visible without a break.
     float GuardSeen() const { return guardSeen; }
-    bool IsOpenForLong() const;  // the robot can't act for so long that a press is ignored
-    bool IsVulnerable() const;   // the robot takes double damage
+    bool IsOpenForLong() const;  // the robot is open for so long that a press for an attack or a leap is ignored
+    bool IsVulnerable() const;   // attacks other than special moves do double damage to the robot
     // Seconds until a raised guard can be seen, and for which a guard still counts after it was lowered.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;
     bool HasGuardUp() const;
@@ -33,10 +34,10 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();
-    // If the opponent strikes back while this robot can't act, makes that last until the attack lands.
+    // Called when the opponent's attack begins. If this robot is open, may make that last until the attack lands.
     void AwaitAnswer();
     bool MayGuardOpen() const;
-    // Whether another light attack may follow a light attack that has landed.
+    // Whether a light attack or the guard may follow this robot's light attack now.
     bool MayFlowOn() const;
     bool MayFlowIntoSpecial() const;  // whether a special move may follow an attack that has landed
     bool MayFlowInto(CharacterState blow) const;
@@ -48,7 +49,7 @@ public:
     void SeeFirstHit();
     void ReportMiss(CharacterState blow);
 
-    float ComboDamageFactor() const;  // factor on the damage of a hit; it falls with each hit of a combo
+    float ComboDamageFactor() const;  // factor on the damage that this robot takes; falls with each hit of a combo
 
     bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
     void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
@@ -64,19 +65,20 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;  // seconds for which the robot stands still because of a hit
+    float hitStop = 0;  // seconds for which the robot stands still, after a hit or a special move
     bool hasLanded = false;
-    bool isOpen = false;  // the robot's attack was guarded or has missed
+    bool isOpen = false;  // the robot's last attack failed; see `IsOpen`
     bool isHeldBack = false;
     float charge = 0;          // factor on the damage of a guard breaker that was delayed; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
     bool leavesGuard = false;  // the opponent may guard this attack, even if it can't act yet after its own
-    bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks
+    bool endsCombo = false;    // the robot's heavy attack follows the third hit of a combo
     // The robot was guarding or would have taken double damage until the current state began.
     bool wasVulnerable = false;
-    double guardsTill = 0;  // game time until which a lowered guard still counts
-    double landsAt = 0;     // game time at which a delayed guard breaker is to hit
-    int hitsInARow = 0;     // hits taken since the robot could last act
+    // Game time until which a guard counts that was lowered, or pressed while the robot was busy.
+    double guardsTill = 0;
+    double landsAt = 0;  // game time at which a delayed guard breaker is to hit
+    int hitsInARow = 0;  // hits taken since the robot could last act
     int NoOfSucessfullHit = 0;
     int turbosTaken = 0;          // guard breakers taken in the whole fight
     bool PerfectKO = true;        // in a fight of one round: the robot has taken no hit
@@ -109,8 +111,8 @@ private:
 
     CharacterState strikingState{};
     bool isOpenUnannounced = false;
-    // For a robot that can't act after its own attack: game time until which an attack on it may begin, and until which
-    // the attack must land, to do double damage.
+    // While this robot is open: `AwaitAnswer` waits for an attack on it that begins until `answerableUntil`, and an
+    // attack that lands until `doubleDamageUntil` does double damage.
     double answerableUntil = 0, doubleDamageUntil = 0;
     float guardSeen = 0;  // seconds
     int hitSuccessCount = 0;

@@ -35,8 +35,8 @@ public:
     void ApplyBoostsOnStat_RoundBased(const BoostBase& boost);
     void RemoveBoostsOnStat_RoundBased();
 
-    // `playerNum`: 1 the player's side, 2 the opponent's.
     void InitializeCharAbilities();
+    // `playerNum`: 1 the player's side, 2 the opponent's.
     void CheckForAbilityTriggers(int playerNum, eAbilityTriggerType type, bool oppSuccess, float duration = -1,
                                  bool atReverseWindow = false);
     void CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
@@ -48,7 +48,7 @@ public:
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
     void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);
-    // Some enhancements only apply against certain robots.
+    // Applies the enhancements that only count against robots such as this opponent.
     void Face(const CharacterDetails& opponent);
     float EnhancementOfBlow(CharacterState blow) const;  // factor on the damage of this attack
     void AdjustAbilitiesForSynergy();

@@ -53,8 +53,8 @@ bool Footing::IsOpponentInRange(CharacterState attack) const {
     return me.robotCategory && me.robotCategory->WillMoveConnect(attack, dist_between);
 }
 
-// The distance that is missing for the attack to reach the opponent, beyond its clip's own way. `played`: position in
-// the clip when the robot stood where it stands now.
+// How far the attack would fall short of the opponent if only its clip moved the robot. 0 or less if it reaches.
+// `played`: seconds of the clip that the robot's position already includes.
 float Footing::MissingDistance(float played) const {
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     const ClipRecord* clip = me.mechanimanimState;
@@ -165,7 +165,8 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     Move(step);
 }
 
-// If the opponent's robot is hit at the wall, the player's robot is thrown back twice as far.
+// A robot that moves while it guards pushes its attacker as far the other way. If the opponent's robot is hit at the
+// wall, the player's robot is thrown back twice as far.
 void Footing::PushAttacker(float& step) {
     AnimationController* other = Other().Get();
     if (!other) return;

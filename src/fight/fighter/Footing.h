@@ -42,7 +42,7 @@ public:
     bool isRobotCollidingRing = false;  // only for the opponent's robot: its back is at the wall
     float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;
     float m_fDashSpeedMultiplier = 1.6f;
-    glm::vec3 dashBackValue{0, 0, 0};  // how far a hit pushes the robot back in the next step
+    glm::vec3 dashBackValue{0, 0, 0};  // how far the robot is pushed in its next step, by a hit or at a guard
     float dashBackRate = 0;
     bool hasOpponentLeaptBack = false;  // the opponent has leapt back from this robot's guard breaker
 

@@ -48,8 +48,9 @@ eSpCameraState CameraOf(CharacterState special) {
 }
 constexpr float NearlyUp = 0.1f;  // seconds before a robot that gets up can act, from which it counts as standing
 constexpr float SpecialStop = 0.1f;
-constexpr float SeenIn = 0.25f;      // seconds; a special move waits for an opponent's attack that lands by then
-constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack has just missed
+constexpr float SeenIn = 0.25f;  // seconds; a special move waits for an opponent's attack that lands by then
+// Seconds after an opponent's attack has missed, in which a special move still waits.
+constexpr float MissSeenIn = 0.12f;
 // Seconds until the robot can act again after its special move was guarded or has missed.
 constexpr float MissedOpenSeconds = 1;
 // Short, so that the player soon sees where the robots stand.
@@ -70,7 +71,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {  // special moves always hit in the first tutorial
+    if (GuidedFight::IsFirst()) {  // special moves always hit in the player's first fight
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -327,7 +328,7 @@ void SpecialMoves::Taunt() {
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }
 
-// The result of the quick-time event is a share of the damage that the special move has done.
+// The quick-time event adds a share of the damage that the special move has done.
 void SpecialMoves::TakeTaps() {
     float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(damageTaken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {

@@ -8,7 +8,8 @@ enum class CharacterState : int;
 enum class eCardTier : int;
 enum class eSpCameraState : int;
 
-// A special move that hits is a scene: both robots follow their clips, and the player's taps change the damage.
+// A special move that hits is a scene: both robots follow their clips, and the player's taps or swipes change the
+// damage.
 class SpecialMoves : public FighterPart {
 public:
     using FighterPart::FighterPart;
@@ -20,7 +21,7 @@ public:
     // The opponent's attack will land before anybody could see a special move, or has just missed.
     bool IsForestalled() const;
     bool IsOtherLying() const;   // no special move can hit a robot on the floor
-    bool IsOtherRising() const;  // the special move waits until the opponent stands, and hits it before it can guard
+    bool IsOtherRising() const;  // the opponent is getting up; a special move waits until that is nearly over
     // Seconds after which a special move that doesn't hit arrives at the opponent's guard, or in the air.
     static constexpr float FailedLandsAt = 0.12f;
     void LandFailed();        // shows that a special move was guarded or misses when it arrives

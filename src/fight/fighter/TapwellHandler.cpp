@@ -39,7 +39,6 @@ void TapwellHandler::Update() {
     On_Swipe(swiping->id, swiping->delta);
 }
 
-// A swipe stays on the axis on which it began. Turning back on this axis begins another swipe.
 void TapwellHandler::On_SwipeStart(int finger) {
     dragFingerIndex = finger;
     m_localDrag = m_local = eGestureEventTypes::none;
@@ -49,6 +48,7 @@ void TapwellHandler::On_Swipe(int finger, glm::vec2 movement) {
     if (finger == dragFingerIndex) AnalyseDrag(movement.x, movement.y);
 }
 
+// A swipe stays on the axis on which it began. Turning back on this axis begins another swipe.
 void TapwellHandler::AnalyseDrag(float dx, float dy) {
     if (!InputBuffer::bIsSwipeEnable) return;
     using enum eGestureEventTypes;

@@ -21,7 +21,7 @@ constexpr float SpecialPressLasts = 0.2f;
 const CommonFightData& FightData() { return FightTables::Current().m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
 
-// A press may wait for the end of a dash, and until the robot's attack has landed.
+// A press for a special move may wait for the end of a dash, and until the robot's attack has landed.
 bool SpecialMayWait(const AnimationController& robot) {
     bool isStriking = robot.IsInOffense() && (robot.SecondsUntilHit() > 0 || robot.blows.hasLanded);
     return isStriking || (robot.IsDashing() && !robot.MayBegin());
@@ -187,7 +187,7 @@ CharacterState UserInputController::BlockState() const {
     return Analog->GetAnalogState() == ANALOG_STATE::LEFT ? CharacterState::BackwardBlock : CharacterState::UpperBlock;
 }
 
-// A heavy attack comes before a light one, and both come before a dash.
+// If several keys are pressed, a heavy attack counts rather than a light one, and an attack rather than a dash.
 CharacterState UserInputController::AskedAction() {
     if (CharacterState punch = AskedPunch(); punch != CharacterState::None) return punch;
     if (!Analog->GetDoubleTap()) return CharacterState::None;
@@ -235,7 +235,7 @@ void UserInputController::ProcessInputForBuffer() {
     if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
 }
 
-// Remembers a press while the robot is busy. Taps during a special move belong to its quick-time event.
+// Taps during a special move belong to its quick-time event.
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;

@@ -14,7 +14,7 @@ public:
     void CheckForBufferedState();  // remembers the last press while the robot is busy
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
-    // A special move pressed now would be performed before the press expires.
+    // The robot can begin a special move before a press for it expires.
     bool TakesSpecial() const;
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
 
@@ -29,7 +29,7 @@ private:
     bool IsInputRefused() const;
     bool IsSpecialPressed() const;
     bool LeapsOutOfBlow();
-    bool RefuseSpecial();  // drops a press for a special move if the opponent lies on the floor, and tells the player
+    bool RefuseSpecial();
     bool AskForSpecial();
     void ForgetSpecial();
     bool FlowsIntoSpecial();

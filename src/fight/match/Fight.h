@@ -61,7 +61,7 @@ public:
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;
     bool isHealVOPlayed = false;  // since this fight, the player has heard the voice that comments on repairs
     bool isSettled = false;       // the fight's results are in the player's save
-    // The result doesn't count, because the player's save was replaced by one at another place of the map.
+    // The result doesn't count, because the player's save was replaced by one that is at another node of the map.
     bool isForgotten = false;
     bool isByItself = false;  // calculated by `AutoFight`, without the player and without a scene
     int damageTaken = 0;      // health that the winning team has lost, if isByItself

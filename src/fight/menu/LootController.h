@@ -35,5 +35,5 @@ private:
     GachaType _type = GachaType::MAX;
     std::function<glm::vec3()> follow;
     Ref<SceneObject> trail;
-    float lid = 0, lidTarget = 0, jolt = 0, side = 1;  // degrees
+    float lid = 0, lidTarget = 0, jolt = 0, side = 1;  // degrees; `side` is the sign of the last jolt
 };

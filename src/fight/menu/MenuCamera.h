@@ -11,7 +11,9 @@ public:
     float transitionTime = 0.3f;  // about how many seconds the camera takes to get there
     float transitionOffset = 0;   // above 0 for the last view and this one: the camera comes in from the side
     eMenuView state = eMenuView::NONE;
-    float fromLeft = 0;  // above 0: the stage isn't in the middle of the window; the smaller, the further left
+    // Where the middle of the stage appears, as a share of the window's width from the left; 0: in the middle. HOME
+    // only counts the middle 1920 units of a wider window.
+    float fromLeft = 0;
 
     glm::vec3 Position() const;
     glm::vec3 Rotation() const { return transform().Angles(); }

@@ -20,7 +20,7 @@ enum class eArenaType : int;
 
 static constexpr const char* Workshop = "Menu";
 
-// The place behind the menu's robots: the workshop, a place for each game mode, or the arena of the next fight.
+// What is behind the menu's robots: the workshop, a stage for this kind of game mode, or the arena of the next fight.
 class FightStageController : public Component {
 public:
     void SetBackground(eGameMode mode);

@@ -193,7 +193,8 @@ Routine RingExchange::Hold() {
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
     const RingTuning& n = RingTuning::Now();
-    // If neither robot can do anything, the player would only wait, so the time is short.
+    // If no robot of the player is held and the holder can't call a team mate, there is nothing to decide, so the time
+    // is short.
     bool takesTime = held_->IsPlayer() || CanCallPartner();
     co_await Seconds(n.grasp + Random::Game.Range(0.0f, takesTime ? n.graspMore : n.grasp));
     OpenWindow();

@@ -35,7 +35,7 @@ public:
     SceneObject* GetGameObject() const { return m_playerObject.Get(); }
     ZELTHealthManager* HealthMgr() const;
     BattleGaugeSystem* BattleGague() const;
-    bool IsAlive() const;  // the robot has health, and isn't about to be beaten
+    bool IsAlive() const;  // the robot has at least half a point of health
 
     bool m_isPlayer = false;
     int index = 0;  // in its team

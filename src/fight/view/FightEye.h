@@ -73,7 +73,7 @@ private:
 
     const SpecialCamera* filming_ = nullptr;
     int filmedState_ = 0;
-    float filmedFor_ = 0;  // seconds since the path began
+    float filmedFor_ = 0;  // seconds of the path that are over
     float looksAt_ = 1;    // height of the point that the camera looks at
     float movedBack_ = 0;
     float shotAt_ = -1;     // when the current shot began in its clip
@@ -87,7 +87,7 @@ private:
         float done = 0;       // share of the camera's way to the robot
         float above = 0.85f;  // height of the camera, as a factor of the height that it looks at
         glm::vec2 size{0, 0};
-        float age = 0;  // seconds; the camera comes closer to a beaten robot at first
+        float age = 0;  // seconds; at first, the camera zooms in on a beaten robot
     };
     Portrait portrait_;
 };

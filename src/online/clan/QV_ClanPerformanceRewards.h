@@ -25,7 +25,7 @@ public:
     static constexpr const char* KeyPrefix = "PERFRWD::";
     static constexpr const char* DeletionLock = "PERFRWD::Expired::";
     static std::string GetKey(const std::string& id);
-    void Follow(const TextMap& data);  // makes the list equal to the shared data
+    void Follow(const TextMap& data);  // adds new rewards and removes missing ones; known ones stay as they are
     List<QV_ClanReward> GetRewards(const std::string& type) const;
     TextMap Expired() const;
     void Clear() { rewards_.clear(); }

@@ -14,7 +14,7 @@ public:
     void Load(const std::string& data);
     std::string Pack() const;  // a JSON object, newest first
     bool HasLeftClan(const std::string& clan_id) const { return ClanLeftTimestamp(clan_id) > 0; }
-    std::int64_t ClanLeftTimestamp(const std::string& clan_id) const;  // 0: never left
+    std::int64_t ClanLeftTimestamp(const std::string& clan_id) const;  // 0: not among the known ones
 
 private:
     TextMap clansData_;

@@ -18,7 +18,7 @@ public:
     bool isPuchased = false;
     bool isOfferActive = false;
     int lifeTimeCounter = 0;
-    int lifeTimeFrequecyCount = 0;  // how often the moment of the offer has come
+    int lifeTimeFrequecyCount = 0;  // how often the offer has had a chance to begin
     FIELDS_SOME(offerId, triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive,
                 lifeTimeCounter, lifeTimeFrequecyCount)
 

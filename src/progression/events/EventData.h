@@ -70,7 +70,7 @@ public:
     eQuestType objQuestMode{0};
     ePvEEventMode pveModeObjective{0};
     std::string category;                       // the tab on which the event is shown
-    int priority = 0;                           // events with higher numbers come first
+    int priority = 0;                           // the higher, the earlier a running event is listed
     int minCR = 0;                              // the events are ordered by this number
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
     Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
@@ -85,7 +85,7 @@ public:
     int ConfigSlotCount = -1;  // robots in a squad; below 1: as many as the player has places
 
     std::string missionData, nodeLinkData;
-    std::string face;                                   // robot for the event's card; empty: the last opponent
+    std::string face;  // robot for the event's card; empty: the boss of its hardest difficulty
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
     Ptr<PvEProgressionData> m_PvEMode;
@@ -106,7 +106,7 @@ public:
     Ptr<EventRewards> CurrentRewards;  // rewards that the player is still owed
     Ptr<Scores> scoresData;            // notices a score that grows too fast
     Ptr<ScoresCached> cachedScores;    // the player's last known place on each leaderboard
-    int milestoneRewardsEventEnd = 0;  // above 0: rewards for milestones come after the event's end
+    int milestoneRewardsEventEnd = 0;  // above 0: alliances' seasons and sets reward milestones only after their end
     double maxDeltaScore = 0;          // the most that one fight may give; 0: no limit
     double minScoreForLB = 0;          // lowest score for the leaderboard
     std::vector<MinScoresConfig> minScoreConfigs;
@@ -158,7 +158,7 @@ public:
 
     bool IsPlayerLevelEligible() const;
     bool LetsIn() const;                                // the player may enter now, with the present robots
-    bool IsEligibleForCostDebit(int difficulty) const;  // entry to this difficulty isn't paid yet
+    bool IsEligibleForCostDebit(int difficulty) const;  // entering this difficulty costs its price, if it has one
     int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;

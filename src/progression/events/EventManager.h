@@ -56,7 +56,7 @@ public:
     // Returns a callback for code that sends points. When the service has accepted them, the callback updates the event
     // and its leaderboards.
     Callback<bool> Follow(Ptr<EventData> event, double fought);
-    // Sends points to a leaderboard, and tries again until they arrive.
+    // Sends points to a leaderboard, and tries again until the service answers.
     void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);
     void OnScoreTaken(EventData& event, double fought);
 
@@ -107,7 +107,7 @@ private:
     static bool bIsInitialized;  // the service's first list has arrived
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
-    List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are still running
+    List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are running or can be retried
     std::vector<std::string> leagueInfo_;  // ended leagues whose details haven't been requested yet
     double checkLeagueInfoTimestamp = 0, checkMissedRewardsTimestamp = 0;
 };

@@ -12,7 +12,7 @@ struct EventPrize {
     std::string title;    // what must be reached
     std::string note;     // the player's progress, or what is still missing
     float progress = -1;  // below 0: no bar
-    bool isNext = false;  // the player's own place, or the next goal
+    bool isNext = false;  // the reward for the player's present rank, or for the next goal
     bool isLocked = false, isClaimed = false;
     std::vector<RewardItem> items;
 };

@@ -56,8 +56,8 @@ private:
 };
 
 // Adds `amount` to the player's score on a league's leaderboard, or sets the score to it if the leaderboard keeps the
-// last one. `done` gets whether the service has accepted it. With `isKept`, the call is repeated until it has. A retry
-// passes the same `callId`, so that the service recognises it.
+// last one. `done` gets whether the service has accepted it. With `isKept`, the call is repeated until the service
+// answers. A retry passes the same `callId`, so that the service recognises it.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
                     Callback<bool> done = {}, bool isKept = false, std::string_view gameType = {},
                     const std::string& callId = "");

@@ -9,9 +9,9 @@
 struct EventSubNavigationInfoItem {
     std::string m_tag, m_title;
     int priority = 0;                          // tabs with higher numbers come first
-    bool m_locked = false, m_enabled = false;  // `m_locked`: the player can't enter any of its events yet
+    bool m_locked = false, m_enabled = false;  // `m_locked`: no running event of the tab is open to the player's level
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
-    bool isTooHigh = false;  // all its events are too hard for this player
+    bool isTooHigh = false;  // all its events need a higher account level
     bool IsLocked() const { return m_locked || isTooHigh; }
 };
 

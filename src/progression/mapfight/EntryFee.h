@@ -15,8 +15,8 @@ bool TakeFirstTry(const EpisodeNode& node);  // this is the player's first try a
 // Gives back the energy for the place that the player has entered, unless there has been a fight, and undoes the entry.
 void GiveBack();
 void PaidAtDoor(const MapProgress& map, int energy);  // remembers the energy paid for the whole map
-// The part of the energy for the whole map that the player gets back when leaving now: all of it before the first node
-// is won, then nothing.
+// The part of the energy for the whole map that the player gets back when leaving now: all of it until a fight ends or
+// a node is completed, then nothing.
 int DueAtDoor(MapProgress& map);
 void GiveBackAtDoor(MapProgress& map);
 void GiveBackUnfought(MapProgress& map);  // gives back both payments when the player leaves the map, or it closes

@@ -16,7 +16,7 @@ struct EventSpecificData {
     eGameMode m_GameMode = eGameMode::NONE;
     std::int64_t m_RepectPoints = 0;
     int m_Winsteak = 0, m_BestWinSteak = 0, m_WinCount = 0, m_LoseCount = 0;
-    int m_IsDeathSquad = 0;        // 1: the next opponents are far too strong
+    int m_IsDeathSquad = 0;        // 1: the next opponents are far stronger than the player's squad
     std::string m_group, m_SegId;  // the player's group, and the segment of the leaderboard
     float m_days = 0;              // days between joining the game and getting the group
     double m_locScore = -1;        // score that is too low for the leaderboard, and so only kept here

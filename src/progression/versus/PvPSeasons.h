@@ -2,7 +2,6 @@
 #include "core/GameTypes.h"
 #include "progression/events/Seasons.h"
 
-// The versus season.
 namespace PvPSeasons {
 
 inline Ptr<EventData> Active() { return Seasons::Active(eGameMode::PVP_SEASONS); }

@@ -68,22 +68,25 @@ struct VersusBout {
     void Challenge(const QV_User& user, const std::string& shownName, bool asOwn = false);
     Ptr<QV_Challenge> Answered() const;  // the other player's open duel, which the player answers
     bool IsOver() const;                 // the event has ended, or the time for an answer
-    bool IsOutdated() const;  // over, or the open duel is another one than the player was told before the fight
-    std::optional<int> PointsOfOther() const;  // in a duel; none: the other player hasn't fought yet
+    // Whether the duel is over, or the other player has opened a new one since this opponent was found.
+    bool IsOutdated() const;
+    // Points of the other player in this duel; none until that player has fought.
+    std::optional<int> PointsOfOther() const;
     // The robots that have fought or would fight for this duel, the player's first.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
     // The other player's robot that would fight. Null if that player's profile doesn't show it.
     static Ptr<CharacterDetails> Awaited(const QV_User& other, const QV_Challenge* open);
     static bool IsFarStronger(const CharacterDetails& other, const CharacterDetails& own);
     static bool IsByPoints();
-    std::string Outcome(bool isKnockedOut = false) const;  // text about the result of a duel
-    bool HasPrize() const;                                 // a win gives a reward besides the points
-    std::string PrizeRule() const;                         // text about the reward of a duel
-    bool IsMissed() const;                                 // the other player has more points
-    void GoOn();                                           // continues the run against a rival
-    void Resume() const;       // restores the mode and the event, which the player may have left meanwhile
-    bool IsSponsored() const;  // gives points and milestones, but no other reward
-    bool IsCounted() const;    // false: the service keeps no list of the event's fights, and a win gives nothing
+    // Text about the result of a duel. `isKnockedOut`: the player's robot was knocked out.
+    std::string Outcome(bool isKnockedOut = false) const;
+    bool HasPrize() const;          // a win gives a reward besides the points
+    std::string PrizeRule() const;  // text about the reward of a duel
+    bool IsMissed() const;          // the other player has more points
+    void GoOn();                    // continues the run against a rival
+    void Resume() const;            // restores the mode and the event, which the player may have left meanwhile
+    bool IsSponsored() const;       // gives points and milestones, but no other reward
+    bool IsCounted() const;         // false: the service keeps no list of the event's fights, and a win gives nothing
     // Whether robots may fight that rest, defend, or are on a run against a rival.
     bool TakesBusy() const;
     // A duel with a robot that rests gives no reward, as players could repeat it without end.

@@ -31,7 +31,7 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     state_ = State::Running;
     isNamed_ = !bout.wanted.empty();
     if (isNamed_) return AskForNamed(bout.wanted);
-    if (isDeathSquad) {  // a death squad is a bot, even where a search may not end with one
+    if (isDeathSquad) {  // far stronger robots always come from a bot, whatever the developers' switch for bots says
         isBotAsked_ = true;
         return AskFor(BotNames::Opponent());
     }

@@ -138,7 +138,7 @@ void PanelGamePauseNew::InitMatchType() {
     labelMatchDesc->SetText(text);
 }
 
-// Shows the ability that the opponent has learnt for this place on the map.
+// Shows the ability that the opponent has learnt for this node of the map.
 void PanelGamePauseNew::InitAbility() {
     EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? PlayedMap::GetAbility(*node) : Ptr<DynamicAbilityGroup>();

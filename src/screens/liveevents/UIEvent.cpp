@@ -17,7 +17,7 @@
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
 
-// How much is done, from 0 to 100. Counts completed difficulties, or places on a map with several paths. For an
+// How much is done, from 0 to 100. Counts completed difficulties, or nodes on a map with several paths. For an
 // alliance's set it is the share that all its groups have captured.
 static float PercentOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();

@@ -272,7 +272,7 @@ void PanelMenuLoot::ShowOpenTogether() {
 void PanelMenuLoot::OnButton_GachaClaimAll() {
     if (Busy() || lootList.empty() || !CanOpen()) return;
     const std::vector<GachaType> cases = CasesToOpenTogether();
-    // Warns that cases opened together offer no second draw, unless the player owns none.
+    // If the player owns second draws, warns that cases opened together don't offer any.
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);

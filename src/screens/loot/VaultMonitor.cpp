@@ -118,7 +118,7 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
     _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
-    // No place of the list may pass twice before the stop. Pictures may repeat.
+    // No entry of the list may pass twice before the stop. Pictures may repeat.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
     itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
     StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));

@@ -90,7 +90,7 @@ private:
     void ShowCost();
     void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden);
     void ShowRewards(const NextStoryFight& next, std::size_t room);
-    void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this place
+    void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this node
     Routine EnterFight();
     static bool sessionInit;
     // Health that the page shows, as a share of full health; it changes while the robot is repaired.

@@ -474,7 +474,7 @@ static float Within(float at, float low, float high, float half) {
     return low + half >= high - half ? (low + high) / 2 : std::clamp(at, low + half, high - half);
 }
 
-// Centres the map on a place. A map with several paths is moved only as far as it has something to show.
+// Centres the map on a node. A map with several paths is moved only as far as it has something to show.
 void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
     if (nodeBranching) {
         constexpr float Beside = 200;  // half a card and a margin

@@ -4,7 +4,7 @@
 
 class PanelMenuSquadObject;
 
-// A place in the grid of robots, which shows another robot when the player scrolls.
+// A tile in the grid of robots, which shows another robot when the player scrolls.
 class PanelMenuSquadInfoSelectObject : public engine::UIView {
 public:
     void InitInfo(PanelMenuSquadObject* squad);

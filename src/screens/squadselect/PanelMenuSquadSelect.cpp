@@ -204,7 +204,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        }});
 }
 
-// Gives up the player's place when its time has run out, so that other members can take it.
+// Gives up the player's node when its time has run out, so that other members can take it.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     auto* held = AllianceEventProgressionData::Of(event);
@@ -216,7 +216,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        // The member who has taken the place instead, if any.
+        // The member who has taken the node instead, if any.
         std::string other = record->OtherAt(PlayedMap::NodeIndex());
         record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")

@@ -88,7 +88,7 @@ private:
     void PulseHeal(bool pulse);
     void ShowTeam(int slot);
     void ShowMap();
-    Ptr<CharacterDetails> RobotAt(int index) const;         // null for an empty place
+    Ptr<CharacterDetails> RobotAt(int index) const;         // null for an empty slot
     int PlaceOf(const Ptr<CharacterDetails>& robot) const;  // position in the team; -1: not in it
     Ptr<CharacterDetails> PickedRobot() const { return RobotAt(selectIndex); }
 

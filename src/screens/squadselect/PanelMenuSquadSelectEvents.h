@@ -15,10 +15,10 @@ struct SquadRequest {
     eGameMode mode{};
     Ptr<EpisodeData> episode;
     eDifficulty difficulty{};
-    Robots team;                   // the player's team, which may have empty places
+    Robots team;                   // the player's team, which may have empty slots
     EpisodeNode* node = nullptr;   // a node of the map `episode`
     int fight = 0;                 // which of the node's fights, counted from 0
-    Callback<const Robots&> done;  // receives the robots that fight, in order of their places
+    Callback<const Robots&> done;  // receives the robots that fight, in order of their slots
 };
 
 struct PanelMenuSquadSelectEvents {

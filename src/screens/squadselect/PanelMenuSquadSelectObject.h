@@ -34,7 +34,7 @@ private:
     Ref<PanelMenuSquadCardObject> _squad;
 };
 
-// A place in the list of robots from which the player builds a team.
+// A tile in the list of robots from which the player builds a team.
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);

@@ -99,10 +99,10 @@ private:
 
     void OnListBack();
 
-    static constexpr int INIT_TEAM = 8, Rows = 4;  // alliance defenders need the most places
+    static constexpr int INIT_TEAM = 8, Rows = 4;  // alliance defenders need the most slots
 
     Team& CurrentTeam() const;
-    // In a versus event every place must be filled.
+    // In a versus event every slot must be filled.
     int LeastRobots() const { return request.mode == eGameMode::PVP_EVENT ? std::max(request.places, 1) : 1; }
 
     void LoadTeam();
@@ -181,7 +181,7 @@ private:
 
     TeamRequest request;
     int teamMax = 0;
-    int teamIndex = -1;  // the place that the next robot gets; -1: none is free
+    int teamIndex = -1;  // the slot that the next robot gets; -1: none is free
     bool isPlacePressed = false;
     int recommendedRating = 0, totalRating = 0;
     Ptr<CharacterDetails> missing;  // a robot that the proposed team leaves out because of its damage

@@ -7,12 +7,12 @@ enum class eCharacterColors : int;
 enum class eGameMode : int;
 class PanelMenuSquadCardObject;
 
-// A place of the team.
+// A slot of the team.
 class PanelMenuSquadSelectTeamObject : public engine::UIView {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void InitTeam(int index);
-    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);  // null: an empty place
+    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);  // null: an empty slot
     void DisableTeam(int level);  // locked until the player reaches this level
     void CheckSynergy(const Robots& team, int teamMax, eGameMode mode);
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
@@ -37,7 +37,7 @@ private:
     Ptr<CharacterDetails> _robot;
 };
 
-// A place of the team on the page with the list of robots.
+// A slot of the team on the page with the list of robots.
 class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);
@@ -45,8 +45,8 @@ public:
     void DisableTeam() { _robot = {}, Object().SetActive(false); }
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
-    void ShowClass(eCharacterColors color);  // the class that is stronger in this place, if there is one
-    SquadInfo Info() const;                  // empty if there is no robot in this place
+    void ShowClass(eCharacterColors color);  // the class that is stronger in this slot, if there is one
+    SquadInfo Info() const;                  // empty if there is no robot in this slot
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
     HANDLER(OnButton_Select);

@@ -92,7 +92,7 @@ const SceneObject* PanelMenuSquadSelectTeam::NextStep() const {
 }
 
 void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
-    robots.resize(std::size_t(teamMax));  // more places may have been unlocked
+    robots.resize(std::size_t(teamMax));  // more slots may have been unlocked
     teamIndex = slot, isPlacePressed = false;
     EnableList(true);
     for (int i = 0; i < INIT_TEAM; ++i) {
@@ -288,7 +288,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     TellOfWounds();
 }
 
-// Prefers an empty place of the robot's class, unless the player has pressed a place or replaces a robot.
+// Prefers an empty slot of the robot's class, unless the player has pressed a slot or replaces a robot.
 void PanelMenuSquadSelectTeam::MoveToClass(eCharacterColors robotsClass) {
     auto isFree = [this](int place) { return !listSelectedObjects[std::size_t(place)]->Robot(); };
     if (isPlacePressed || !isFree(teamIndex) || CurrentTeam().GetSlotColor(teamIndex) == robotsClass) return;
@@ -333,7 +333,7 @@ void PanelMenuSquadSelectTeam::SelectList() {
     PlayerSaveData::Instance->Save(SaveTo::Service);
     LoadTeam();
     RefreshTeam();
-    // The player wanted to fill only this place, so the team needs no further confirmation.
+    // The player wanted to fill only this slot, so the team needs no further confirmation.
     if (request.slot >= 0) return SelectTeam();
     EnableList(false);
     ShowRepair();

@@ -95,14 +95,14 @@ private:
     Ptr<CharacterDetails> playerDetails, oppDetails;
 };
 
-// A place in a team fight, with an opponent and the robot that the player sends against it.
+// A slot in a team fight, with an opponent and the robot that the player sends against it.
 class PanelMenuSquadSelectVersusTagObject : public engine::UIView {
 public:
     void InitTag(int index);
     void EnableTag(const Ptr<CharacterDetails>& opponent);
     void DisableTag() { indexTeam = -1, Object().SetActive(false); }
-    void EnablePlayer(const Ptr<CharacterDetails>& details);  // null: the place is empty
-    void DisablePlayer() { objPlayer->SetActive(false); }     // no robot of the player fights in this place
+    void EnablePlayer(const Ptr<CharacterDetails>& details);  // null: the slot is empty
+    void DisablePlayer() { objPlayer->SetActive(false); }     // no robot of the player fights in this slot
     void LowerPlayer(float height);                           // moves the player's robot below the opponent
     void HighlightPlayer(bool highlight);
 

@@ -14,13 +14,13 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-// Robots that were placed before keep their places, if all of them are still in the team.
+// Robots that were in a slot before keep it, if all of them are still in the team.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);
     Robots before = chosen.empty() && stageLeader ? PlacedRobots() : chosen;
     bool areThere = std::ranges::all_of(before, [this](auto& robot) { return PlaceOf(robot) >= 0; });
-    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves places empty
+    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves slots empty
     if (areThere && std::ranges::count_if(places, isTaken) == std::ssize(before))
         for (auto next = before.begin(); int& place : places)
             if (isTaken(place)) place = PlaceOf(*next++);
@@ -106,7 +106,7 @@ void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
         .ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
 }
 
-// Puts a robot in a place, or offers to repair it if it is knocked out. If it was in another place, the two robots
+// Puts a robot into a slot, or offers to repair it if it is knocked out. If it was in another slot, the two robots
 // change places.
 void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];

@@ -14,8 +14,8 @@ struct TeamRequest {
     Ptr<EpisodeData> episode;        // the map, whose opponents are shown; null: no map
     Ptr<CharacterDetails> opponent;  // a single known opponent, shown beside the chosen robot
     eDifficulty difficulty{};
-    int slot = -1;               // not -1: only this place is to be filled, and the list opens at once
-    int places = 0;              // places in the team; 0: as many as the mode has
+    int slot = -1;               // not -1: only this slot is to be filled, and the list opens at once
+    int places = 0;              // slots of the team; 0: as many as the mode has
     Ptr<EntryEligibilty> rules;  // which robots may enter; null: all
     Currency cost;               // shown beside the button; the caller takes the money in `done`
     bool (*isOver)() = nullptr;  // true: the event or fight for which the team is needed has ended

@@ -35,6 +35,6 @@ struct StoryTitles {
     // the player won't fight any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
-    // `fromEnd`: how many fights before the last one. Empty if there is no such opponent.
+    // `fromEnd`: how many fights before the last one. If there aren't so many, the first fight counts.
     static std::string Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd = 0);
 };

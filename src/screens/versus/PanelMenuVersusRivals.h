@@ -7,7 +7,7 @@ class QV_Session;
 class Team;
 enum class eCharacterColors : int;
 
-// A place in the player's defence team: a robot, an empty place, or one that is still locked.
+// A slot of the player's defence team. It holds a robot, or is empty or still locked.
 class PanelMenuVersusDefenseObject : public PanelMenuSquadSelectTeamObject {
 public:
     void InitTeam(int index, Callback<int> select);

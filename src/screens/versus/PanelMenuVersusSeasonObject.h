@@ -3,7 +3,7 @@
 
 class EventData;
 
-// The player's points (respect) in the season, and the way to the next prize.
+// The player's points in the season or in an event, and the way to the next prize.
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
     void EnableSeason(Ptr<EventData> data);  // null hides it

@@ -32,7 +32,6 @@ struct UIManagerEvents {
     static inline Event<std::string_view> OnLoadLevelEvent;
     static inline Event<bool> OnShowLoadingEvent;
     static inline Event<> OnContentReadyEvent;  // the content and the save are loaded
-    // The menu's panels are loaded.
     static inline Event<engine::SceneObject&> OnMenuLoadedEvent;
     static inline Event<> OnMenuShownEvent;  // the first screen is open, after the start or a fight
 

@@ -7,8 +7,8 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 
-// A wall gets the light from the sides. If a place doesn't define that, it gets the average of the light from above and
-// below.
+// A wall gets the light from the sides. If the scene doesn't define that light, the wall gets the average of the light
+// from above and below.
 TEST(Lighting, WallsAreLitFromTheSides) {
     if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     for (auto quality : {Renderer::Quality::Low, Renderer::Quality::High}) {

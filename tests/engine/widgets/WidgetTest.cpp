@@ -83,7 +83,7 @@ static void ExpectOneSize(UILabel* one, UILabel* other) {
 }
 
 TEST_F(Widgets, LargerTextHasTheSameSizeInAllRowsOfAList) {
-    for (bool isWritten : {false, true}) {  // the rows are written one by one in a layout
+    for (bool isWritten : {false, true}) {  // true: a layout names each row; false: a grid arranges the rows
         SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
         if (!isWritten) list->Add<engine::UIGrid>();
         UILabel* names[] = {Make<UILabel>({300, 50}, list), Make<UILabel>({300, 50}, list)};

@@ -169,7 +169,7 @@ TEST(RobotBody, TheLastBlowReachesTheHeadOfEveryRobot) {
         }
 }
 
-TEST(RobotBody, CanLoseAHeldObjectWhileItIsShown) {
+TEST(RobotBody, ACameraComesCloserOnceAHeldObjectIsDestroyed) {
     auto* robot = SceneObject::New("Robot")->Add<RobotBody>("k7r");
     SceneObject* held = SceneObject::New("Held", robot->Joint(RobotSkeleton::RHand));
     held->Add<RobotPiece>()->solids = robot->Joint(RobotSkeleton::Head)->Get<RobotPiece>()->solids;

@@ -52,7 +52,7 @@ TEST(BrakkaRandomAI, EveryBehaviourHasItsWeights) {
     }
 }
 
-TEST(BrakkaRandomAI, DifficultyMixesItsTables) {
+TEST(BrakkaRandomAI, DifficultyMixesTheEasyAndTheHardTables) {
     engine::Random chance(1);
     MoveWeightMatrix weights;
     auto guards = [&](float difficulty) {
@@ -110,7 +110,7 @@ TEST(BrakkaRandomAI, DoesNotStandStillForLong) {
 }
 
 // Otherwise both robots might wait in their guards for ever.
-TEST(BrakkaRandomAI, FightsOnIfItCannotPayForAChange) {
+TEST(BrakkaRandomAI, FightsOnIfItCannotPayForAChangeOfRobots) {
     FightSetup setup;
     setup.matchType = eMatchType::ELIMINATION;
     HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};
@@ -148,7 +148,7 @@ TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWhoseSynergyWeakensTheAI) {
     }
 }
 
-TEST(BrakkaRandomAI, DoesNotWaitForAGuardingPlayer) {
+TEST(BrakkaRandomAI, DoesNotGuardForLongWhileThePlayerGuards) {
     int longest = 0;
     for (int seed = 0; seed < 12; ++seed) {
         Random::Game.Seed(unsigned(seed + 1));

@@ -17,7 +17,7 @@ struct RingBlow;
 
 // The AI opponent of a ring fight. It answers what it sees after a short delay, as a person would.
 class BrakkaRandomAI : public Component {
-    static constexpr float Acts = 0.1f;         // seconds from seeing something until the AI acts
+    static constexpr float Acts = 0.1f;         // seconds that the AI allows for an answer, once it has seen an attack
     static constexpr float LearnsGuess = 0.4f;  // how quickly `strikesAtArm_` follows what the player does
 
 public:

@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    // If the player has left the map without a fight, another member may have his place.
+    // If the player has left the map without a fight, another member may be at his node.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     EntryFee::GiveBack();
     CheckAlliance();

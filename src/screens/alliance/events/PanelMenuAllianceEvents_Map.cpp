@@ -44,7 +44,7 @@ void PanelMenuAllianceEvents::InitializeMap() {
     });
 }
 
-// Why the player can't fight at this place.
+// Why the player can't fight at this node.
 static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeRefusal refusal, int node) {
     const EpisodeNode* place = PlayedMap::NodeAt(node);
     if (refusal == eNodeRefusal::Taken && node == 0 && place && place->m_childrenID.size() > 1)
@@ -120,7 +120,7 @@ static std::string DamageAt(const EpisodeNode& place, double done) {
     return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(health > 0 ? std::min(done, health) : done)));
 }
 
-// Shows at each place which member is there or has captured it, or else the damage done there.
+// Shows at each node which member is there or has captured it, or else the damage done there.
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
@@ -143,7 +143,7 @@ void PanelMenuAllianceEvents::OnButton_Multipliers() {
     if (!IsBusy()) PanelPopupMultiplier::Open();
 }
 
-// Everybody who has fought on the map, with the results of all places.
+// Everybody who has fought on the map, with the results at all nodes.
 static std::vector<CoopPlayerStats> PlayersOn(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     if (!record || !event->m_episodeData->IsDifficultyValid(record->m_currentDifficultyIndex)) return {};

@@ -28,9 +28,9 @@ static bool RunsThrough(const std::pair<glm::vec2, glm::vec2>& way, const UIRect
     return false;
 }
 
-// Places the name below its place on the map, or elsewhere if a path runs through it there.
+// Places the name below its node, or elsewhere if a path runs through it there.
 void PanelMenuBattleGroupPlaceObject::PlaceName(glm::vec2 pos, const Ways& ways) {
-    constexpr float Apart = 72, Free = 8;  // distance from the middle of the place, and margin around the letters
+    constexpr float Apart = 72, Free = 8;  // distance from the middle of the node, and margin around the letters
     const glm::vec2 half = glm::vec2(labelUserName->PrintedSize().x, labelUserName->FittedLetterSize()) / 2.0f + Free;
     const std::initializer_list<glm::vec2> sides = {{0, -1}, {0, 1}, {-0.5f, -1}, {0.5f, -1}, {-0.5f, 1}, {0.5f, 1}};
     auto at = [&](glm::vec2 side) { return side * glm::vec2(half.x, Apart); };

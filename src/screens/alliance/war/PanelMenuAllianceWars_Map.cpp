@@ -112,7 +112,7 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (MapFight().Begin(fight, enter)) FoughtNode() = node;
 }
 
-// After a fight, shows the captured place and the paths that it opens.
+// After a fight, shows the captured node and the paths that it opens.
 Routine PanelMenuAllianceWars::DelayedEventsProgress() {
     const bool isLast = HasWon() && War().MapData.IsAllTaken();
     if (HasWon()) co_await panelNodes->ShowProgress();

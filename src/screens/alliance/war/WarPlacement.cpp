@@ -67,7 +67,7 @@ void WarPlacement::OnSelectTeam(int slot) {
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
 }
 
-// Moves one of the player's robots to a place on the map. Returns false if the robot stands there already.
+// Moves one of the player's robots to a node of the map. Returns false if the robot stands there already.
 static bool Send(int slot, int node) {
     AllianceWarManager& war = CurrentWar();
     const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
@@ -109,7 +109,7 @@ void WarPlacement::TellThatHeWaits() {
                                                  });
 }
 
-// When the right to edit the map arrives, the place or robot that the player has pressed is chosen.
+// When the right to edit the map arrives, the node or robot that the player has pressed is chosen.
 void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     TellThatHeWaits();
