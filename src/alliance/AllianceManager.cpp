@@ -266,6 +266,7 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     PopupTexts texts{.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                      .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
                      .blockBackKey = true,
+                     .enterSaysYes = true,  // Enter must not sign the player out
                      .inFront = true};
     if (!owner.empty()) {
         texts.body = Localize("k_POP_ILLEGAL_ACCESS_OUT", UILabel::Plain(owner));

@@ -24,6 +24,7 @@
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "platform/manager/ProjectManager.h"
 #include "platform/native/DeviceInfoManager.h"
 #include "player/AsyncProfileScores.h"
 #include "progression/PlayerProfileData.h"
@@ -224,6 +225,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     Log::Warn("Online", "the service doesn't know the profile {}", userName_);
     OnProfileGone(S::userName, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
+    if (isHere && ProjectManager::IsServiceShared()) PanelNotificationEvents::AddReport(Localize("k_SERVICE_OTHER"));
     if (isHere) CreateLogin(userName_, false, false);
     // There is no profile to continue with. If this were an error, the game would never start again.
     else StartOnLocalProfile();

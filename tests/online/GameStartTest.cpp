@@ -61,6 +61,7 @@
 #include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -291,6 +292,7 @@ TEST_F(GameStart, ProgressIsKeptOnAFriendsServiceAndAfterALostKey) {
     EXPECT_TRUE(S::IsInitialized());
     EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
     EXPECT_EQ(Wallet().Gold(), gold);
+    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("Report").size(), 1u) << "the alliance isn't there";
     SaveAndSend();
 
     engine::Reset();

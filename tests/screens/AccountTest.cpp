@@ -32,6 +32,7 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
 #include "save/PlayerSaveData.h"
+#include "screens/frame/MainButton.h"
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupFactions.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -297,7 +298,9 @@ TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
         now += 60;
         say(now);
         ASSERT_TRUE(Soon([&] { return !plays(); }));
-        ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right")) << hasAlliances;
+        ASSERT_TRUE(ComesIn("PanelPopupYesNo") && RunUntil([] { return MainButton::Find(); }, 2));
+        EXPECT_EQ(MainButton::Find()->handler, "OnButton_Right") << "no key may sign the player out by accident";
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << hasAlliances;
         EXPECT_TRUE(Soon([&] { return second > now && plays(); }));
     }
     GameSwitches::AllowAlliance = true;

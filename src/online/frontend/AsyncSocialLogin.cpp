@@ -120,6 +120,7 @@ void AsyncSocialLogin::ReplaceLostAccount() {
                        .left = Localize("k_SOCIAL_OUT"),
                        .right = Localize("k_SOCIAL_CREATE"),
                        .closeButton = true,
+                       .enterSaysYes = true,  // Enter must not sign the player out
                        .inFront = true},
                       {this, answer});
 }

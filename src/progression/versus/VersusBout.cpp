@@ -256,7 +256,7 @@ Ptr<CharacterDetails> VersusBout::WhoIsMissing() const {
 Ptr<COwnedCharacter> VersusBout::WhoRests() const {
     auto all = PlayerData::Instance->GetOwnedCharacters();
     auto best = std::ranges::max_element(all, {}, [](auto& owned) { return owned->CharacterRating(); });
-    return !TakesBusy() && best != all.end() && (*best)->OnCoolDown() ? *best : nullptr;
+    return (isChallenge || !TakesBusy()) && best != all.end() && (*best)->OnCoolDown() ? *best : nullptr;
 }
 
 Currency VersusBout::SearchCost(bool again) const {

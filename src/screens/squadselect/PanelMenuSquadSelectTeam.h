@@ -169,7 +169,7 @@ private:
     bool IsBusy(const CharacterDetails& robot) const;
     bool NeedsFree() const;         // the robots must not be resting or belong to another versus team
     std::string WhyNobody() const;  // says that all robots are busy or resting; empty if that isn't so
-    bool IsForPointsAlone() const;
+    std::string RestInDuel() const;
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     void MoveToClass(eCharacterColors robotsClass);

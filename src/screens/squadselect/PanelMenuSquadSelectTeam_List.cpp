@@ -228,19 +228,21 @@ std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
-// Whether the chosen robot is resting, but may fight against a friend. That fight gives points and no prizes.
-bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
+// A robot that rests may fight in a duel, but gets no prizes. Says so if the chosen robot rests. If only the strongest
+// one does, says why it wasn't proposed.
+std::string PanelMenuSquadSelectTeam::RestInDuel() const {
     const SquadInfo& info = listSelectedObjects[0]->Info();
-    if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return false;
+    if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return "";
     auto owned = PlayerData::Instance->GetOwnedCharacter(info.ID, info.Rarity);
-    return owned && owned->OnCoolDown();
+    if (owned && owned->OnCoolDown()) return Localize("k_CHALLENGE_RESTS");
+    return VersusBout::Current().WhoRests() ? Localize("k_CHALLENGE_BEST_RESTS") : "";
 }
 
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? WhatToDo() : who;
     for (; _listActive; co_await Seconds(0.5f)) {
-        std::string nobody = WhyNobody();
-        labelChoose->SetText(!nobody.empty() ? nobody : IsForPointsAlone() ? Localize("k_CHALLENGE_RESTS") : choose);
+        const std::string nobody = WhyNobody(), rest = RestInDuel();
+        labelChoose->SetText(!nobody.empty() ? nobody : !rest.empty() ? rest : choose);
     }
 }
 

@@ -1,5 +1,9 @@
 #include "core/LaunchEvents.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
+#include "hub/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
+#include "platform/manager/ProjectManager.h"
 #include "screens/frame/UIManager.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/PanelBase.h"
@@ -13,11 +17,15 @@ public:
     HANDLER(OnButton_Select2) { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
     HANDLER(OnButton_Select3) { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
     HANDLER(OnButton_Accept);
+    HANDLER(OnButton_Social) {  // for players who have an account from another machine
+        if (AsyncGameManager::Instance) AsyncGameManager::Instance->SocialLogin().Begin();
+    }
 
     void Start() override;
 
 private:
     WIDGET(SceneObject, m_ContinueBtn);
+    WIDGET(SceneObject, buttonSocial);
 
     void CallPopup(const char* title, const char* body) { PanelPopupEula::Open(title, body); }
     Routine DelayedDestroy();
@@ -26,6 +34,7 @@ private:
 LAYOUT_CLASS(PanelMenuEula);
 
 void PanelMenuEula::Start() {
+    buttonSocial->SetActive(ProjectManager::IsServiceShared() && !Seats::IsVisitor());
     FightSoundEvents::OnLoadAudioGroups("Audio_Startup");
     FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Crowd", false, 0);
 }
