@@ -48,13 +48,14 @@ void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<Rewar
     auto items = ItemLists::Certain(rewards);
     if (items.size() > 6) items.resize(6);
     ShowSmallItems(grid, items);
-    // Six tiles share the width of five and can still be read.
-    constexpr float Closer = 5 / 6.0f, Smaller = 0.86f;
     SceneObject& holder = grid.Object();
-    if (holder.ChildCount() == 0) return;
-    const bool isTight = items.size() > 5, wasTight = holder.Child(0)->transform.LocalScale().x < 1;
-    if (isTight != wasTight) grid.cellWidth *= isTight ? Closer : 1 / Closer;
-    for (SceneObject* tile : holder.Children()) tile->transform.SetLocalScale(glm::vec3(isTight ? Smaller : 1));
+    if (holder.ChildCount() == 0 || items.empty()) return;
+    // Tiles that are too many for the grid's width are smaller and closer together. Grids without a width hold five.
+    const float cell = grid.cellWidth / holder.Child(0)->transform.LocalScale().x;
+    const auto* widget = holder.Get<UIWidget>();
+    const float room = widget ? widget->Width() : 5 * cell, scale = std::min(1.0f, room / (cell * float(items.size())));
+    grid.cellWidth = cell * scale;
+    for (SceneObject* tile : holder.Children()) tile->transform.SetLocalScale(glm::vec3(scale));
     grid.Reposition();
 }
 
