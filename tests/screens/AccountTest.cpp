@@ -263,6 +263,22 @@ TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
     }
 }
 
+TEST_F(WithAccount, APlayerCanSignInOnTheTitlePageOfANewMachine) {
+    MakeAccount();
+    End();
+    ForgetEverything();
+    engine::Scenes::Load("_Intro");
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuEula", "OnButton_Social"));
+    Register("OnButton_Login");
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+    ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 30) && Press("PanelMenuEula", "OnButton_Accept"));
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 30)) << "without the newcomers' fight";
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
+}
+
 // The player uses two machines, and has just said on the second one that he goes on there. The first one hasn't heard
 // of that yet, so what it says doesn't count. A later choice on the first one counts again.
 TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {

@@ -244,6 +244,9 @@ TEST_F(VersusScreen, AChallengeIsFoughtAndAnswered) {
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
+    player.GetOwnedCharacter(eCharacterNames::Tavro, eRarity::STAR_4)->StartPVPCoolDown();
+    auto told = [&] { return ui.Text("PanelMenuSquadSelectTeam", "labelChoose"); };
+    EXPECT_TRUE(RunUntil([&] { return told() == Localize("k_CHALLENGE_BEST_RESTS"); }, 2)) << told();
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().Squad().at(0)->m_eNames, eCharacterNames::Zada);
