@@ -122,6 +122,13 @@ bool Owns(const PlayerData& player, const RewardItem& item) {
     return bool(player.GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2)));
 }
 
+// Further pieces of an outfit or badge.
+bool IsOfNoUse(const RewardItem& item) {
+    const bool isOutfitOrBadge =
+        item.m_ItemCategory == eItemCategory::BADGE || item.m_ItemCategory == eItemCategory::CHAR_OUTFIT;
+    return isOutfitOrBadge && PlayerData::Instance && Owns(*PlayerData::Instance, item);
+}
+
 double WorthOfOne(const RewardItem& item) {
     constexpr double Gold = 200, MatchChip = 2, Key = 30000;
     const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
@@ -155,9 +162,13 @@ double WorthOfOne(const RewardItem& item) {
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
-    double lacking = EarnedIn(minutes);
+    const double wanted = EarnedIn(minutes);
+    if (prize.empty() || wanted <= 0) return;
+    const auto useless = std::erase_if(prize, [](auto& item) { return item.IsCertain() && IsOfNoUse(item); });
+    double lacking = wanted;
     for (const RewardItem& item : prize) lacking -= WorthToPlayer(item);
-    if (prize.empty() || lacking <= 0) return;
+    if (useless > 0) lacking = wanted * double(useless);
+    if (lacking <= 0) return;
     auto cash = std::ranges::find_if(prize, [](const RewardItem& item) { return item.IsMoney(eCurrency::Cash); });
     if (cash == prize.end()) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
     else cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
