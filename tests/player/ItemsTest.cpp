@@ -173,7 +173,9 @@ TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
     const std::pair<RewardItem, bool> prizes[]{{{I::BADGE, Number(eBadgeType::Badge_02), -1, 1}, false},
                                                {{I::BADGE, Number(eBadgeType::Badge_03), -1, 1}, true},
                                                {{I::CHAR_OUTFIT, 1, -1, 1}, false},
-                                               {{I::CHAR_OUTFIT, 2, -1, 1}, true}};
+                                               {{I::CHAR_OUTFIT, 2, -1, 1}, true},
+                                               {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_2), 0, 1}, false},
+                                               {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), 0, 1}, true}};
     for (const auto& [item, isUseful] : prizes) {
         std::vector<RewardItem> prize{{eCurrency::Gold, 500}, item};
         AddCashFor(prize, 1);

@@ -53,9 +53,13 @@ RewardItem Larger(RewardItem item) {
 // From this level on, robots of one or two stars are too weak for the player's squad.
 constexpr int LevelOfThreeStars = 25;
 
+bool IsTooWeak(int stars) {
+    return stars >= Number(eRarity::STAR_1) && stars < Number(eRarity::STAR_3) &&
+           AccountLevel::OfPlayer() >= LevelOfThreeStars;
+}
+
 RewardItem WithMoreStars(RewardItem robot) {
-    const bool isWeak = robot.m_subType2 >= Number(eRarity::STAR_1) && robot.m_subType2 < Number(eRarity::STAR_3);
-    if (isWeak && AccountLevel::OfPlayer() >= LevelOfThreeStars &&
+    if (IsTooWeak(robot.m_subType2) &&
         CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(robot.m_subType1), eRarity::STAR_3))
         robot.m_subType2 = Number(eRarity::STAR_3);
     return robot;
@@ -122,8 +126,9 @@ bool Owns(const PlayerData& player, const RewardItem& item) {
     return bool(player.GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2)));
 }
 
-// Further pieces of an outfit or badge.
+// Further pieces of an outfit or badge, and cores for robots that are too weak.
 bool IsOfNoUse(const RewardItem& item) {
+    if (item.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL) return IsTooWeak(item.m_subType1);
     const bool isOutfitOrBadge =
         item.m_ItemCategory == eItemCategory::BADGE || item.m_ItemCategory == eItemCategory::CHAR_OUTFIT;
     return isOutfitOrBadge && PlayerData::Instance && Owns(*PlayerData::Instance, item);
