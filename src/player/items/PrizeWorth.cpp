@@ -136,6 +136,8 @@ bool IsOfNoUse(const RewardItem& item) {
 
 double WorthOfOne(const RewardItem& item) {
     constexpr double Gold = 200, MatchChip = 2, Key = 30000;
+    // The store asks 6 to 12 times what gear sells for. Its worth lies half way between these prices.
+    constexpr double ForLevels = 4, ForRanks = 6;
     const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
     switch (item.m_ItemCategory) {
         case eItemCategory::CURRENCY:
@@ -157,6 +159,10 @@ double WorthOfOne(const RewardItem& item) {
         case eItemCategory::CHAR_OUTFIT:
             if (PlayerData::Instance && !Owns(*PlayerData::Instance, item)) return EarnedIn(PrizeMinutes::OfEvent);
             return item.IsRobot() ? WorthOfCopy(item) : 0;
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            return ForLevels * PriceOf(item);
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return ForRanks * PriceOf(item);
         default:
             return PriceOf(item);
     }
