@@ -164,6 +164,26 @@ TEST(Items, PrizesOfAllKindsGrowWithThePlayersLevel) {
         << "ranks need advanced gear of tier 2";
 }
 
+TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
+    PlayerData player;
+    player.m_XpLevels->m_CurrentXpLevel = 60;
+    player.m_PlayerInventory->m_ItemsInventory->AddBadge(eBadgeType::Badge_02);
+    player.m_PlayerInventory->Add({I::CHAR_OUTFIT, 1});
+    const RewardItem cash{eCurrency::Cash, 3600};  // what the player earns in a minute
+    const std::pair<RewardItem, bool> prizes[]{{{I::BADGE, Number(eBadgeType::Badge_02), -1, 1}, false},
+                                               {{I::BADGE, Number(eBadgeType::Badge_03), -1, 1}, true},
+                                               {{I::CHAR_OUTFIT, 1, -1, 1}, false},
+                                               {{I::CHAR_OUTFIT, 2, -1, 1}, true},
+                                               {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_2), 0, 1}, false},
+                                               {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), 0, 1}, true}};
+    for (const auto& [item, isUseful] : prizes) {
+        std::vector<RewardItem> prize{{eCurrency::Gold, 500}, item};
+        AddCashFor(prize, 1);
+        ASSERT_EQ(prize.size(), 2u) << item.Pack();
+        EXPECT_EQ(prize[1].Pack(), isUseful ? item.Pack() : cash.Pack());
+    }
+}
+
 TEST(Items, ABetterPlaceInAnEventIsNeverWorthLess) {
     PlayerData player;
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));

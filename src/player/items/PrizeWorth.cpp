@@ -53,9 +53,13 @@ RewardItem Larger(RewardItem item) {
 // From this level on, robots of one or two stars are too weak for the player's squad.
 constexpr int LevelOfThreeStars = 25;
 
+bool IsTooWeak(int stars) {
+    return stars >= Number(eRarity::STAR_1) && stars < Number(eRarity::STAR_3) &&
+           AccountLevel::OfPlayer() >= LevelOfThreeStars;
+}
+
 RewardItem WithMoreStars(RewardItem robot) {
-    const bool isWeak = robot.m_subType2 >= Number(eRarity::STAR_1) && robot.m_subType2 < Number(eRarity::STAR_3);
-    if (isWeak && AccountLevel::OfPlayer() >= LevelOfThreeStars &&
+    if (IsTooWeak(robot.m_subType2) &&
         CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(robot.m_subType1), eRarity::STAR_3))
         robot.m_subType2 = Number(eRarity::STAR_3);
     return robot;
@@ -122,8 +126,18 @@ bool Owns(const PlayerData& player, const RewardItem& item) {
     return bool(player.GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2)));
 }
 
+// Further pieces of an outfit or badge, and cores for robots that are too weak.
+bool IsOfNoUse(const RewardItem& item) {
+    if (item.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL) return IsTooWeak(item.m_subType1);
+    const bool isOutfitOrBadge =
+        item.m_ItemCategory == eItemCategory::BADGE || item.m_ItemCategory == eItemCategory::CHAR_OUTFIT;
+    return isOutfitOrBadge && PlayerData::Instance && Owns(*PlayerData::Instance, item);
+}
+
 double WorthOfOne(const RewardItem& item) {
     constexpr double Gold = 200, MatchChip = 2, Key = 30000;
+    // The store asks 6 to 12 times what gear sells for. Its worth lies half way between these prices.
+    constexpr double ForLevels = 4, ForRanks = 6;
     const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
     switch (item.m_ItemCategory) {
         case eItemCategory::CURRENCY:
@@ -145,6 +159,10 @@ double WorthOfOne(const RewardItem& item) {
         case eItemCategory::CHAR_OUTFIT:
             if (PlayerData::Instance && !Owns(*PlayerData::Instance, item)) return EarnedIn(PrizeMinutes::OfEvent);
             return item.IsRobot() ? WorthOfCopy(item) : 0;
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            return ForLevels * PriceOf(item);
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return ForRanks * PriceOf(item);
         default:
             return PriceOf(item);
     }
@@ -155,9 +173,13 @@ double WorthOfOne(const RewardItem& item) {
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
-    double lacking = EarnedIn(minutes);
+    const double wanted = EarnedIn(minutes);
+    if (prize.empty() || wanted <= 0) return;
+    const auto useless = std::erase_if(prize, [](auto& item) { return item.IsCertain() && IsOfNoUse(item); });
+    double lacking = wanted;
     for (const RewardItem& item : prize) lacking -= WorthToPlayer(item);
-    if (prize.empty() || lacking <= 0) return;
+    if (useless > 0) lacking = wanted * double(useless);
+    if (lacking <= 0) return;
     auto cash = std::ranges::find_if(prize, [](const RewardItem& item) { return item.IsMoney(eCurrency::Cash); });
     if (cash == prize.end()) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
     else cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
