@@ -14,7 +14,7 @@ struct PlayerRecord;
 struct ShownProfile;
 struct State;
 
-// A moment within an hour, and the hour's random numbers. HoursSince returns at most those of the last two days.
+// One random moment in an hour, with that hour's random numbers. `HoursSince` goes back two days at most.
 struct LivedHour {
     std::int64_t moment;
     Random chance;

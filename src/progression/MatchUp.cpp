@@ -79,7 +79,7 @@ bool MatchUp::HasEnoughOfGender() const {
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
-// Whether both male and female robots may fight. Once they may, that stays so.
+// Whether both male and female robots may fight. Once they may, that stays so and is saved with the map.
 bool MatchUp::AllowsBothGenders() const {
     if (fight_.isForAll || HasEnoughOfGender()) return fight_.isForAll;
     fight_.isForAll = true;

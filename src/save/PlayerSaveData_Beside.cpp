@@ -50,7 +50,8 @@ std::string PlayerSaveData::NewFolder(const std::string& userName) {
     return folder;
 }
 
-// The path of the owner's save, beside that of the visitor. Empty if there is none.
+// In older versions, a visitor's save replaced the owner's, which was kept beside it. Returns the path of the owner's
+// save, or nothing.
 static std::string SaveOfOwner(const std::string& name) {
     const std::string own = Files::DataFolder() + "/player.save", last = own + ".before-sync";
     if (Files::Exists(OldPlaceOf(name))) return OldPlaceOf(name);

@@ -519,7 +519,8 @@ TEST_F(Evening, ReportsTheFirstTour) {
         return true;
     };
     auto end = [&tour] {
-        tour.m_prevEpisodeIndex = 2, tour.m_prevDifficultyIndex = 1;  // the player continues in another episode
+        tour.m_prevEpisodeIndex = 2,
+        tour.m_prevDifficultyIndex = 1;  // the episode that has ended; the player is already in another one
         MapEvents::OnEndReached(tour, MapEnd::Story, {});
         return true;
     };

@@ -419,7 +419,7 @@ TEST(Opponent, ShowsAReactionToEachHit) {
 }
 
 // A guard that seems to answer the press would feel like cheating, and so would one that is lowered for a moment only.
-// Only a player who repeats the same row may be foreseen.
+// The AI may foresee only players who repeat the same sequence of attacks.
 TEST(Opponent, DoesNotRaiseItsGuardJustWhenThePlayerStrikes) {
     struct Eyes : engine::Tracked {
         int frame = 0, blow = -1000, lowered = -1000, lucky = 0, brief = 0, raised = 0;

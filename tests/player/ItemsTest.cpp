@@ -536,7 +536,7 @@ TEST(Items, BoostsBeltsAndBadgesSurviveAClockThatWasAhead) {
     GameClock::SetTest(0);
 }
 
-TEST(Items, AnUnknownBadgeIsNotSaved) {
+TEST(Items, AnUnknownBadgeIsNotAdded) {
     auto& badges = Warehouse::Instance().BadgeDataCollection->m_BadgeList;
     auto shipped = std::exchange(badges, {});
     PlayerInventory owned;

@@ -971,7 +971,7 @@ TEST_F(AllianceEvents, EachMapOfASetIsHarderAndPaysMoreThanTheOneBefore) {
     EXPECT_GT(maps.GetIdealRating(hardest, 1), 3 * 4000) << "suits players with several months of progress";
 }
 
-TEST_F(AllianceEvents, TheEndOfASetIsReportedOnceWithItsTime) {
+TEST_F(AllianceEvents, TheAlliancesNewsTellOnceWhenASetEnded) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));

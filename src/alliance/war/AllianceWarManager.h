@@ -74,7 +74,7 @@ public:
 
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
-    bool IsInReserve() const;  // the player has sent robots, but none of them has a place
+    bool IsInReserve() const;  // the player has sent defenders, but none of them holds a node
     // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
     // get free ones.
     void UpdateActiveMemberData(Done done);
@@ -159,9 +159,9 @@ private:
     std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
     double lookedAt_ = 0;            // last update, in Time::Unscaled()
-    bool isUnsaved_ = false;         // the other members don't know the taken places yet
-    bool isSaving_ = false;          // taken places are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;  // points for taken places; sent after the places, because a member may be removed before
+    bool isUnsaved_ = false;         // the other members don't know the captured nodes yet
+    bool isSaving_ = false;          // captured nodes are being sent; the lock for the fight is given back after that
+    int unsentPoints_ = 0;  // points for captured nodes; sent after the nodes, because a member may be removed before
     int kitsUsed_ = 0;      // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;

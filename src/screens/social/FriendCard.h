@@ -15,7 +15,7 @@ ENUM(eFriendDue, NONE, RESULT, WISH, CHALLENGE, REQUEST)
 // A friend, or another player who waits for an answer, as the screens show them.
 struct FriendCard {
     std::string userName, name, alliance;  // only `userName` identifies the player
-    SquadInfo robot;                       // the player's best robot
+    SquadInfo robot;                       // the one that this other player shows, or else the best one
     int level = 1, won = 0, lost = 0;      // won, lost: fights of this game's player against the other one
     bool isOnline = false, isMachine = false;
     bool isFriend = false;  // false: only here because of a challenge or a request

@@ -914,7 +914,8 @@ TEST(Ring, ThePlayerHasTimeToReactToEachAttack) {
     EXPECT_GT(hits, 50);
 }
 
-// The fight still ends: the clock runs out, and a robot without health has lost after a while.
+// A melee ends when its clock runs out. In an elimination, a robot without health is counted out even if nobody pins
+// it.
 TEST(Ring, AMatchEndsEvenIfTheGuardNeverComesDown) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::ELIMINATION}) {
         TwoInTheRing ring(match);
