@@ -872,6 +872,8 @@ TEST_F(AllianceEvents, MilestonesPayOnlyMembersWhoHaveHelped) {
         EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
         Record().Load(R"({"points": {")" + event->LeagueID() + R"(": 5}})");
         event->UpdateProgress(1, second);
+        for (const RewardItem& item : milestones[1]->rewards)
+            cash += item.IsMoney(eCurrency::Cash) ? item.m_quantity : 0;
         EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
         EXPECT_GT(wallet.Gold(), gold) << "the player has helped to reach this one";
     }

@@ -171,7 +171,7 @@ TEST_F(EventVisits, RewardsOfGoalsArePaidHoweverLateThePlayerReturns) {
     ASSERT_GE(season.GetClaimCount(false), 1);
     for (int day = 0; day < int(season.m_QuestTasks.size()); ++day)
         if (auto* reward = season.GetClaimReward(day, false))
-            for (const RewardItem& item : *reward) gold += item.IsMoney() ? item.m_quantity : 0;
+            for (const RewardItem& item : *reward) gold += item.IsMoney(eCurrency::Gold) ? item.m_quantity : 0;
     for (int visit = 0; visit < 2; ++visit) {
         ASSERT_TRUE(ComeBack(40 * Day));
         WaitForPrizes();
