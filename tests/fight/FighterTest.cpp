@@ -604,7 +604,8 @@ TEST_F(Fighter, AStunWaitsForTheEndOfASpecialMove) {
     }
 }
 
-// Otherwise the player's stick would still wait for taps in the next round, and the rip-off would miss the robot.
+// The loser's parts are torn off at the end of a fight. If a special move still ran then, the player's stick would
+// still wait for taps in the next round.
 TEST_F(Fighter, ASpecialMoveEndsBeforeTheRipOffBegins) {
     struct Ripper : AnimationControllerObserver {
         void StateSet(CharacterState, AnimationController*) override {}

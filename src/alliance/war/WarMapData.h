@@ -67,7 +67,7 @@ private:
     std::string title_;
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
-    bool isCounted_ = false;                    // the current fight has been counted
+    bool isCounted_ = false;                    // the current fight is already in `Attempts`
     bool isFought_ = false;                     // the other members don't know of the current fight yet
     bool hasWonTooLate_ = false;
 };

@@ -52,7 +52,7 @@ AIGuardBreaker::Turbo AIGuardBreaker::Draw() {
     return mayVary && Chance(Numbers().VaryEasy, Numbers().VaryHard) ? next : Turbo::Comes;
 }
 
-// Delayed guard breakers and feints begin at close range, where a quick attack can stop them.
+// Delayed guard breakers and feints begin at close range, where a quick attack can reach them.
 void AIGuardBreaker::Begin() {
     bool hasClosedIn = Time::Now() < waitsTill;
     kind = hasClosedIn ? next : Draw();

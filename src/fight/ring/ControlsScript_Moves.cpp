@@ -289,7 +289,7 @@ Routine ControlsScript::Grip(eButton button) {
 
 // Announces a grab of the AI, if the player still has time to react to it.
 void ControlsScript::AnnounceGrip() {
-    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that a player needs for it
     if (IsPlayer() || role_ != eRingRole::Gripping) return;
     bool isCharge = playing_.IsCharge();
     if (isCharge && landsIn_ < Strikes) return EndAnnouncement();

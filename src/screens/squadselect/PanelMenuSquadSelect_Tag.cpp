@@ -24,7 +24,7 @@ void PanelMenuSquadSelect::LoadTag() {
     if (areThere && std::ranges::count_if(places, isTaken) == std::ssize(before))
         for (auto next = before.begin(); int& place : places)
             if (isTaken(place)) place = PlaceOf(*next++);
-    const auto alone = std::ssize(opponentDetails) - std::ssize(places);  // opponents without a robot opposite them
+    const auto alone = std::ssize(opponentDetails) - std::ssize(places);  // opponents without a slot opposite them
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
