@@ -17,12 +17,13 @@ bool Sells(const StoreDataItem& product, const ItemInfo& item) {
 
 }  // namespace
 
-// Finds the cheapest product that sells exactly one unit. Products for cash come first, and free products don't count.
+// Finds the cheapest product that sells exactly one unit. Products for cash come first, then those for gold, and
+// free products don't count.
 Ptr<StoreDataItem> ItemShop::Product(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
     auto price = [count](const StoreDataItem& product) {
         Currency cost = product.GetTotalCost(count);
-        return std::pair(cost.Type != eCurrency::Cash, cost.Amount);
+        return std::pair(cost.Type == eCurrency::Cash ? 0 : cost.Type == eCurrency::Gold ? 1 : 2, cost.Amount);
     };
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
         if (!Sells(*product, item) || product->GetQuantity() != 1) return;
