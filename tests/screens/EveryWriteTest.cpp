@@ -10,6 +10,7 @@
 #include <cstdarg>
 #include <filesystem>
 #include <mutex>
+#include <thread>
 
 #include "GameScenes.h"
 #include "WithAccount.h"
@@ -137,6 +138,12 @@ protected:
         Settings::Reload(), QVPlayerPref::Reload();
     }
     std::string Machine(const std::string& name) { return TestFolder() + "/machines/" + name; }
+    // Another thread may still be writing there, for example a save of the game before.
+    static void Remove(const std::string& folder) {
+        std::error_code error;
+        for (int i = 0; i < 500 && (fs::remove_all(folder, error), fs::exists(folder)); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
     void SitDownAt(const std::string& machine, const char* key) {
         engine::Reset();
         engine::Worker::Wait();
@@ -146,7 +153,7 @@ protected:
         Settings::Reload(), QVPlayerPref::Reload();
     }
     void Copy(const std::string& from, const std::string& to) {
-        fs::remove_all(Machine(to));
+        Remove(Machine(to));
         fs::copy(Machine(from), Machine(to), fs::copy_options::recursive);
         fs::copy_file(ServiceFile(), Machine(to) + "/service then", fs::copy_options::overwrite_existing);
     }
@@ -156,7 +163,7 @@ protected:
         SitDownAt("nobody's", "guest");
         engine::FileWriter::Flush();
         kept_.reset();
-        if (machine.empty()) fs::remove_all(Machine("")), fs::create_directories(Machine(""));
+        if (machine.empty()) Remove(Machine("")), fs::create_directories(Machine(""));
         else fs::copy_file(Machine(machine) + "/service then", ServiceFile(), fs::copy_options::overwrite_existing);
         kept_ = std::make_unique<LocalService>(LocalService::Options{.file = ServiceFile(),
                                                                      .gameName = ProjectManager::GetInstance().gameName,
@@ -175,7 +182,7 @@ protected:
         const std::string played = TestFolder() + "/" + name;
         if (!fs::exists(played)) return play(), fs::copy(Machine(""), played, fs::copy_options::recursive);
         SitDownAt("nobody's", "guest");
-        fs::remove_all(Machine(""));
+        Remove(Machine(""));
         fs::copy(played, Machine(""), fs::copy_options::recursive);
         Serve(last);
     }
