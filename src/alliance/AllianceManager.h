@@ -55,7 +55,7 @@ public:
     static bool AllianceChatNotify();  // new chat messages play a sound
     static void SetAllianceChatNotify(bool heard);
 
-    // The request may have expired.
+    // The player has asked to join this alliance. The request may have expired.
     bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }
     bool GetJoinRequestExpired(Text clanId) const;
     bool WaitsFor(const QV_Clan& clan) const;

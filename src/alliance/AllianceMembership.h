@@ -13,7 +13,7 @@ namespace AllianceMembership {
 bool Leads();
 ::ClanRole Above(::ClanRole role);  // from rookie to member to co-leader
 ::ClanRole Below(::ClanRole role);
-// The member who becomes owner when the player leaves: the one who has earned the most points for the alliance.
+// The member who gets the alliance when its owner, the player, leaves: the one who has earned the most loyalty in it.
 Ptr<QV_User> Heir(const QV_Clan& clan);
 
 // A player who has left an alliance, or was removed from it, can't return for some hours, even if invited.

@@ -25,7 +25,7 @@ std::vector<std::string> OwnRooms(const State& state, const std::string& number)
 void KeepLine(State& state, const std::string& room, const ChatLine& line);
 std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
 
-// The bots that are online there now.
+// The bots that are online in this room now.
 std::vector<std::string> BotsThere(const State& state, const std::string& room);
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
 // A bot's answer to a text. The text is empty if no bot answers. `to` is a bot or a room.

@@ -252,7 +252,7 @@ void SetPlay::Play(EventSetData& set) {
     for (Step& step : Steps(set)) Fight(set, step);
 }
 
-// Picks a place on the map that the bot can reach, and where no other member is fighting. -1 if there is none.
+// Picks a node of the map that the bot can reach, and where no other member is fighting. -1 if there is none.
 int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const {
     std::vector<int> open;
     for (int i = 0; std::size_t(i) < group.nodes.size(); ++i) {

@@ -59,7 +59,8 @@ struct State {
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
     std::function<std::string(Page)> openPage;  // returns the page's address
 
-    // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and those that sign in.
+    // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and to games that sign
+    // in to it.
     std::string key;
     // Several games use the service; otherwise only the program that started it, which needs no key.
     bool isShared = false;
@@ -146,7 +147,7 @@ const std::vector<Route>& SmallRoutes();
 const std::vector<Route>& FameRoutes();
 const std::vector<Route>& SandboxRoutes();
 const std::vector<Route>& PageRoutes();
-// Also saves what the player has sent with the page.
+// Returns the page's text. Saves what the player has sent with the page.
 std::string WritePage(State& state, const Page& page, const Call& sent);
 const std::vector<Route>& WarRoutes();
 
@@ -160,7 +161,7 @@ constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // th
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
 // Reads a file of content/localservice. The service's threads must not use the game's resources.
 Json OwnContent(std::string_view name);
-// Reads them from events.json in that folder, or those that the game ships with.
+// The plans of the live events, from events.json in that folder, or else those that the game ships with.
 Json EventPlans(const std::string& offered);
 // Empty without news.json or inbox.json in that folder. `known` is the list of news that the game already has.
 std::string News(const std::string& offered, const std::string& known);
@@ -180,7 +181,8 @@ Json ProfileAsSeen(State& state, const std::string& number);  // the profile, wi
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
 void RenameInFame(State& state, const std::string& from, const std::string& to);
-// A bot's wins in versus depend on it, so it doesn't rise with the bot's level.
+// The level from which a bot's wins in versus are calculated. It stays when the bot's level rises, so that earlier wins
+// don't change.
 int VersusSkill(const PlayerRecord& account);
 Random ChanceOf(const std::string& text);  // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.

@@ -28,7 +28,7 @@ bool EntryEligibilty::GetValid() const {
              characterList.empty() && moveGender.empty());
 }
 
-// A robot in the list always fits. Its variants fit too, unless the rule asks for an exact match.
+// A robot in the list fits. Its variants fit too, unless the rule asks for an exact match.
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
     return Holds(characterList, robot.m_eNames) ||
            (!bMatchExactCharacter && Holds(characterList, robot.m_IsActualChar));

@@ -53,7 +53,7 @@ public:
     // Counts nodes with a fight, up to and including this one.
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;
     bool IsLastNode(int nodeIndex, bool isBranching) const;
-    // The map's end, where a title fight may be; null if there is none.
+    // The node at the end of the map, where a title fight may be; null if there is no such node.
     EpisodeNode* GetTitleNode(bool isBranching) const;
     void ResetTitleFight(bool isBranching) const;
     void ResetUserSelectedEnhancements();

@@ -16,12 +16,14 @@ class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
 
-// The rewards for a win in two parts: the fight's own, and what a belt adds. XP is always in the first part.
+// The rewards for a win in two parts: the fight's own, and what a belt adds. XP is in the first part, even if a belt
+// adds it.
 struct PrizeParts {
     std::vector<RewardItem> own, ofBelt;
 };
 
-// The player's place on a map, and what follows from it: which nodes may be entered, and what is left of the opponents.
+// The player's position on a map, and what follows from it: which nodes may be entered, and what is left of the
+// opponents.
 class MapProgress {
 public:
     int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
@@ -74,7 +76,7 @@ public:
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
     int TargetDifficulty() const;           // the difficulty as which the map counts; -1 without a map
-    // Shards that a win gives towards the mode's loot case; -1: the current difficulty.
+    // The shards towards the mode's loot case that a win on this difficulty gives; -1: on the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
     PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
     int PaidShards(int difficulty = -1) const;

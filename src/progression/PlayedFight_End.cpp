@@ -154,8 +154,8 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
-// If the developers' switch says so, a won fight for an alliance waits until the service has its points. The player may
-// skip the wait.
+// If the developers' switch says so, the player waits after a won fight for an alliance until the service has the
+// points.
 void SettleAndWaitForPoints(const Fight& fight) {
     const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
     Settle(fight);
@@ -164,8 +164,8 @@ void SettleAndWaitForPoints(const Fight& fight) {
         ScoreWait::For(points, [](bool) {});
 }
 
-// A won fight of a live event is sent to the service first. If the developers' switch says so, it may count only after
-// the service has answered.
+// A won fight of a live event is sent to the service first. With the switch IsCompletionRewardCallback, most of these
+// fights count only once the service has the points.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance) return Settle(fight);

@@ -81,7 +81,7 @@ protected:
 
 private:
     void CalculateOpponentStats();
-    // Returns the nodes that it has opened.
+    // Returns the nodes that are open now and weren't before.
     std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);

@@ -96,9 +96,10 @@ public:
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
     void TryGetFightAccessLock(int node, Done done);  // asks for a lock that lasts 5 minutes
     bool HasFightLock(int node) const;
-    std::int64_t TimeToFight(int node) const;  // seconds until other members may fight there; 0: they may now
-    WarFighter FighterAt(int node) const;      // another member who is fighting there; without a name: nobody
-    std::string HolderOf(int node) const;      // who had the place when the player asked for it
+    // Seconds for which the place stays reserved for the player's fight; 0: it isn't.
+    std::int64_t TimeToFight(int node) const;
+    WarFighter FighterAt(int node) const;  // another member who is fighting there; without a name: nobody
+    std::string HolderOf(int node) const;  // another member who has reserved this place for a fight; or empty
     void ReleaseFightLock();
     void SaveAttempt(int node);  // called by MapData at the first blow of a fight there
     // Tells the other members about the fight, and sends the player's points.

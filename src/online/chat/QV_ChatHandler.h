@@ -40,7 +40,8 @@ public:
     void GoOnHere(std::int64_t saidAt);
     // The player may be playing on another device.
     void GoOnElsewhere();
-    std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
+    // When another device last said that the player plays there; 0: never.
+    std::int64_t SaidThere() const { return saidThere_; }
     void SendLastSave();  // tells the player's other devices that this one has saved its progress on the service
 
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }

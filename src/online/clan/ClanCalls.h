@@ -85,7 +85,7 @@ struct JoinClan : ClanCall {
     };
     std::string invite_id, role = "member";
     std::string owner;     // gets a notice if a leader has to accept the player
-    bool hasRoom = false;  // according to the data that the game has
+    bool hasRoom = false;  // the alliance isn't full, as far as this game knows
     FIELDS_SOME_OF(ClanCall, invite_id, role)
     static JoinClan Own(const QV_Clan& wanted, const std::string& inviteId = "");
     void Keep(const Reply& now) const;

@@ -20,7 +20,7 @@ struct SharedOpponent {
 };
 
 // Turns parts of a common result into whole percents. These add up to 100, unless all parts are 0. `parts` begins with
-// the largest one. Everybody gets at least 1 %.
+// the largest one. Each part gets at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
 struct CoopPlayerStats {

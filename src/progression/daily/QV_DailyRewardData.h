@@ -37,9 +37,10 @@ struct QV_DailyRewardConfig {
     std::int64_t DailyRewardUnlockInterval = 57600;  // for a row: seconds from one reward to the next
     // Length of a day in seconds; for a row: how long a reward waits.
     std::int64_t DailyRewardUserReturnDuration = 86400;
-    std::string CycleRestartSetKey = "set_0";  // for a row: the set after the last one; empty: its ResetKey
-    std::string StartTime;                     // the days, or a row's intervals, are counted from here
-    std::string RewardTitle;                   // text key of the calendar's name
+    // For a row: the set that follows the last one; empty: the last set's ResetKey.
+    std::string CycleRestartSetKey = "set_0";
+    std::string StartTime;    // the days, or a row's intervals, are counted from here
+    std::string RewardTitle;  // text key of the calendar's name
     FIELDS(IsCalendarBased, DeliveryType, DailyRewardUnlockInterval, DailyRewardUserReturnDuration, CycleRestartSetKey,
            StartTime, RewardTitle)
 };

@@ -174,7 +174,6 @@ std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     return save.RewardSet.SetDataCollection.back().RewardsList;
 }
 
-// The record never becomes shorter.
 void QV_DailyRewardManager::ExtendSaved() { Saved().resize(std::max(Saved().size(), RewardsList().size())); }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
@@ -191,7 +190,7 @@ RewardStatus QV_DailyRewardManager::Status(int day) const {
 
 int QV_DailyRewardManager::DayNumber(int day) const {
     int number = ParseInt(engine::Replace(RewardsList()[std::size_t(day)].key, "Day ", ""));
-    return number > 0 ? number : day + 1;  // a day without a number gets that of its place
+    return number > 0 ? number : day + 1;  // a day without a number gets its position in the list
 }
 
 int QV_DailyRewardManager::CurrentReward() const {

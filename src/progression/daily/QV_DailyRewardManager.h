@@ -28,7 +28,7 @@ public:
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
     int Month() const;          // 1 to 12 for a set with dates; 0 for others
-    int DaysRemaining() const;  // days with a reward to claim, including today
+    int DaysRemaining() const;  // days on which a reward can still be claimed
     std::int64_t ResetsInSeconds() const;
     // Seconds until the next reward can be claimed; 0: one can be now, or none follows.
     std::int64_t NextInSeconds() const;

@@ -69,7 +69,7 @@ public:
     ePvEEventMode pveModeObjective{0};
     std::string category;                       // the tab on which the event is shown
     int priority = 0;                           // the higher, the earlier a running event is listed
-    int minCR = 0;                              // the events are ordered by this number
+    int minCR = 0;                              // EventManager keeps the events in the order of this number
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
     Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
     Ptr<RewardEligibility> rewardEligibility;
@@ -155,7 +155,7 @@ public:
     const Ptr<PvEProgressionData>& PvEModeData() const { return m_PvEMode; }  // null without a map
 
     bool IsPlayerLevelEligible() const;
-    bool LetsIn() const;                                // the player may enter now, with the present robots
+    bool LetsIn() const;  // the player's level, season pass and robots are enough to enter
     bool IsEligibleForCostDebit(int difficulty) const;  // entering this difficulty costs its price, if it has one
     int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 

@@ -118,7 +118,7 @@ void EntryFee::GiveBack() {
     Refund(map->Mode(), entry.energy);
 }
 
-// Gives back only entries to places with a fight. A place without one has already given its reward.
+// Gives nothing back for a node without a fight, because that node has already given its reward.
 void EntryFee::GiveBackUnfought(MapProgress& map) {
     auto* difficulty = now.paid.map == &map ? map.GetDifficultyData(now.paid.difficulty) : nullptr;
     auto* place = difficulty ? difficulty->GetNode(now.paid.node) : nullptr;

@@ -96,10 +96,11 @@ struct VersusBout {
     Ptr<EntryEligibilty> EntryRules() const;  // null: all robots may fight
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
-    // The squad on the player's side or on the other one, whose robots strengthen each other. Only rivals have one;
-    // other opponents get an empty list.
+    // The squad whose robots strengthen each other, on the player's side or on the opponent's. Empty for an opponent
+    // who isn't a rival.
     VersusOpponents::Robots Mates(bool own) const;
-    // The proposed team: robots that the player has chosen, then the strongest ones that may fight and don't rest.
+    // The proposed team: first robots that the player has chosen, then the strongest ones. Damaged robots join only if
+    // there are too few others.
     VersusOpponents::Robots Proposal() const;
     void FillTeam();
     static bool IsBadlyHurt(const CharacterDetails& robot);
