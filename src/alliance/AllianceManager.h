@@ -108,8 +108,8 @@ private:
     std::string loss_;
     bool joinedBeforeEvents_ = false;  // the player joined the alliance before the events were loaded
     std::unique_ptr<AllianceRating> rating_;
-    double updatedAt_ = 0;  // last update, in Time::Unscaled()
-    double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
+    double updatedAt_ = 0;
+    double goesOnAt_ = 0;  // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
     std::int64_t announcedAt_ = 0;  // when this device last told the others that the player continues here
     bool isPlayedElsewhereShown_ = false;

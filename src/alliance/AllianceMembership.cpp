@@ -114,7 +114,7 @@ std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
     return open ? open->inviteID : "";
 }
 
-// A member of another alliance can be invited, too. Bots never change their alliance.
+// A member of another alliance can be invited, too, but a bot only if it has no alliance.
 bool AllianceMembership::MayInvite(const QV_User& user) {
     const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(QV_SignedIn::ClanId()));
     return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;

@@ -48,6 +48,6 @@ private:
     void Notice();
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;        // when to try again to give an earned multiplier to the alliance
+    std::int64_t nextTry_ = 0;
     std::vector<std::string> known_;  // ids of all multipliers and boosts at the last check
 };

@@ -150,7 +150,7 @@ private:
     static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
     double PointsFor(const EventSetData& set, int group, double damage) const;
     void SendBlow();
-    std::string ClaimKey(int set) const;  // key of the player's claim to the rewards of a set
+    std::string ClaimKey(int set) const;
     // Key under which the save notes that the player has fought on this map.
     std::string MapKey(int set, int group) const;
     void CountTakenMaps();

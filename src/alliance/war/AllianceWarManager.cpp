@@ -300,7 +300,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     OnRefreshMemsInfoEvent();
 }
 
-// If the rival was dissolved before the end, the war is never counted.
+// If the rival was dissolved before the end, the war isn't counted.
 void AllianceWarManager::OnNoRival(Text leagueId) {
     if (!_eventData || leagueId != _eventData->LeagueID() || status_ <= MATCHMAKING) return;
     hasNoRival_ = true;

@@ -156,16 +156,16 @@ private:
     bool isFightOver_ = false;  // the fight at that node is over; false: the player is fighting or on the way there
     bool isMoving_ = false;     // the player has moved robots, and not saved that yet
     bool hasSentGuards_ = false;
-    std::string clanId_;  // the alliance whose war it is
+    std::string clanId_;
     std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
-    double lookedAt_ = 0;            // last update, in Time::Unscaled()
-    bool isUnsaved_ = false;         // the other members don't know the captured nodes yet
-    bool isSaving_ = false;          // captured nodes are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;  // points for captured nodes; sent after the nodes, because a member may be removed before
-    int kitsUsed_ = 0;      // repair kits that the player has used in this war
+    double lookedAt_ = 0;
+    bool isUnsaved_ = false;  // the other members don't know the captured nodes yet
+    bool isSaving_ = false;   // captured nodes are being sent; the lock for the fight is given back after that
+    int unsentPoints_ = 0;    // points for captured nodes; sent after the nodes, because a member may be removed before
+    int kitsUsed_ = 0;        // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
     std::vector<DefendingCharacterData> guards_;
-    double nextGuards_ = 0;  // next time to send changes of defenders, in Time::Unscaled()
+    double nextGuards_ = 0;
 };

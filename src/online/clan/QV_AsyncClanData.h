@@ -35,5 +35,5 @@ private:
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
     bool isDeleting_ = false;
-    std::int64_t deletesAfter_ = 0;  // when to delete expired rewards again, in seconds since 1970
+    std::int64_t deletesAfter_ = 0;
 };

@@ -85,5 +85,5 @@ private:
     void Forget(const std::string& id);
 
     std::vector<Kept> kept_;
-    double nextTry_ = 0;  // in seconds since the program's start
+    double nextTry_ = 0;
 };

@@ -61,6 +61,6 @@ private:
     std::vector<std::string> wantedChannels_, toRing_;
     std::vector<std::pair<std::string, std::string>> newNames_;
     bool isWanted_ = false, isJoining_ = false, isFull_ = false;
-    double nextStep_ = 0, nextTry_ = 0;  // in seconds since the program's start
+    double nextStep_ = 0, nextTry_ = 0;
     int tries_ = 0;
 };

@@ -106,13 +106,14 @@ private:
     UserId account_;
     static inline int requestCount_ = 0;
     static inline int signIn_ = 0;  // grows with each sign-out; answers to calls from before it arrive as lost
-    // In seconds since the program's start: last step; last request or answer about the time.
+    // `prevDeltaTime_`: the last step. `prevSyncTime_`: the last request or answer about the time. Both in seconds
+    // since the program's start.
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;
     bool mayRetryTime_ = true;
     double resentAt_ = 0;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
-    double pausedAt_ = 0, seenAt_ = 0;  // real seconds since the program's start
+    double pausedAt_ = 0, seenAt_ = 0;
     double seenSinceBoot_ = 0;
     DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
     bool hasSlept_ = false;  // the machine has slept since the last answer about the time

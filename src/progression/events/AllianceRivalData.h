@@ -37,7 +37,7 @@ private:
     std::vector<int> bonusList;  // the factor while the rival is ahead, and while it isn't
     int bonus = 1, fight = -1;
     std::string oppnName, oppnID, oppnIconName;
-    std::string groupID, oppnPrivacy;  // unused, as is `quitCost`
+    std::string groupID, oppnPrivacy;  // part of the saved text, but unused, as is `quitCost`
     int quitCost = 0;
     Ptr<QV_GameScore> own_, rival_;
 };
