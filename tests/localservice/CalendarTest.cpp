@@ -258,7 +258,7 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     }
 }
 
-// Even if the player has all robots.
+// This also holds for a player who has all robots.
 TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     struct Earner {
         int level;

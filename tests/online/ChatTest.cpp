@@ -680,7 +680,7 @@ TEST_F(Chat, BotsCommentOnEventsOfTheirAlliance) {
     EXPECT_TRUE(Soon(HearsOfTheWar));
 }
 
-TEST_F(Chat, WorksAfterTheClockWasAhead) {
+TEST_F(Chat, MessagesStayAndBotsGoOnTalkingAfterTheClockWasAhead) {
     constexpr std::int64_t Ahead = 40 * 86400;
     now += Ahead;
     ASSERT_TRUE(LoseAWar());

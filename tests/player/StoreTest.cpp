@@ -382,7 +382,7 @@ TEST_F(Store, AnEmptyFieldInThePriceSheetRemovesTheCataloguesValue) {
         << "a missing field must leave the value as it is";
 }
 
-// Even if the player has already bought many of the smaller kits.
+// This also holds if the player has already bought many of the smaller kits.
 TEST_F(Store, LargerKitsNeverCostLess) {
     constexpr int kinds = 4;  // sizes of each kind of kit
     for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)

@@ -55,7 +55,7 @@ struct EventMap : testing::Test {
         return *event->m_PvEMode;
     }
     void Save() { saved = event->m_PvEMode->Pack(); }
-    // Plays to the end of a difficulty. At branches, it takes the first path or the last one.
+    // Plays to the end of a difficulty. At branches, takes the first path, or with `lastWay` the last one.
     int Play(PvEProgressionData& map, int difficulty, bool lastWay = false) {
         map.EnterDifficulty(difficulty);
         int steps = 1;

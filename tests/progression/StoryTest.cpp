@@ -840,7 +840,7 @@ TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
     }
 }
 
-// Not even for a player who upgrades no robot.
+// This also holds for a player who upgrades no robot.
 TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();

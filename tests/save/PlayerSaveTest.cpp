@@ -161,7 +161,7 @@ TEST_F(PlayerSave, RobotsOfANewerVersionStayInTheSave) {
 }
 
 // Spoils a save like somebody who tries to break the game: cut texts, wrong signs and huge numbers.
-TEST_F(PlayerSave, ASpoiledSaveLoads) {
+TEST_F(PlayerSave, ARandomlyDamagedSaveCanBeLoaded) {
     {
         Session session;
         MakeRich(session.player);
