@@ -1253,7 +1253,6 @@ TEST(StorySeasons, TheRecommendedRatingIsWithinReachOfTheStrongestRobots) {
     }
 }
 
-// Even if the last opponent can't reach the rating of those before it.
 TEST(StorySeasons, TheLastOpponentIsNotMuchWeakerThanThoseBefore) {
     Random::Game.Seed(1);
     PlayedSession game(true);
