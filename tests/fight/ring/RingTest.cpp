@@ -745,7 +745,7 @@ TEST(Ring, ACardThatWouldBeStoppedIsForgottenAndCostsNothing) {
     EXPECT_TRUE(ring.My().Energy().IsFull());
 }
 
-// Even if the opponent was far away, or lay on the floor.
+// This also holds if the opponent was far away, or lay on the floor.
 TEST(Ring, NoBlowComesLongAfterItsPress) {
     for (bool isFar : {false, true})
         for (bool isFloored : {false, true})
@@ -1803,7 +1803,7 @@ TEST(Ring, ARobotWithoutHealthCanStillBeReplaced) {
     EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
 }
 
-// Even if the press of a card waits meanwhile, or a robot without health draws its arm back.
+// This also holds if the press of a card waits meanwhile, or if a robot without health draws its arm back.
 TEST(Ring, EveryChangeOfRobotsIsCompleted) {
     for (bool isBeaten : {false, true}) {
         TwoInTheRing ring(eMatchType::LADDER, 2);
