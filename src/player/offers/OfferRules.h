@@ -11,7 +11,8 @@ struct OfferRules {
     int session = 0;   // number of the player's session
     int daysAway = 0;  // days since the previous session
 
-    bool Allow(const IngameOfferItem& offer) const;  // whether the offer is for this player, whatever the moment
+    // Whether this player can get the offer now; Fits() tests the occasion.
+    bool Allow(const IngameOfferItem& offer) const;
     bool Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const;
     bool MayShowAgain(const ActiveIngameOfferItem& running) const;
 };
