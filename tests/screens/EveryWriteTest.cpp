@@ -443,7 +443,7 @@ TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
 // From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails. A
 // short run begins with the turns, and with a disk that was full before.
 enum class Trouble { Full, Frozen, Once };
-TEST_F(EveryWrite, ADiskThatRefusesStepsLosesNoProgress) {
+TEST_F(EveryWrite, AFullOrFailingDiskLosesNoProgress) {
     for (Trouble trouble : {Trouble::Full, Trouble::Frozen, Trouble::Once}) {
         Prepare();
         AllowErrors("");

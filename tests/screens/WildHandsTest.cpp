@@ -71,7 +71,7 @@ protected:
     std::mt19937 chance{1};
 };
 
-TEST_F(WildHands, BreakNothing) {
+TEST_F(WildHands, RandomTouchesAndKeysBreakNothing) {
     AllowErrors("");
     const char *first = std::getenv("WILD_SEED"), *longer = std::getenv("TEST_LONG");
     ASSERT_TRUE(OpenEvents());

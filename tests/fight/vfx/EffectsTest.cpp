@@ -120,7 +120,7 @@ TEST(Arenas, EveryArenaHasItsMusicPictureNameAndStage) {
     }
 }
 
-TEST(Arenas, AnArenaBasedOnAnotherHasADropToo) {
+TEST(Arenas, AnArenaBasedOnAnotherHasADropForThrownRobotsToo) {
     EXPECT_GT(ArenaDrop::Of("StadiumNew").deep, 0);
     EXPECT_GT(ArenaDrop::Of("RooftopDay").behind, 0);
     EXPECT_EQ(ArenaDrop::Of("Cave").deep, 0);
