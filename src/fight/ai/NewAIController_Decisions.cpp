@@ -14,7 +14,7 @@
 
 namespace {
 
-// Seconds; an attack that begins so shortly before a robot stands again doesn't land before that.
+// Seconds before a fallen robot stands again. An attack that begins then lands only when it stands.
 constexpr float RisesSoon = 0.15f;
 // An attack is visible for at least so many seconds before it lands, for a free and for a busy opponent.
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;

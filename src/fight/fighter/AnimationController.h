@@ -201,7 +201,7 @@ private:
     void EnterVictory();
 
     void ReportDodges() const;
-    void OneSecTickFun();  // runs each second; gives back a missing dodge every four seconds
+    void OneSecTickFun();
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 

@@ -191,7 +191,7 @@ void Blows::LetGo(float charged) {
     if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
 }
 
-// Makes the attack of a robot that has stood up for it hit at `landsAt`.
+// Once the robot has stood up for a delayed guard breaker, sets the clip's speed so that the attack hits at `landsAt`.
 void Blows::StepJump() {
     float now = me.myMoveSet->GetCurrentAnimationTime();
     if (charge == 0 || landsAt == 0 || now < StandsAt) return;
