@@ -5,7 +5,7 @@
 #include <functional>
 #include <string_view>
 
-// Works on every thread.
+// These functions can be called on any thread.
 namespace engine::Log {
 
 enum class Level { Info, Warn, Error };
