@@ -34,7 +34,7 @@ struct Point {
     std::uint32_t look;
 };
 
-// Both shaders start with two constants: whether everything has the same look, and which one.
+// Both shaders are compiled with two constants: `Single` if all points have the same `look`, and `OneLook`, that look.
 const char* vertexShader = R"(
 layout(location=0) in vec2 place; layout(location=1) in vec2 uv0; layout(location=2) in vec2 inside0;
 layout(location=3) in vec4 clip0; layout(location=4) in vec4 color0; layout(location=5) in uint look0;

@@ -106,7 +106,7 @@ void ArenaManager::SetDefaultJumbotron() {
     auto announce = [&card](std::string title) { card.line = std::exchange(card.title, std::move(title)); };
     if (setup.matchType > eMatchType::STANDARD) announce(FightNames::GetMatchTypeName(setup.matchType));
     if (setup.show >= eShowType::ANNIVERSARY) announce(RobotTexts::GetShowTypeName(setup.show));
-    // In this live event, the screens announce neither titles nor giants.
+    // On Pumpkin Night, the screens announce neither title fights nor giants.
     const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
