@@ -110,7 +110,7 @@ struct Canvas::Data {
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
     float alpha = 1, leastOpacity = 0;
-    std::size_t cover = 0;      // first index of the last rectangle that `HasCover` means; 0 if there is none
+    std::size_t cover = 0;      // first index of the rectangle that `HasCover` reports; 0 if there is none
     std::vector<UIRect> clips;  // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;

@@ -39,7 +39,7 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
-// The fight goes on in a moment after a special move, but the robots still stand motionless.
+// A special move has just ended, and the robots will be able to move in a moment.
 bool IsBackFromScene(const AnimationController& robot) {
     return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
 }

@@ -193,7 +193,7 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
     ArenaStage::Current()->Celebrate();
-    // The points may still decide against the winner.
+    // In a fight that is decided by points, this robot may still lose.
     if (!winner->IsUserRobot() || Fight::Current().setup.isByPoints) return;
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;

@@ -268,7 +268,7 @@ float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) c
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    // Share of the way back when the robot may act again.
+    // The share of the way back to the guard that the robot has gone when it may act again.
     constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;
