@@ -153,7 +153,7 @@ TEST(Fight, RepeatingOneBlowSeldomWins) {
 }
 
 // The AI may foresee the next blow, but can't turn a hit into a guard.
-TEST(Fight, NoGuardUndoesAHit) {
+TEST(Fight, ARobotThatIsHitStaysInItsReaction) {
     struct : engine::Tracked {
         AnimationController* hit = nullptr;
         int hits = 0, undone = 0;

@@ -453,7 +453,7 @@ TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
 
 // Both robots begin a blow at the same moment. The player's blow has already begun when the advice to leap back can be
 // read.
-TEST_F(Fighter, ALeapFromAnUnblockableBlowMayBreakOffTheOwnBlow) {
+TEST_F(Fighter, ABlowCanBeBrokenOffToLeapBackFromAGuardBreaker) {
     for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
         Begin();
         ASSERT_TRUE(two->SetState(blow, 0));
@@ -640,7 +640,7 @@ TEST_F(Fighter, ATeamMateStopsInFrontOfTheOpponent) {
 }
 
 // The player can tap to reduce the damage. The rest counts only when the performer is back in its stance.
-TEST_F(Fighter, LateDamageOfASpecialMoveCountsAsThatMove) {
+TEST_F(Fighter, DamageThatComesAfterASpecialMoveCountsAsThatMove) {
     Begin();
     CharacterState beatenBy = None;
     FightEffectEvents::OnLastBlow.Add(
@@ -1150,7 +1150,7 @@ TEST_F(Fighter, ASpecialMoveBeginsWheneverItsKeyIsLit) {
 }
 
 // The opponent guards as soon as it can, which is too late.
-TEST_F(Fighter, AfterALightHitTheNextLightBlowIsSure) {
+TEST_F(Fighter, ALightBlowDirectlyAfterALightHitAlwaysLands) {
     Begin();
     controls.light = true;
     ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
@@ -1164,7 +1164,7 @@ TEST_F(Fighter, AfterALightHitTheNextLightBlowIsSure) {
 }
 
 // The player may press at any time while the blow still lasts.
-TEST_F(Fighter, AfterAHitASpecialMoveIsSure) {
+TEST_F(Fighter, ASpecialMoveDirectlyAfterAHitAlwaysLands) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (auto [blow, latest] : {std::pair(LeftPunch, 14), {LeftUppercut, 20}, {AggressiveRightPunch, 20}})
             for (int frames = 1; frames <= latest; frames += 4) {

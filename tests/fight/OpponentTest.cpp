@@ -62,7 +62,7 @@ HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f
 
 }  // namespace
 
-TEST(Opponent, FixedRowsOfButtonsWinNoMoreThanAVariedPlayer) {
+TEST(Opponent, FixedPatternsOfButtonsWinNoMoreThanAVariedPlayer) {
     using enum ANALOG_STATE;
     const FightControls jab{.light = true}, low{.stick = LEFT, .light = true}, hook{.stick = RIGHT, .light = true},
         lowercut{.stick = DOWN, .light = true}, upper{.heavy = true}, charge{.stick = LEFT, .heavy = true},
@@ -86,7 +86,7 @@ TEST(Opponent, FixedRowsOfButtonsWinNoMoreThanAVariedPlayer) {
             << "row " << i;
 }
 
-TEST(Opponent, LearnsARepeatedRowWithASpecialMove) {
+TEST(Opponent, LearnsAPatternThatIncludesASpecialMove) {
     const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
         guard{.block = true}, jab{.light = true}, low{.stick = ANALOG_STATE::LEFT, .light = true};
     int varied = Wins(100, {}, Varied);
@@ -230,7 +230,7 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
 
 // The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
 // the blow.
-TEST(Opponent, LosesLessToAPlayerWhoOnlyWaitsThanToOneWhoLooks) {
+TEST(Opponent, LosesLessToAPlayerWhoOnlyWaitsThanToOneWhoLooksAtEachGuardBreaker) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
                                         {.react = 24, .heeds = 0.9f},

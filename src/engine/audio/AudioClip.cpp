@@ -58,7 +58,7 @@ std::uint32_t SumOfPage(std::string_view page) {
     return sum;
 }
 
-// Whether all pages are as they were written. A damaged file could crash the decoder.
+// False if a page of the Ogg file is damaged: it could crash the decoder.
 bool IsWholeOgg(std::string_view bytes) {
     constexpr std::size_t Head = 27;
     while (!bytes.empty()) {

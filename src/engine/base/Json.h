@@ -223,7 +223,7 @@ private:
 };
 
 // Overwrites the fields that occur in the JSON text, and ignores unknown members. A value of the wrong type leaves its
-// field unchanged. The rest is still read, and the returned error names the first such place.
+// field unchanged. The rest is still read, and the returned error names the first such value.
 template <class Source, class T>
 Result<void> ReadJson(const Source& source, T& record) {
     if constexpr (std::is_same_v<Source, Json>) return JsonReader::ReadWhole(source, &record, JsonReader::ReadAs<T>);

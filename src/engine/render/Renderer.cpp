@@ -29,7 +29,7 @@ struct Feed {
     static constexpr int Width = 512, Height = 288;
     Ptr<Texture> texture;
     unsigned frame = 0, epoch = 0;
-    int wanted = 0;  // number of frames for which it is still updated
+    int wanted = 0;  // for so many more frames the texture is updated
     int turn = 0;
 };
 

@@ -12,7 +12,7 @@ class UICollider : public Component {
 public:
     Event<> OnClick;  // pressed and released on it, without dragging
     Event<> OnDoubleClick;
-    // True when a finger touches it, false when that touch ends, wherever the finger is then.
+    // True when a finger touches the collider, false when that touch ends, wherever the finger is then.
     Event<bool> OnPress;
     Event<glm::vec2> OnDrag;  // by how many units the finger has moved
     Event<> OnDragStart, OnDragEnd;

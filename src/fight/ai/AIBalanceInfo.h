@@ -10,7 +10,8 @@ enum class CharacterState : int;
 // The AI's numbers at difficulty 0 (...Easy) and at 100 (...Hard). Values between them are interpolated. Times are in
 // seconds. Chances are in percent: below 0 means never, above 100 always.
 struct AIBalanceInfo {
-    float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;  // smartness points for landing a light attack
+    // Smartness points (see `Smartness`) for landing a light attack.
+    float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;
     float OnAttackHPHitPointsEasy = 0, OnAttackHPHitPointsHard = 0;
     float OnAttackSPHitPointsEasy = 0, OnAttackSPHitPointsHard = 0;
     // Smartness points lost when a light attack hits the AI.
@@ -19,7 +20,7 @@ struct AIBalanceInfo {
     float OnDamageBySPHitPointsEasy = 0, OnDamageBySPHitPointsHard = 0;
     // Smartness points at which the level of smartness rises.
     float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;
-    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which it falls
+    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which the level falls
     float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // time between two decisions
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
@@ -77,7 +78,7 @@ class AIBalanceManager {
 public:
     void Init() { m_AIBalInfoList.clear(); }
     AIBalanceInfo GetAIBalanceInfo(int index) const { return m_AIBalInfoList.at(std::size_t(index)); }
-    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // the normal behaviour if `key` has no row
+    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // all factors are 1 if `m_Behaviours` lacks `key`
         auto found = std::ranges::find(m_Behaviours, key, &AIBehaviour::m_key);
         return found == m_Behaviours.end() ? AIBehaviour() : *found;
     }

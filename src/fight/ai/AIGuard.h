@@ -28,7 +28,6 @@ public:
 private:
     void Leave();
 
-    // Seconds for which the guard has been up without an attack; seconds since it was lowered.
     float upFor = 0, loweredFor = 0;
     double trustedTill = -Never;
 };

@@ -3,7 +3,8 @@
 
 enum class CharacterState : int;
 
-// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). Variants meet an opponent that only waits.
+// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). The AI varies it against an opponent that
+// only waits.
 class AIGuardBreaker : public AIPart {
 public:
     using AIPart::AIPart;
@@ -27,6 +28,6 @@ private:
     double waitsTill = 0;
     // Delayed guard breakers of the AI since the opponent last attacked by itself.
     int awaited = 0;
-    // Seconds from the start of the AI's guard breaker until the opponent struck at it; 0 if it never did.
+    // Seconds from the start of the AI's guard breaker until the opponent struck first; 0 if the opponent never did.
     float struckFirstAfter = 0;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ai/AIPart.h"
 
-// What the AI knows of the opponent's guard, and does about an opponent that waits behind it.
+// Watches the opponent's guard, and decides what the AI does while the opponent waits behind it.
 class AIOtherGuard : public AIPart {
 public:
     using AIPart::AIPart;
@@ -21,6 +21,6 @@ public:
 private:
     float hiding = 0;  // share of the last seconds that the opponent has spent behind its guard
     double sawAsItIs = 0;
-    float quietFor = 0;  // seconds for which the AI has waited in front of a raised guard
+    float quietFor = 0;
     double waitsTill = 0;
 };

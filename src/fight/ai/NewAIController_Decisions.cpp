@@ -14,7 +14,7 @@
 
 namespace {
 
-// Seconds; an attack that begins so shortly before a robot stands again doesn't land before that.
+// Seconds before a fallen robot stands again. An attack that begins then lands only when it stands.
 constexpr float RisesSoon = 0.15f;
 // An attack is visible for at least so many seconds before it lands, for a free and for a busy opponent.
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
@@ -39,7 +39,7 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
-// The fight goes on in a moment after a special move, but the robots still stand motionless.
+// A special move has just ended, and the robots will be able to move in a moment.
 bool IsBackFromScene(const AnimationController& robot) {
     return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
 }

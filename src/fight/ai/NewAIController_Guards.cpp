@@ -14,8 +14,8 @@ namespace {
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
-// Percent: how much recent guard breakers lower `TrustsEasy` and `TrustsHard`, multiplied by their weight; the latest
-// counts most.
+// How many percent each recent guard breaker of the opponent takes off `TrustsEasy` and `TrustsHard`, times its
+// `m_weight`.
 constexpr float TrustLost = 40;
 // Seconds after the start of an attack in which a robot that stood unguarded can't guard.
 constexpr float Surprised = 0.2f;
@@ -24,7 +24,7 @@ constexpr double HintAgain = 8;  // seconds until the screen may again tell how 
 constexpr float HidingSeconds = 6, Hides = 0.4f;
 constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is expected to raise its guard again
 constexpr float MostGuard = 0.95f;    // seconds until the AI gives up its guard if it expects no attack
-constexpr float MostAtGuard = 0.85f;  // the same while the opponent guards, too
+constexpr float MostAtGuard = 0.85f;  // seconds until the AI gives up its guard if the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;
 constexpr float FewAttacks = 0.35f;  // repetition factor from which the opponent seems to use only a few attacks

@@ -20,7 +20,7 @@ namespace {
 constexpr int BlowsAwaited = 2;
 // Seconds of the clip at which a feint and a delayed guard breaker stop.
 constexpr float DrawnUp = 0.12f, Crouched = 0.24f;
-constexpr double ClosesIn = 1.5;                   // seconds in which the AI attacks after a dash to the opponent
+constexpr double ClosesIn = 1.5;  // seconds after a dash to the opponent in which the AI keeps to its plan
 constexpr float WaitsLeast = 0.5f, WaitsMost = 1;  // seconds from its start for which a delayed guard breaker waits
 // Seconds for which a delayed guard breaker still waits after the opponent has leapt back.
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;

@@ -30,7 +30,7 @@ struct ArenaDepth {
     bool IsFar(glm::vec3 at) const { return at.z > behind || std::abs(at.x) > beside; }
 };
 
-// The place where a robot lands that is thrown out of the arena.
+// Where a robot lands that is thrown out of the arena.
 struct ArenaDrop {
     float behind = 0;  // metres beyond RingHalfLength
     float deep = 0;

@@ -40,7 +40,7 @@ public:
     void StopAudio(eAudioSource source);
     void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
 
-    // While a commentator speaks, other lines for the same one are dropped, unless they may interrupt.
+    // While a commentator speaks, other lines for the same commentator are dropped, unless they may interrupt.
     void PlayVO(const std::string& key);  // spoken by the commentator who has this line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void FadeVO(eAudioSource source, float fade);

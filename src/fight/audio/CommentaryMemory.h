@@ -1,7 +1,7 @@
 #pragma once
 
 struct CommentaryMemory {
-    float m_fidelTime = 0;  // seconds without a hit; starts again after the second comment on it
+    float m_fidelTime = 0;  // seconds without a hit; starts again after the second comment on the lack of action
     bool isShortTimeIdelVoTrigger = false;
     int TagInAttemptCount = 0;
     bool isUserTagInOut = false, isNoTagVOPlayed = false;

@@ -94,7 +94,7 @@ float HandLength(const RobotBody& own, int hand) {
 
 float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, hand), own.Look().Depth(S::RHand)); }
 
-// Whether the fist may touch the opponent: only if the rules count the attack.
+// Whether the fist may touch the opponent: only if the attack has an effect.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.Opponent();
     if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();

@@ -261,14 +261,14 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);
 }
 
-// In a ring fight, a robot stands in its guard only when it may act again, because players take its guard for that.
+// In a ring fight, a robot is back in its guard only when it may act again, because players look out for that.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    // Share of the way back when the robot may act again.
+    // The share of the way back to the guard that the robot has gone when it may act again.
     constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;
@@ -296,7 +296,7 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
         fadingDifference_.Set(Pose::Extra, extra);
-        // After a full roll, only the rest of the angle fades.
+        // After a somersault, only what is left of the angle fades.
         for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {
             glm::vec3 turn = fadingDifference_.Get(slot);
             fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});

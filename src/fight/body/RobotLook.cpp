@@ -64,7 +64,7 @@ float LengthOf(const RobotSkeleton& s, int bone, float height) {
 }  // namespace
 
 struct RobotLook::Part : SolidPart {
-    std::string bone, on;  // `on`: the side of the body on which it lies
+    std::string bone, on;  // `on`: the side of the body on which the part lies
     bool IsWorn() const { return !on.empty() || shape == "band"; }
 };
 

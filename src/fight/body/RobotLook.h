@@ -21,7 +21,7 @@ public:
         Ptr<engine::Material> paint;
         Ptr<Mesh> mesh;
     };
-    // For example the place where a weapon fires.
+    // A named point on the body, for example where a weapon fires.
     struct Point {
         std::string name;
         int bone;

@@ -157,7 +157,7 @@ float BodiesSeen::Shared() const {
     }
     float litres = 0;
     for (auto& [at, both] : columns) {
-        // Where the second robot of the column begins, and where the first one ends.
+        // The depths at which the column enters the second robot, and leaves the first one (negative).
         glm::vec2 within = glm::max(both[0], both[1]);
         if (within.x < Far) litres += std::max(-within.y - within.x, 0.0f) * cell * cell * 1000;
     }

@@ -49,7 +49,7 @@ public:
     SpecialMoves specials{*this};
     Ending ending{*this};
 
-    // Set-up, in this order.
+    // Set the robot up by calling these functions in this order.
     void SetContender(const Ptr<Contender>& contender);
     void GetRigidBody();
     void AnimationInfoLoader();
@@ -201,7 +201,7 @@ private:
     void EnterVictory();
 
     void ReportDodges() const;
-    void OneSecTickFun();  // runs each second; gives back a missing dodge every four seconds
+    void OneSecTickFun();
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 

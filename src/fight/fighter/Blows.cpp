@@ -30,8 +30,8 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 // Hits that are at most so many seconds apart land together; seconds before the earlier one at which this is prepared.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// Seconds before an open robot can act again, from which `AwaitAnswer` no longer waits for an attack: the AI's robot,
-// the player's. For the AI's robot, the message OPEN! ends then, too.
+// An attack at an open robot surely lands if it begins at least so many seconds before that robot can act again: at
+// the AI's robot, and at the player's. For the AI's robot, the message OPEN! ends at that moment, too.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
@@ -191,7 +191,7 @@ void Blows::LetGo(float charged) {
     if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
 }
 
-// Makes the attack of a robot that has stood up for it hit at `landsAt`.
+// Once the robot has stood up for a delayed guard breaker, sets the clip's speed so that the attack hits at `landsAt`.
 void Blows::StepJump() {
     float now = me.myMoveSet->GetCurrentAnimationTime();
     if (charge == 0 || landsAt == 0 || now < StandsAt) return;

@@ -34,7 +34,7 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();
-    // Called when the opponent's attack begins. If this robot is open, may make that last until the attack lands.
+    // Called when the opponent's attack begins. If this robot is open, it may stay so until the attack lands.
     void AwaitAnswer();
     bool MayGuardOpen() const;
     // Whether a light attack or the guard may follow this robot's light attack now.

@@ -123,7 +123,8 @@ bool Contender::getHasTimeIntervalPowerAbility() const {
     });
 }
 
-// Powers that depend on the place on a map come in pairs (HIGH and LOW): for all modes, story, events, alliance modes.
+// Powers that depend on the position on a map come in pairs (HIGH and LOW): for all modes, story, events, alliance
+// modes.
 static bool PowerConcerns(Power power, Power first, eGameMode mode) {
     int row = (Number(power) - Number(first)) / 2;
     if (power < first || row > 3) return false;

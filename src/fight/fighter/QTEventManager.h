@@ -15,7 +15,7 @@ struct QTEStructure {
     std::string m_QTEKey;
     eGestureEventTypes m_swipeDirection = eGestureEventTypes::none;
     float m_lifeTime = 0;       // seconds; 0: no end
-    float m_progressValue = 0;  // the share of the bar that one input fills, before the curve
+    float m_progressValue = 0;  // the share of the bar that one input fills, before `m_curveType` changes it
     bool m_depletionStatus = false;
     float m_depletionRate = 0;  // the share of the bar that is lost in a frame
     float m_timeToInit = 0;

@@ -144,7 +144,7 @@ void HeadlessFight::OnScreen(UIManagerEvents::GameState state) {
     playerWon_ = Fight::Current().hasPlayerWon;
 }
 
-// A random draw decides, two seconds after the event has begun.
+// Two seconds after the quick-time event has begun, a random draw decides whether the player succeeds.
 void HeadlessFight::OnRipOff() {
     ripOffDue_ = !ripOffDue_;
     if (ripOffDue_) {

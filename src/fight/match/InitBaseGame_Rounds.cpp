@@ -141,7 +141,7 @@ static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
 }
 
 void InitBaseGame::RestartRound(bool force) {
-    // The first round can only be a repetition here.
+    // Round 1 gets here only when it is repeated.
     if (Fight::Current().rounds.m_currentRoundNumber > 1) OnRoundStarts(force);
     InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
     InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The places that a double tap shows in turn. The first one is the whole robot.
+// What each double tap shows in turn. The first one is the whole robot.
 struct Pin {
     const char* bodyPart;
     float distance;

@@ -114,7 +114,7 @@ void VaultController::PlayArmsAnim(const std::string& anim) {
     CancelCall("Closed");
     if (!closes) return Feedback::Trigger(Feedback::Type::ImpactMedium);
     CallLater("Closed", fast ? 0.2f : 0.5f, [this, fast, bySparks] {
-        // On another source, because it would interrupt the sound of the arms.
+        // From another source, so that this sound doesn't cut off that of the arms.
         FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Release", false, 0);
         if (!fast) Sound("Vault_Closed_Slow_Descend");
         Feedback::Trigger(Feedback::Type::ImpactHeavy);

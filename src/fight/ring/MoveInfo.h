@@ -38,7 +38,7 @@ struct MoveAssetRepository {
     static const MoveAssetRepository& Get();
 };
 
-// Finds the movement for a card. If none fits, the answer is the first of its kind.
+// Finds the movement for a card. If none fits, returns the first one with the same `m_reversalType`.
 struct MoveLookUpInfo {
     static const MoveInfo& GetBasicMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForCard(const Card& card);

@@ -81,7 +81,7 @@ private:
     bool sawArm_ = false;
 };
 
-// Presses a key every `pace` frames without looking: the same row again and again, or random keys if the row is empty.
+// Presses a key every `pace` frames without looking: `row` again and again, or random keys if `row` is empty.
 class BlindHands : public Component {
 public:
     BlindHands(std::vector<eButton> row, int pace, unsigned seed) : row_(std::move(row)), pace_(pace), chance_(seed) {}

@@ -227,7 +227,7 @@ TEST(BrakkaRandomAI, MakesAWaitingPlayerGuessWhichChargesAreFeints) {
     EXPECT_GE(guesses, 3);
 }
 
-TEST(BrakkaRandomAI, MostlyBeatsFixedRowsOfKeys) {
+TEST(BrakkaRandomAI, MostlyBeatsFixedPatternsOfKeys) {
     using enum eButton;
     struct {
         eMatchType match;

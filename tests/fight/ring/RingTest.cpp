@@ -247,7 +247,7 @@ TEST(Ring, AHeldGuardCountsAsSoonAsARobotIsNoLongerOpen) {
 }
 
 // A player who leaves the guard for a blow may still stop an attack with it. The blow comes after that.
-TEST(Ring, ABlowComesEvenIfTheGuardBeforeItStopsSomething) {
+TEST(Ring, ABlowPressedAfterAGuardComesEvenIfTheGuardStillStopsAnAttack) {
     for (eButton theirs : {eButton::TAP, eButton::MOVE_3})
         for (int left = 1; left <= 6; ++left) {  // frames until the opponent's attack lands
             TwoInTheRing ring;
@@ -2067,7 +2067,7 @@ TEST(Ring, AStunLastsAsLongAsItsAbilityDespiteHits) {
     }
 }
 
-TEST(Ring, AHitWithoutHealthStillStartsLowHealthAbilities) {
+TEST(Ring, AHitOnARobotWithoutHealthStartsLowHealthAbilities) {
     TwoInTheRing ring;
     ring.SetHealth(ring.Their(), 0);
     auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);

@@ -61,7 +61,7 @@ private:
     float Haste() const { return habits_.Haste() * Attention(); }  // the player attacks without thinking, from 0 to 1
     // From 0 to 1: the player acts without thinking, attacking or not.
     float Restlessness() const { return habits_.Restlessness() * Attention(); }
-    // Chance that the AI waits in its guard for a hasty player, unless that one mostly charges or lurks.
+    // Chance that the AI waits in its guard for a hasty player, unless the player mostly charges or only waits.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)) * (1 - Lurks()); }
     float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the player only waits, from 0 to 1
     float Mastery() const { return difficulty_ * difficulty_; }             // chance for what only a hard AI does

@@ -73,5 +73,6 @@ struct OpponentBalanceManager {
     FIELDS(m_OppBalInfoList)
     bool IsUsable() const { return !m_OppBalInfoList.empty(); }
 
-    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);  // the normal behaviour if `key` has no row
+    // If the file has no entry for `key`: the normal behaviour.
+    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);
 };
