@@ -11,7 +11,7 @@ public:
     // The game has reloaded within a session, and the player may have to choose a show again.
     static void GoOn() { hasNewRules = true; }
     static void End() { shown = 2, wasLedOn = true; }   // the player has followed an announcement, so no others open
-    static void HasSeenGifts() { toldOfGifts = true; }  // the player has seen the gifts in his inbox
+    static void HasSeenGifts() { toldOfGifts = true; }  // the player has seen the gifts in the inbox
 
     // The player has followed a popup to another screen.
     static inline bool wasLedOn = false;

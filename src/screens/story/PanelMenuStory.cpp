@@ -44,7 +44,7 @@ LAYOUT_CLASS(PanelMenuStory);
 // Where the player was before looking at another episode.
 struct BeforeLook {
     int played;                         // the story that the player was in
-    PanelMenuNodeSelect::Place listed;  // where the player was in the story whose episode he is looking at now
+    PanelMenuNodeSelect::Place listed;  // the player's position in the story whose episode is shown now
 };
 static std::optional<BeforeLook> look;
 [[maybe_unused]] static const bool forgetsLook =

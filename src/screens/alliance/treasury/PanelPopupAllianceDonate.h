@@ -28,7 +28,7 @@ private:
     bool _wasHeld = false;  // a button was held, so its release doesn't count as a press
 };
 
-// The player gives money to his alliance's treasury.
+// The player gives money to the alliance's treasury.
 class PanelPopupAllianceDonate : public PopUpBase {
 public:
     static void Open(eCurrency currency);
