@@ -4,7 +4,7 @@
 class SessionStart {
 public:
     static bool ShowNext();  // at the first visit in a session; returns false if it has shown nothing
-    static bool MayOffer();  // whether an offer may follow; true at most once a day
+    static bool MayOffer();  // whether an offer may open now; true at most once a day
     // At later visits: the choice of a show, daily rewards or gifts; returns false if it has shown nothing.
     static bool ShowLater();
     static void Begin();
