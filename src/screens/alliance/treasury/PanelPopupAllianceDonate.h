@@ -36,8 +36,8 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(DonationAmountObject, row1);  // money of the kind that the treasury gets
-    WIDGET(DonationAmountObject, row2);  // gold, which is changed into that money
+    WIDGET(DonationAmountObject, row1);  // money in the currency that the treasury gets
+    WIDGET(DonationAmountObject, row2);  // gold, which is exchanged for the treasury's currency
     WIDGET(UILabel, labelRate);
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);
