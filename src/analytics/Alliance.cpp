@@ -130,8 +130,8 @@ void Alliance_Create() {
     SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});
 }
 
-// The place and the points of another alliance in the running season. Its data has them as
-// "AEV_id~mode~time~points~place".
+// The rank and the points of another alliance in the running season. Its data has them as
+// "AEV_id~mode~time~points~rank".
 std::pair<std::string, std::string> SeasonOf(const QV_Clan& clan) {
     const EventData* season = AllianceSeasonNow();
     auto saved = season ? clan.existingEventsData.find(season->LeagueID()) : clan.existingEventsData.end();

@@ -62,7 +62,7 @@ Names NamesNow() {
 
 struct MapPlace {
     std::string difficulty, node, wanted;  // `wanted`: the recommended rating
-    std::string target;                    // the difficulty under whose name the player sees it
+    std::string target;                    // the difficulty that the player reads on the screen
     bool isFirst = false;                  // the first node of a map with branches
     static MapPlace Now() {
         const EventData* event = Coop();

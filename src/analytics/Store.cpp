@@ -57,7 +57,7 @@ bool IsOneOfTwo(const StoreDataItem& item) {
     return offer != offers.end() && (*offer)->m_lstStoreDataItem.size() > 1;
 }
 
-// The kind of offer decides, not the product that it sells.
+// The event, tag and section that a report names for the sale of this product.
 Offer KindOf(const StoreDataItem& item) {
     bool isFeatured = !featured.empty() && item.m_ItemID == featured;
     if (isFeatured || item.m_OfferTag.find("WR_LOOTCASE") != std::string::npos)

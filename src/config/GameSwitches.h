@@ -22,7 +22,8 @@ struct GameSwitches {
     bool IsHintChatStatusEnabled = IsOne("HINT_CHAT_STATUS_ENABLED");
     bool IsHintServerErrorEnabled = IsOne("HINT_SERVER_ERROR_ENABLED");
     bool m_TellsServerErrors = Flag("ENABLE_SERVER_ERROR");
-    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");  // shows the service's own message
+    // The popup about an error shows the service's own message.
+    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");
     bool m_ServerErrorAsLine = Flag("ENABLE_FLOATING_SERVER_ERROR");
     bool m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
 

@@ -170,7 +170,7 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
 JsonSchema* GameVariableAPI::Current() { return current ? &*current : nullptr; }
 void GameVariableAPI::Reset() { current.reset(); }
 
-// First downloads the files that the start needs, and then the others.
+// Downloads the files that the start needs. If none of them is missing, downloads the others.
 void GameVariableAPI::DownloadFiles() {
     bool complete = current->IsAllRequiredFilesDownloadComplete();
     std::vector<std::string> names;

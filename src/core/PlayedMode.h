@@ -5,7 +5,7 @@ enum class eGameMode : int;
 // The game mode that the player is in.
 struct PlayedMode {
     eGameMode m_gameMode{};
-    // The player has left the map for a screen that belongs to no game mode.
+    // The player is on a menu screen that belongs to no game mode, such as the home screen.
     bool isAway = false;
     bool isSponsored = false;  // the fight belongs to a sponsor's event, in which synergies don't count
 

@@ -81,7 +81,7 @@ void GameManager::OnWake() {
     if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
     m_SleepTimeInMenu = m_seenAt;
     CheckBalancingFileUpdate(false);
-    m_SleepTimeInMenu = 0;  // also after a fight; otherwise the next sleep would be measured from this time
+    m_SleepTimeInMenu = 0;  // outside the menu, the call above doesn't reset the time
 }
 
 // If the answer comes during a fight, it is ignored until the player's next absence.

@@ -64,7 +64,7 @@ public:
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // closes the visible popup
     void CloseSeen();
-    bool TellsOfGains() const;  // a popup that won't be shown again is open or waits
+    bool TellsOfGains() const;  // whether a popup with `comesOnce` is open or waits, for example one with prizes
     void ActivateNextPopup();
     void SortByPriority();
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.

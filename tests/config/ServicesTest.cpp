@@ -298,7 +298,7 @@ TEST_F(ServicesTest, DebugLoggingSavesTheLastAnswerOfEachService) {
     EXPECT_EQ(told, (std::set<std::string>{R"(["/news", 2])", R"(["/newsboard", 2])"}));
 }
 
-TEST_F(ServicesTest, RenewDownloadsTheCurrentVersionOfAFile) {
+TEST_F(ServicesTest, RenewingACachedFileDownloadsItsCurrentVersion) {
     const std::string address = service.Address() + "/texts.csv";
     for (const char* text : {"spring", "autumn", "spring"}) {
         service.Answer("/texts.csv", text);

@@ -905,7 +905,7 @@ TEST_F(AllianceEvents, AWaitingMultiplierAndItsStartAreVisibleOnThePage) {
     EXPECT_TRUE(RunUntil([&] { return strip("labelMultiplier") == "x1.1"; }, 20));
 }
 
-TEST_F(AllianceEvents, APlayerWithoutAFeaturedRobotIsTold) {
+TEST_F(AllianceEvents, APlayerWithoutAFeaturedRobotInTheTeamIsWarned) {
     Enter();
     const auto& stars = AllianceSeason::Active()->featuredCharacter;
     ASSERT_TRUE(stars);

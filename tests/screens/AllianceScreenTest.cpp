@@ -394,7 +394,7 @@ TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetInWhileAway) {
     engine::Reset();  // the game must end before its connection to the service does
 }
 
-TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {
+TEST_F(AllianceScreen, AQuestionAboutRemovingAMemberBlocksNobodyAndIsCheckedAgainAfterwards) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -811,7 +811,7 @@ TEST_F(AllianceScreen, NewsThatTheAlliancesPageShowsIsNotAnnouncedAgain) {
     EXPECT_EQ(waiting("Joined") + waiting("Alliance"), 0u);
 }
 
-TEST_F(AllianceScreen, AnInvitationDuringTheQuestionLetsThePlayerJoinAtOnce) {
+TEST_F(AllianceScreen, AnInvitationDuringTheQuestionAboutJoiningLetsThePlayerInAtOnce) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -823,7 +823,7 @@ TEST_F(AllianceScreen, AnInvitationDuringTheQuestionLetsThePlayerJoinAtOnce) {
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
 }
 
-TEST_F(AllianceScreen, TheQuestionClosesWhenTheAllianceAcceptsThePlayer) {
+TEST_F(AllianceScreen, TheQuestionAboutJoiningClosesWhenTheAllianceAcceptsThePlayer) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);

@@ -850,7 +850,7 @@ TEST_F(Home, APopupThatLeadsToAPageDoesNotCoverIt) {
 }
 
 // After a fight, the boost that worked in it has often ended before the player reads the result.
-TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
+TEST_F(Home, TheMoneyShownForAPrizeIncludesABoostThatHasEndedSince) {
     ASSERT_TRUE(Start());
     PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
     own.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(eBoostID::CASH_MULTIPLIER_5)->Copy());

@@ -385,7 +385,7 @@ TEST_F(Keys, EscapeClosesAHintBeforeTheWindowBehindIt) {
 
 // A player who presses Return in a popup that has no button yet must not be led anywhere afterwards, for example into
 // the store.
-TEST_F(Keys, LeadNowhereAfterAnImpatientPress) {
+TEST_F(Keys, SelectNothingInTheStoreAfterTheyHaveClosedAPopup) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 1)));

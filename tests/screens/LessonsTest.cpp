@@ -466,7 +466,7 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
 }
 
 // The team that the game proposes depends on the opponents, and on the damage at that time.
-TEST_F(RepairLessonTeam, IsOnlyShownIfThePlayerHasBuiltIt) {
+TEST_F(RepairLessonTeam, ADamagedRobotIsListedWithItsTeamOnlyIfThePlayerHasBuiltThatTeam) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     const auto robots = PlayerData::Instance->AllCharacters();

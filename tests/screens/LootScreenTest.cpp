@@ -214,7 +214,7 @@ TEST_F(SecondTry, TheBarShowsTheMoneyWhileThePlayerDecides) {
     EXPECT_TRUE(countsWhatComes());
 }
 
-TEST_F(InMenu, TheBarRevealsNothingBeforeTheAnimation) {
+TEST_F(InMenu, TheMoneyBarRevealsNoPrizesBeforeTheAnimationOfALootCase) {
     ASSERT_TRUE(Start());
     std::string cash = ui.Text("PanelMenuPlayer", "labelCurrencySoft"),
                 experience = ui.Text("PanelMenuPlayer", "labelExperience");
@@ -230,7 +230,7 @@ TEST_F(InMenu, TheBarRevealsNothingBeforeTheAnimation) {
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperience"), experience);
 }
 
-TEST_F(InMenu, TheBackButtonLeadsToTheScreenFromWhichThePlayerCame) {
+TEST_F(InMenu, FromALootCaseTheBackKeyLeadsToTheScreenWhereThePlayerWas) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::ITEMS);
@@ -311,7 +311,7 @@ TEST_F(InMenu, ATileShowsEverythingForWhichItsCaseWaits) {
 }
 
 // For example if the player postpones the tutorial while its case is being opened.
-TEST_F(InMenu, ThePageIsUsableAfterAnInterruptedAnimation) {
+TEST_F(InMenu, TheLootPageIsUsableAfterAnInterruptedAnimation) {
     ASSERT_TRUE(Start());
     Give(GachaType::PREMIUM, 1);
     for (float after : {3.0f, 0.5f}) {

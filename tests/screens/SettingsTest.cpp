@@ -85,7 +85,7 @@ TEST_F(InMenu, TheSettingsNameTheHeavyAttacks) {
     EXPECT_EQ(moves, "Uppercut;Charging Punch;Double Uppercut;Turbo Blow;Haymaker;");
 }
 
-TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
+TEST_F(InMenu, AButtonInTheSettingsOpensThePopupThatItNames) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));

@@ -109,7 +109,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
 }
 
-TEST_F(AutoFights, ADefeatIsShownOnce) {
+TEST_F(AutoFights, TheResultOfADefeatIsShownBeforeAnOffer) {
     ASSERT_TRUE(Start());
     ASSERT_NO_FATAL_FAILURE(Lose());
     EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");

@@ -255,7 +255,7 @@ TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 750);
 }
 
-TEST_F(Treasury, RefusedMoneyComesBack) {
+TEST_F(Treasury, MoneyForAMissingAllianceComesBack) {
     Join();
     std::int64_t purse = Purse().Cash();
     ASSERT_TRUE(Purse().AttemptDebit(eCurrency::Cash, 300, "test"));

@@ -402,7 +402,7 @@ TEST_F(VersusScreen, TheOpponentInADuelIsTheRobotOnTheFriendsPageOrTheOneThatSet
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
 }
 
-TEST_F(VersusScreen, ALateAnswerIsRefusedWithAMessage) {
+TEST_F(VersusScreen, ALateAnswerToAChallengeIsRefusedWithAMessage) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -424,7 +424,7 @@ TEST_F(VersusScreen, ALateAnswerIsRefusedWithAMessage) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
-TEST_F(VersusScreen, AnAnswerThatBeganInTimeCounts) {
+TEST_F(VersusScreen, ADuelThatBeganBeforeTheEndOfItsChallengeCounts) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -447,7 +447,7 @@ TEST_F(VersusScreen, AnAnswerThatBeganInTimeCounts) {
     EXPECT_EQ(resultFor(zoe), "win");
 }
 
-TEST_F(VersusScreen, APlayerWhoseTimeRunsOutIsToldOnEachPage) {
+TEST_F(VersusScreen, APlayerWhoseTimeForAChallengeRunsOutIsToldOnEachPage) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();

@@ -89,7 +89,7 @@ void CloseWithMember(PopUpBase& question, const std::string& userName) {
     });
 }
 
-// Asks the player to confirm a change of the alliance's members: of himself, or of `member`.
+// Asks the player to confirm a change of the alliance's members. `member` is null if it only concerns the player.
 void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
                    std::function<void()> then) {
     bool isSafe = action == Action::Promote || action == Action::Demote;  // promoting and demoting undo each other
@@ -128,7 +128,7 @@ constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    // Unless the player wants to join, his view of his own alliance was out of date, and updates by itself.
+    // Unless this is about joining, the player's view of the alliance was out of date. It updates by itself.
     if (error == NotAllowed) return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
@@ -279,13 +279,13 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), AllianceMembership::HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    // A closed alliance has to accept the player first, unless it has invited him.
+    // A closed alliance has to accept the player first, unless it has sent an invitation.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
-    // An alliance may accept the player while he reads the question.
+    // An alliance may accept the player while the question is open.
     ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
@@ -474,7 +474,7 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
-    // Number of invitations that the player has not answered; a high number if he wants none.
+    // Number of invitations that this user hasn't answered. It is set to the limit for users who want no invitations.
     if (user->profileScores->x8 >= most)
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", MachineSign::Name(*user)));

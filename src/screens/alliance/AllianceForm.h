@@ -7,7 +7,7 @@
 
 class QV_Clan;
 
-// The form in which the player describes an alliance that he founds, or edits one that he owns.
+// The form in which the player describes a new alliance, or edits an existing one.
 class AllianceForm : public engine::UIView {
 public:
     void Reset(const std::string& country);

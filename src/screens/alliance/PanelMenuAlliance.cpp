@@ -58,7 +58,7 @@
 #include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
-// What the player can do here: nothing yet, join an alliance, or use the alliance that he belongs to.
+// What the player can do here: nothing yet, join an alliance, or use the alliance's pages.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
 class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
@@ -197,7 +197,7 @@ static void RememberVisit() {
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// A player who has left the alliance himself is told nothing.
+// Tells the player how the alliance was lost. There is no text if the player has left it.
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);

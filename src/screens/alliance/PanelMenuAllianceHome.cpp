@@ -73,7 +73,7 @@ void PanelMenuAllianceHome::AskForSeason() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    PanelNotificationEvents::Forget("Joined");  // the player sees here that he has joined
+    PanelNotificationEvents::Forget("Joined");  // the player sees the new alliance here
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, 0);

@@ -64,7 +64,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Keeps the popup up to date: the alliance changes, and the player's request or his waiting time may end.
+// Keeps the popup up to date: the alliance changes, and the player's request or waiting time may end.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {

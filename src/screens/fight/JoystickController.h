@@ -102,5 +102,5 @@ private:
     bool m_bStopJoystickFunction = false;
     int finger = -1;  // the finger that holds the stick
     PlayerControls::Steering steering = PlayerControls::Steering::STICK;
-    glm::vec3 home{0};  // Usual place of the stick. It can also appear where a finger touches the screen.
+    glm::vec3 home{0};  // Usual position of the stick. It can also appear where a finger touches the screen.
 };

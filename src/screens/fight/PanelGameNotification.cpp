@@ -366,7 +366,7 @@ static float InPicture(const UILabel& label, float aside, float scale) {
     return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
 }
 
-// The place for the next damage number: behind the struck robot's head, far enough to stay visible when the robot is
+// Where the next damage number appears: behind the struck robot's head, far enough to stay visible when the robot is
 // thrown back.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     constexpr float Guarded = 350, Thrown = 640, Above = 70, Lowest = -60, Highest = 60, Face = 130, Below = 280;

@@ -74,7 +74,7 @@ private:
 
     struct Side {
         int number = 1;  // 1: the player; 2: the opponent
-        float rest = 0;  // place outside the screen where the boxes wait
+        float rest = 0;  // position outside the screen where the boxes wait
         std::vector<Ref<UILabel>>* abilityLines = nullptr;
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;

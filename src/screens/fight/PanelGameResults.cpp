@@ -226,7 +226,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     LoadResultStats();
 }
 
-// The buttons ignore the keyboard until the player has stopped hammering keys, so that he doesn't skip the results.
+// The buttons ignore the keyboard until the player has stopped hammering keys. Otherwise the results would be skipped.
 void PanelGameResults::Uncover(SceneObject& buttons) {
     buttons.SetActive(true);
     MainButton::RestUntilCalm();

@@ -128,7 +128,6 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
-// Whether a message is about the player.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
 // The results screen only reports goals. Other messages wait for the menu.

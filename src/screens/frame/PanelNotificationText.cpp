@@ -139,7 +139,7 @@ static float RoomAside(float width) {
 
 static constexpr float Negligible = 0.1f;
 
-// Looks for a place where the line hides as little as possible.
+// Looks for a position where the line hides as little as possible.
 PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     constexpr float Rises = 60, Step = 20, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);

@@ -144,7 +144,7 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
 
 // Opens the screen again after another save was loaded, because everything on it came from the old save.
 void UIManager::ShowScreenAnew() {
-    // Closes the choice of robots, unless the player is already on his way into a fight.
+    // Closes the choice of robots, unless the player is already on the way into a fight.
     if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);
     const MenuScreen& screen = ScreenOf(_stateMenu);
     const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();

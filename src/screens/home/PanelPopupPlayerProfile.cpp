@@ -133,7 +133,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
                                           }});
 }
 
-// Whether the player leads this user's alliance, and so can open his profile even if it is empty.
+// Whether the player leads this user's alliance. A leader can open a member's profile even if it is empty.
 static bool MayManage(const QV_User& user) {
     return AllianceMembership::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
@@ -160,8 +160,7 @@ void PanelPopupPlayerProfile::FollowName(const std::string& before, const std::s
     LoadFriendButton();
 }
 
-// Updates the popup every few seconds: the shown player may go on playing, and others may change his role in the
-// alliance.
+// Updates the popup every few seconds: the shown player may go on playing, or get another role in the alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
         lately->Show(UserName());

@@ -303,7 +303,7 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
 }
 
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
-    // The player pays nothing to return to the difficulty that he is on.
+    // Returning to the current difficulty costs nothing.
     int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);
     std::string rule = RuleFor(event.m_PvEMode->EntryRules());
     labelPriceText->SetText(rule);

@@ -25,7 +25,7 @@ struct LeaderboardPlayer {
     bool IsLocked = false;                       // the service has locked the profile
     bool HasLeft = false;                        // a former member, whose points stay with the player's alliance
 
-    // The best of the leaderboard, then the players around the player of this game, and friends.
+    // The best of the leaderboard, the players around the player of this game, and friends, sorted by rank.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
 };
 

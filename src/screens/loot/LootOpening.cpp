@@ -56,7 +56,7 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// In this tutorial no pictures run over the wall.
+// True in the first tutorial about loot cases, during which no pictures run over the wall.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
 // Plays an introduction and then the robot's name, as the announcer calls it.
@@ -124,7 +124,7 @@ void LootOpening::End() {
     Events::OnLootOpenedToggleEvent(false, false);
 }
 
-// Ends early if the player taps.
+// Waits for some seconds, or until the player taps.
 Routine LootOpening::Beat(float seconds) {
     for (float left = seconds; left > 0 && !Hurried(); left -= Time::UnscaledDelta()) co_await NextFrame();
 }

@@ -147,7 +147,7 @@ private:
     GachaType gachaClaim = GachaType::MAX;  // the case that the player looks at
     bool gachaClaimAll = false;             // also offers cases that could still be upgraded
     Ref<PanelMenuLootSelectObject> lootDrag;
-    bool isOverVault = false;  // the dragged case is over the vault
+    bool isOverVault = false;
     void FollowDrag();
     static bool IsOverVault();
     Callback<> _back;

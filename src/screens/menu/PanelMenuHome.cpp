@@ -313,7 +313,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
                     : next.Node()->m_nodeReward.CertainItems();
     }
     auto infos = ItemLists::Certain(items);                            // the same prizes that the map shows
-    infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // one more fits if they are drawn small
+    infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // one more prize fits if all are drawn small
     const bool isTight = infos.size() > room;
     PanelMenuItemObject::ShowSmallItems(*gridSmallRewards, isTight ? infos : std::vector<ItemInfo>());
     for (std::size_t i = 0; i < rewards.size(); ++i) {

@@ -269,7 +269,7 @@ void PanelMenuPlayer::OnButton_CurrencyHard() {
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
 void PanelMenuPlayer::OnButton_CurrencySoft() {
-    std::vector<eCurrency> inPlay{inSlot};  // the one that was pressed comes first
+    std::vector<eCurrency> inPlay{inSlot};  // the currency that was pressed comes first
     for (eCurrency currency : Currencies::All)
         if (currency != inSlot && IsInPlay(currency)) inPlay.push_back(currency);
     PanelPopupCurrencyInfo::Open(inPlay);

@@ -34,7 +34,8 @@ public:
     // connected.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations and private chats, else 0.
+    // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations, private chats and open
+    // matters with friends, else 0.
     static int CountNews();
     static void Reset();  // for another player or a profile that begins again
     eCurrency InSlot() const { return inSlot; }

@@ -128,7 +128,7 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     togglePaused = false;
 }
 
-// Whether the player may see this currency of alliances: as a member of one, or if he has some left.
+// Whether the player may see this currency of alliances: as a member of an alliance, or with some of the currency left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);

@@ -9,7 +9,7 @@ class MapFight : public MapPlace {
 public:
     using MapPlace::MapPlace;
 
-    // Returns false if this has finished the map.
+    // Collects the node's reward. Returns false if this has finished the map.
     static bool Collect(MapProgress& progress, const EpisodeNode& node);
     void CollectRewards();               // up to the next fight
     void Approach(int fight = 0) const;  // makes this fight the player's position on the map
@@ -24,7 +24,7 @@ public:
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // `fight` counts the fights that the node offers.
     Outcome Prepare(int fight = 0);
-    static void SetFighters(const Robots& robots);         // instead of the proposed ones
+    static void SetFighters(const Robots& robots);         // these robots fight instead of the proposed ones
     void Introduce(bool isChosen, Callback<> then) const;  // shows what the robots or the hosts say before the fight
     static float ChanceByItself(const Robots& robots);     // chance from 0 to 1 to win an automatic fight
     // From this chance on an automatic fight begins without asking the player.

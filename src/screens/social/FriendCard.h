@@ -27,7 +27,7 @@ struct FriendCard {
     Ptr<QV_Challenge> challenge;  // between the two players
 
     std::string ShownName() const;
-    bool MayFight() const;  // duels are open at this player's level
+    bool MayFight() const;  // the friend's level allows duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
     const char* DuelKey() const;  // localisation key of the button that leads to their duel

@@ -265,7 +265,8 @@ void PanelPopupRepair::LoadItems() {
     }
     StableSort(_items, {}, [](const ItemInfo& item) { return item.Quantity > 0 ? 0 : IsFree(item) ? 1 : 2; });
     if (IsAboutKits()) return;
-    StableSort(_items, {}, [&](const ItemInfo& item) {  // the tiles keep their places while the player uses several
+    // The tiles keep their places while the player uses several items.
+    StableSort(_items, {}, [&](const ItemInfo& item) {
         return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
     });
 }

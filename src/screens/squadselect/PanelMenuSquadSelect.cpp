@@ -307,7 +307,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    // In versus, classes don't count.
+    // Classes only count in versus fights between rivals, not in this one.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));

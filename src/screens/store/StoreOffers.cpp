@@ -109,7 +109,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Tours have no such offers.
+// Suggests an offer after an episode or season of the main story. Tours have no such offers.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
@@ -118,7 +118,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
                                                                 story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
-// Null in modes without titles.
+// The place where the last offer before a title fight is stored. Null in modes without titles.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;

@@ -44,7 +44,7 @@ LAYOUT_CLASS(PanelMenuStory);
 // Where the player was before looking at another episode.
 struct BeforeLook {
     int played;                         // the story that the player was in
-    PanelMenuNodeSelect::Place listed;  // where the player was in the story whose episode he is looking at now
+    PanelMenuNodeSelect::Place listed;  // the player's position in the story whose episode is shown now
 };
 static std::optional<BeforeLook> look;
 [[maybe_unused]] static const bool forgetsLook =
@@ -319,7 +319,7 @@ void PanelMenuStory::PlayListed() {
     MapEvents::OnStoryChosen(Story());
 }
 
-// The level to reach, or what to complete first.
+// Tells the player which level to reach or what to complete first.
 void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
     int level = StoryModeManager::Instance().LevelOf(story, season);
     std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
@@ -327,7 +327,7 @@ void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int se
     PanelNotificationTextEvents::AttemptShowText(isTooEarly ? opensAt : Localize("k_STORY_LOCKED_SEASON", before), 3);
 }
 
-// Null for the usual background.
+// The story's background from the service, or null for the usual one.
 static Ptr<engine::Texture> SentPicture(int story) {
     const STORY_MODE_CARD_CONFIG& sent = GameVariables::Instance().StoryModeCardConfig;
     std::string url = sent.m_DefaultStoryCardUrl;

@@ -86,7 +86,8 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
 }
 
-// Nobody can play without robots. Their cases count for goals like any others.
+// Gives the player the first robots if they are missing, because nobody can play without them. Their cases count for
+// goals like any others.
 static void OpenFirstCases() {
     const auto& robots = PlayerData::Instance->m_ownedCharacters;
     const std::size_t before = robots.size();

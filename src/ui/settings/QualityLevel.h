@@ -26,5 +26,5 @@ public:
     static bool m_bDisableVFX;
     static bool m_bIsMali, m_bIsTegra;
     static int m_iQualityLevel;
-    static int m_iShaderLODLevel;  // level of detail of the shaders: 200, 300 or 500
+    static int m_iShaderLODLevel;
 };

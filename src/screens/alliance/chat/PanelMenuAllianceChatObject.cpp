@@ -130,7 +130,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
 
-// Shows how many such items the player owns, or the price if he has none.
+// Shows how many of the requested items the player owns or, without any, the price.
 void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     int owned = AllianceGifts::Owned(gift);
     buttonDonate->SetSprite(owned > 0 ? "ButtonGreen" : "ButtonBlue");

@@ -45,7 +45,7 @@ private:
 };
 
 // The lines of a chat in a scroll view, the latest at the bottom. The view stays where the player has scrolled it,
-// until he writes something or opens the chat again.
+// until the player writes something or opens the chat again.
 class ChatLines {
 public:
     void ComeBack() { last_.clear(); }  // the next call of `Show` scrolls to the latest line

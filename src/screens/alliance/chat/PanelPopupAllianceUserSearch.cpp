@@ -57,7 +57,7 @@ private:
 
 LAYOUT_CLASS(PanelMenuSocialUserObject);
 
-// Another name of the player, in brackets, by which the search may have found him.
+// Another name of this user, in brackets, because the search may have found that name. Empty if there is none.
 static std::string OtherName(const QV_User& user) {
     const std::string shown = Trim(PlayerNames::GetUserName(user));
     const bool hasChosen = !user.bIsBot && !QV_AsyncMultiplayer::IsNumeric(user.userName);
@@ -180,7 +180,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
                                           {this, [this](auto& users) { users ? ShowFound(*users) : Say(WhyNot()); }});
 }
 
-// Leaves out the player himself, guests, locked profiles, and players from countries without alliances.
+// False for the player's own profile, guests, locked profiles, and players from countries without alliances.
 static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||

@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    // If the player has left the map without a fight, another member may be at his node.
+    // If the player has left the map without a fight, the node is open for other members again.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     EntryFee::GiveBack();
     CheckAlliance();
@@ -170,7 +170,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     }
 }
 
-// If the duel costs something, the player has to pay before his points count.
+// Asks for the duel's entry fee. Without a fee, shows the ranking of the duel.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);

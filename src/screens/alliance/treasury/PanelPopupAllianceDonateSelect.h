@@ -40,10 +40,10 @@ protected:
     WIDGET(UIGrid, gridGroup);
 };
 
-// The player chooses a gift for another player, or what to ask his alliance or his friends for.
+// The player chooses a gift for another player, or an item to ask the alliance or friends for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
-    static void Open(Ptr<QV_User> user);  // null: the player asks his alliance for an item
+    static void Open(Ptr<QV_User> user);  // null: the player asks the alliance for an item
     static void AskFriends() { Open(nullptr, true); }
     HANDLER(OnButton_Donate);
 

@@ -99,7 +99,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     ShowMembers();
 }
 
-// The text stays until the answer comes, but for 3 to 10 seconds.
+// The text stays until the answer comes, at least 3 and at most 10 seconds.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;

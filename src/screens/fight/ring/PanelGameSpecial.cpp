@@ -119,7 +119,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    // The player can't play a card while his robot can't act or is already gripping the opponent.
+    // The player can't play a card while the robot can't act or is already gripping the opponent.
     bool isHelpless = robot.LooksOpen() || robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
                   !RingMatch::Current()->IsChanging() && !RingMatch::Current()->IsLadderUp();
@@ -183,8 +183,8 @@ void PanelGameSpecial::Update() {
 
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
-    // The text WeakOut asks for an attack. If the player has landed an attack before he could read it, he would attack
-    // again and hit a guard.
+    // The text WeakOut asks for an attack. It doesn't appear right after a hit, because the next attack would meet a
+    // guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
     if (match.Player().Role() == eRingRole::Gripping) goal = {};
