@@ -104,7 +104,7 @@ private:
         });
     }
     void Read() {
-        // From the last to the first, because lessons cover the other words.
+        // From the last text to the first, because the lessons' texts are the last ones and hide the others.
         for (int i = int(std::size(RingWords)) - 1; i >= 0; --i)
             if (IsShown(i)) {
                 word_ = i, since_ = frame_, pressed_ = 0, fault_ = 0;

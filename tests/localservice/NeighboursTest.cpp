@@ -355,7 +355,7 @@ TEST_F(Neighbours, ABotsProgressIsReportedInOrder) {
     EXPECT_TRUE(Achieve(state, {who}, now, chance));
 }
 
-TEST_F(Neighbours, WinsOfPastDaysAreAddedUpOnlyOnce) {
+TEST_F(Neighbours, WinsOfPastDaysAreRememberedNotWorkedOutAgain) {
     now += 365 * 86400;
     auto workOfTelling = [&] {  // measures processor time, so that a busy machine doesn't matter
         const std::clock_t begin = std::clock();

@@ -343,7 +343,7 @@ TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
-// The player is in a fight meanwhile, and gets all the news at once.
+// The game hears of the new member and of the request in one answer, as it does after a fight.
 TEST_F(Alliances, AnItemRequestIsShownEvenIfItsMemberWasNotInTheList) {
     Arrive("ana");
     Found("open");

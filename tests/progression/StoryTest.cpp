@@ -361,7 +361,7 @@ TEST_F(Story, OpponentsKeepFullHealthInAnEpisodeThatWasOnlyOpened) {
     EXPECT_TRUE(isWhole()) << "after a restart";
 }
 
-TEST_F(Story, RewardsComeFromTheFileIfTheMapsSizeHasChanged) {
+TEST_F(Story, SavedRewardsAreIgnoredIfTheMapHasAnotherNumberOfNodes) {
     auto map = EpisodeData::FromAsset("RustBelt1_1");
     EpisodeDifficulty& way = map->GetDifficulty(0);
     const std::string prize = way.m_difficultyReward.m_ItemList.at(0).Pack(), saved = map->Pack_ExtendedStory();

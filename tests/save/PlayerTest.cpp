@@ -357,7 +357,7 @@ TEST_F(Player, AVariantMayTakePartWhereItsBaseRobotMay) {
     }
 }
 
-TEST_F(Player, ARobotCountsOnceForEachRarity) {
+TEST_F(Player, TwoRaritiesOfARobotCountAsTwoRobotsInTheProfile) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     PlayerProfileData mine, theirs;

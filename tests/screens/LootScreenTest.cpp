@@ -278,7 +278,7 @@ TEST_F(InMenu, SeveralCasesAreOpenedAtOnce) {
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 
-TEST_F(InMenu, KeysOpenNoMoreCasesAtOnceThanUsual) {
+TEST_F(InMenu, LootKeysOpenAtMostFiveCasesAtOnce) {
     ASSERT_TRUE(Start());
     Items().AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 70);
     UIManager::Instance->ShowLootClaim(GachaType::STAR5_SHARED);

@@ -956,7 +956,7 @@ TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
 }
 
 // The player goes from a map to a robot, to the store for chips, and home.
-TEST_F(SquadTab, LeadsBackToTheListWhereverARobotWasOpenedBefore) {
+TEST_F(SquadTab, BackLeadsFromTheRobotToTheListWhereverItWasOpened) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
     PanelMenuSquadInfo::ShowSquad(Best());
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));

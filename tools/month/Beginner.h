@@ -6,8 +6,8 @@
 #include "engine/base/Random.h"
 #include "localservice/LocalService.h"
 
-// A simulated new player, who plays the game with the keys, including the lessons. The beginner stops after too many
-// defeats in a row, when no way leads to a next fight, or after an evening.
+// A simulated new player, who plays the game, including the lessons. `fights` says after how many fights the beginner
+// stops; 0: after an evening, or after too many defeats in a row.
 class Beginner {
 public:
     Beginner(unsigned seed, int fights, std::string results);

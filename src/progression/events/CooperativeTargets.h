@@ -70,5 +70,5 @@ private:
     std::vector<std::string> fallen_;  // opponents without health in the plan, which count as fallen
     engine::OrderedMap<std::string, int> fights_;
     bool isKnown_ = false;
-    bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: there is new damage to send
+    bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: Refresh() was called while a request was under way
 };

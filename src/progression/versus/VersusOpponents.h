@@ -51,7 +51,8 @@ public:
 private:
     static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                               const OpponentRules& rules);
-    // Winners that come again; removes from `own` the robots that they will meet.
+    // The opponents that won the last fight and fight again. Removes from `own` the player's robots that they will
+    // meet.
     static Team Winners(Robots& own, const OpponentRules& rules);
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);

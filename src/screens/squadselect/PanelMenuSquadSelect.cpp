@@ -514,7 +514,8 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// The damaged robot that the team lacks, or else the selected one if it is damaged, or else the one with most damage.
+// Repairs a robot that doesn't fight only because it is damaged, or else the selected one if it is damaged, or else the
+// most damaged one.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);

@@ -1952,7 +1952,7 @@ TEST(Ring, TheCalledTeamMateStrikesTheHeldRobot) {
     EXPECT_EQ(ring.My().Energy().Value(), energy) << "no team mate comes during the move";
 }
 
-TEST(Ring, ACallThatTheRobotCouldNotFollowIsForgotten) {
+TEST(Ring, ATeamMateWhoIsCalledDuringAStunDoesNotComeLater) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 3);
     ring.My().Stun(3);
     Fight::Current().rules.SwapPlayer(2);
