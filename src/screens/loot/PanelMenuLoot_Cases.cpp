@@ -243,7 +243,7 @@ void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && CanOpen()) opening->Open(cases, all);
 }
 
-// First the selected kind, then the others.
+// The selected kind comes first.
 std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
     const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);

@@ -305,7 +305,7 @@ void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robo
 
 void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
-    // At a choice of fights or paths, each fight has its own prizes.
+    // The page shows no prizes at a choice of fights or paths, since each has its own.
     if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()

@@ -143,7 +143,7 @@ private:
     void ValidateEnergyTimer();
     void OnEnergyChange(eEnergyMode type, int energy, int max);
     void ShowEnergyOf(eEnergyMode energy);
-    void KeepSeen();  // remembers the amounts that are shown
+    void KeepSeen();  // stores the bar's amounts in `lastSeen`
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool IsInPlay(eCurrency currency);
@@ -158,7 +158,7 @@ private:
     // The amounts that the player saw before leaving for a fight.
     static std::optional<Currencies> lastSeen;
     eCurrency inSlot = eCurrency::Cash, inSlotBefore = eCurrency::Cash;
-    eCurrency priced = eCurrency::None;  // the currency of the price that the page shows
+    eCurrency priced = eCurrency::None;  // the currency of the price that the page shows; None for gold
     bool togglePaused = false;           // a number on the bar is moving, so the slot doesn't change
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet

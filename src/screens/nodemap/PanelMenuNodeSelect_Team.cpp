@@ -127,7 +127,7 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     PanelTooltipEvents::ShowHint(TeamsMiddle(), Localize("k_ALL_REPAIRED"));
 }
 
-// If no robot of the team can fight, the button to leave the map pulses.
+// If no robot of the team can fight, the button to give up the map pulses.
 void PanelMenuNodeSelect::ShowWayOut() {
     auto robots = MapTeam().GetCharacterListForTeam();
     bool isDown =
