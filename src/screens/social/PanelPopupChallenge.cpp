@@ -174,7 +174,8 @@ void PanelPopupChallenge::ShowNext() {
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
     ShowGo();
-    // Says which robots have fought, because the other player may show another one now.
+    // Without a further duel, the text says that these two robots fought, because the other player may show another one
+    // now.
     labelInfo->SetText(isMine                          ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
                        : next && !isMine               ? Localize("k_CHALLENGE_NEXT", next->theirs)
                        : _card.challenge->IsUnfought() ? ""

@@ -239,7 +239,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // No fight begins here, so the player may fight on another device.
+    // The page closes without a fight, so the player may fight on another device.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
@@ -307,7 +307,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    // Classes only count in versus fights between rivals, not in this one.
+    // Classes don't count in this kind of versus fight.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
@@ -464,7 +464,7 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    // The event may have ended during the nightly repair.
+    // The event may have ended meanwhile.
     if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();
 }
 
@@ -514,7 +514,9 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// The damaged robot that the team lacks, or else the selected one if it is damaged, or else the one with most damage.
+// Opens the repair of the damaged robot that the team lacks, or else of the selected one if it is damaged, or else of
+// the
+// one with most damage.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);

@@ -34,7 +34,7 @@ void PanelMenuSquadSelectTeam::Measure() {
 }
 
 void PanelMenuSquadSelectTeam::PlaceSelected() {
-    // Cards below this scale show no name, since the portraits are enough.
+    // At a scale below `Readable` the cards show no name, since the portraits are enough.
     constexpr float Margin = 12, Readable = 0.98f;
     const Transform& grid = gridSelected->transform();
     const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;

@@ -103,7 +103,7 @@ public:
     void DisableTag() { indexTeam = -1, Object().SetActive(false); }
     void EnablePlayer(const Ptr<CharacterDetails>& details);  // null: the slot is empty
     void DisablePlayer() { objPlayer->SetActive(false); }     // no robot of the player fights in this slot
-    void LowerPlayer(float height);                           // moves the player's robot below the opponent
+    void LowerPlayer(float height);                           // moves the player's robot down by `height`
     void HighlightPlayer(bool highlight);
 
     int indexTeam = -1;  // position in the team; -1: none

@@ -35,7 +35,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // by group
+    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // products by group
 
     void ShowWanted();
     Ptr<StoreDataItem> FirstWithRobots() const;
