@@ -102,7 +102,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     }
     fought.reset();
     StoryModeManager::Instance().LeaveFinishedTour();
-    stateProgress = false;  // the player has come back without a victory
+    stateProgress = false;  // there is no victory to show
     if (_state == eStoryState::SELECT_DIFFICULTY && !NextStoryFight().CanChangeDifficulty())
         _state = eStoryState::SELECT_NODE;
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);

@@ -49,7 +49,7 @@ private:
     static eTutorialTextType HostsFace();
     Routine Say(const char* key);
     void Hint(const char* key);                   // a text that stays while the player does what it says
-    static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
+    static constexpr float TextAboveSquad = 368;  // vertical position of the text, below the player's bar
     void Suggest(const char* key);                // a text that stays while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);

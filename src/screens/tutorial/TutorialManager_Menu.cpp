@@ -32,7 +32,7 @@ static bool IsAtHomeOrOn(eTutorial lesson) {
     return UIManager::StateMenu() == HOME || UIManager::StateMenu() == (isOfStory ? STORY : SQUAD);
 }
 
-// True if the tutorial would take the player away from the current screen without being asked.
+// True if the tutorial must wait, because it would take the player away from something else.
 bool TutorialManager::LeadsAway(eTutorial lesson) const {
     using enum UIManager::MenuState;
     const bool isAsked = PlayerProgressionData::Instance->m_tutorial->HasLeft(lesson) || lesson == eTutorial::TEAM_1;
