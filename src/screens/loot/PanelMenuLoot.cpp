@@ -104,7 +104,7 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// The open panel of filters would cover a part of the plate.
+// The open filters would cover a part of the robot's name plate.
 void PanelMenuLoot::TogglePlate() {
     const auto& list = _state == eLootState::STASH ? listStash : listInventory;
     SetActive(plate, !ShowsCases() && !list->IsFilterOpen());

@@ -231,7 +231,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // it is being opened; without a connection the case stays closed
+    if (LootActive()) return;  // the vault opens the case now, unless the connection is missing
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }

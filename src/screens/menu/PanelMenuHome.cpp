@@ -148,7 +148,7 @@ void PanelMenuHome::ResetSessionInitFlag() {
     SessionStart::Begin();
 }
 
-// While the player stays on this page, shows the popups of a new session one after the other.
+// While the player stays on this page, shows the waiting popups one after the other.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto isBusy = [this] {  // a popup, a page that is just opening, or a message holds up the next popup
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||

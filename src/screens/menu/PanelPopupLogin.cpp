@@ -51,7 +51,7 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     const bool isNamed = AsyncGameManager::IsNoTGuest();
-    // The alliance knows the player by the user name, so an account's name can't replace a bad one.
+    // An account's name only replaces the name that others see, not a user name that breaks the rules.
     const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();
     buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
     labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))

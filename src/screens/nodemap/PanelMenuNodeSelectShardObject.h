@@ -6,7 +6,7 @@
 
 enum class eGameMode : int;
 
-// Shows how many shards for a loot case the fights of a mode have given.
+// Shows how many shards for a loot case the player has from the fights of a mode.
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
     // brought: shards from the last fight, which TallyShards adds to the counter.

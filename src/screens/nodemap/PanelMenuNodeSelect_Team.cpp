@@ -80,7 +80,7 @@ void PanelMenuNodeSelect::MeetTeam() {
 }
 
 void PanelMenuNodeSelect::LoadTeam() {
-    bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
+    bool hasBegun = InStory() && place.node > 0;
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
     if (isChosen && !nodeProgress) ProposedTeam::Gather(MapPlace());
     std::size_t shown = 0;

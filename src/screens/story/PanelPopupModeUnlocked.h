@@ -14,7 +14,7 @@ public:
     static void ShowAutoFight(PopupCallback read);
     // Announces tours, and new seasons of tours, that have opened with the player's level.
     static void ShowOpened();
-    // Part: a story, season or episode. True if it was unlocked and not announced yet.
+    // `part`: a story, season or episode. True if it was unlocked and not announced yet.
     static bool IsNews(const auto* part) {
         return part && part->m_status == eStatus::UNLOCKED && part->m_statusPrev == eStatus::LOCKED;
     }

@@ -135,7 +135,7 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
-// On the page with a result, the robot that has fought stands beside the cards.
+// The page with a result itself puts the robot that has fought on the stage.
 void PanelMenuVersus::Go(eVersusState state) {
     if (state == eVersusState::MODES) {
         plate->ShowBest(eGameMode::PVP_EVENT);
