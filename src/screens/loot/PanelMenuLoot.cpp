@@ -146,8 +146,9 @@ void PanelMenuLoot::ShowBadges() {
     show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
-// The page with which the screen opens: the one that was shown last, but of the two pages of cases rather the only one
-// where something can be opened.
+// The page with which the screen opens: the one that was shown last. If only one of the two pages of cases has
+// something to
+// open, it takes the place of the other.
 static eLootState FirstPage(eLootState last) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,
@@ -184,7 +185,7 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (panelReroll->Active()) return panelReroll->OnButton_Continue();
-    // During an opening, "back" jumps to the result instead of being refused.
+    // During an opening, "back" jumps to the result.
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;

@@ -247,7 +247,7 @@ void PanelMenuPlayer::ShowWayBack() {
     settingButton->SetActive(substate_ == 0 && !isTalking_);
 }
 
-// During a tutorial the first "back" only ends the tutorial, so a second one leaves the page.
+// During a tutorial the first "back" only ends the tutorial, so the button sends a second one to leave the page.
 void PanelMenuPlayer::OnButton_Back() {
     if (!UIManager::Instance) return;
     const bool isTaught = TutorialEvents::IsInMenuLesson();

@@ -140,7 +140,7 @@ void PanelMenuSquadSelectTeam::OnListBack() {
 
 bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filterObj->FilterActive(); }
 
-// Robots of the versus teams stay in the list, since the player might think them lost.
+// Robots of the versus teams stay in the list. Otherwise the player might think them lost.
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())

@@ -14,7 +14,7 @@ class PanelMenuStoreNavObject;
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
     int State() const { return _state; }
-    // How many gifts can be collected, or a dot if there are only offers that the player hasn't seen.
+    // The number of gifts to collect, for a badge. Without gifts, -1 for offers that the player hasn't seen, else 0.
     static int GetNavBadge(eStoreDisplay display);
 
 private:

@@ -227,7 +227,7 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// The next season may still be locked, and after the last one of a tour there is none.
+// At the end of a season the episodes start at 0 again, even if the next season is locked or missing.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }

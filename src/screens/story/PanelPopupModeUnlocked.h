@@ -35,7 +35,7 @@ private:
 // Announces a new mode that has opened with the player's level.
 class PanelPopupModeUnlocked : public PopUpBase {
 public:
-    // Returns false if no mode is left to announce.
+    // Returns false if there is no mode to announce now.
     static bool ShowModeUnlocked(PopupCallback callback);
     void ShowPopup(eGameMode mode);
     HANDLER(OnButton_Go);  // opens the page of the mode

@@ -21,7 +21,7 @@ struct Thing;
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);
-    // Ends the current tutorial in the menu, which then counts as learnt.
+    // Ends the current menu tutorial early. It counts as learnt all the same.
     void LeaveLesson();
     void EnterLessonsFight();  // ends a tutorial that has led the player into the fight that begins now
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
