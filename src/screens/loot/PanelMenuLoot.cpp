@@ -147,8 +147,7 @@ void PanelMenuLoot::ShowBadges() {
 }
 
 // The page with which the screen opens: the one that was shown last. If only one of the two pages of cases has
-// something to
-// open, it takes the place of the other.
+// something to open, it takes the place of the other.
 static eLootState FirstPage(eLootState last) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,

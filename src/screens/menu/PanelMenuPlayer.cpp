@@ -236,8 +236,7 @@ void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
 }
 
 // state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if the bar shows neither the back button
-// nor
-// the settings button.
+// nor the settings button.
 void PanelMenuPlayer::OnMenuSubstateChange(int state) {
     substate_ = state;
     ShowWayBack();

@@ -34,7 +34,7 @@ private:
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
     void Refuse(const std::string& why);  // the popup stays open
-    void RefuseWord();                    // closes the popup and opens the home page
+    void RefuseWord();                    // closes the popup, says why, and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
     bool validated = false;

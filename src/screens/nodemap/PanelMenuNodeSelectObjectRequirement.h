@@ -10,8 +10,7 @@ class EntryEligibilty;
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
 public:
     // Shows what the first rule allows, or with `each` what every rule allows: names, rarities, classes, shows or
-    // genders.
-    // Returns the number of tiles.
+    // genders. Returns the number of tiles.
     static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid, eFightGender fighters = eFightGender::MIX,
                          bool each = false);
 

@@ -515,8 +515,7 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
 }
 
 // Opens the repair of the damaged robot that the team lacks, or else of the selected one if it is damaged, or else of
-// the
-// one with most damage.
+// the one with most damage.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
