@@ -27,7 +27,7 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
-    const bool isDecided = card.challenge && !card.challenge->result.empty();  // a result can be read without the service
+    const bool isDecided = card.challenge && !card.challenge->result.empty();  // a result needs no service
     if (!isDecided && IsSharedServiceGone()) return Localize("k_SERVICE_GONE");
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);

@@ -198,7 +198,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        .tellsBackKey = true},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // the player is leaving and has been told why
+                           _callback = {};  // nothing more is told while the page closes
                            EntryFee::GiveBack();
                            UIManager::Instance->HideSquadSelect();
                        }});

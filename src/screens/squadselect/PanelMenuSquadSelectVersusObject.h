@@ -106,7 +106,7 @@ public:
     void LowerPlayer(float height);                           // moves the player's robot down by `height`
     void HighlightPlayer(bool highlight);
 
-    int indexTeam = -1;  // position in the team; -1: none
+    int indexTeam = -1;  // position of the player's robot in the team; -1: none
 
     HANDLER(OnButton_Select);
 

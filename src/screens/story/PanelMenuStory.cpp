@@ -306,7 +306,7 @@ bool PanelMenuStory::SelectStory(int story) {
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
     storyIndex = story;
     seasonIndex = Listed().m_currentSeasonIndex;
-    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that it is open, so it isn't announced later
+    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that this story is open, so it isn't announced
     PanelMenuStoryEvents::OnStoryShown(story);
     LoadSeason();
     return true;
