@@ -296,7 +296,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     CenterNode(place.node, true);
 }
 
-// Maps with several paths are designed for single robots.
+// Maps with several paths are designed for single robots, so their nodes are moved apart if teams need more room.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
     constexpr float CardHeight = 280, Badge = 90;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
