@@ -124,7 +124,7 @@ void LootOpening::End() {
     Events::OnLootOpenedToggleEvent(false, false);
 }
 
-// Waits for some seconds, or until the player taps.
+// Waits for some seconds, unless the player skips the animation.
 Routine LootOpening::Beat(float seconds) {
     for (float left = seconds; left > 0 && !Hurried(); left -= Time::UnscaledDelta()) co_await NextFrame();
 }
@@ -337,7 +337,7 @@ Routine LootOpening::DelayedPopups() {
     co_await EndOfFrame();
 }
 
-// Opens several cases, but shows only the first one.
+// Opens all of these cases with one animation, which shows only the first.
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());

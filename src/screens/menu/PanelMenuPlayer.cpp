@@ -235,7 +235,8 @@ void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     badgeInbox->Show(NewsBadge::Of(InboxMessage::CountGifts(), inbox + invites + CountOthers()));
 }
 
-// state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if neither button is wanted.
+// state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if the bar shows neither the back button
+// nor the settings button.
 void PanelMenuPlayer::OnMenuSubstateChange(int state) {
     substate_ = state;
     ShowWayBack();
@@ -245,7 +246,7 @@ void PanelMenuPlayer::ShowWayBack() {
     settingButton->SetActive(substate_ == 0 && !isTalking_);
 }
 
-// During a tutorial the first "back" only ends the tutorial, so a second one leaves the page.
+// During a tutorial the first "back" only ends the tutorial, so the button sends a second one to leave the page.
 void PanelMenuPlayer::OnButton_Back() {
     if (!UIManager::Instance) return;
     const bool isTaught = TutorialEvents::IsInMenuLesson();

@@ -114,7 +114,7 @@ void PanelMenuPlayer::OnCurrencyToggle(eCurrency currency, int amt) {
 }
 
 void PanelMenuPlayer::OnCurrencyChange(eCurrency currency, std::int64_t total, int add) {
-    if (lastSeen) return;  // during a fight; afterwards the number counts on from lastSeen
+    if (lastSeen) return;  // after a fight the number first stays, and then counts on from lastSeen
     bool flyer = displayCurrencyFlyer && (currency == eCurrency::Cash || currency == eCurrency::Gold);
     if (displayTally) Of(currency).total = total;
     if (flyer) {

@@ -175,7 +175,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(inSlot);
         if (isElsewhere && !IsWorthATurn(inSlot)) timer = 0;
-        if (togglePaused) {  // while its number moves, the currency stays in the slot, and the turns go on from there
+        if (togglePaused) {  // while its number moves, the currency stays; the others take their turns later
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = inSlot;
             continue;

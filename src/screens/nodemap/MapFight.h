@@ -22,12 +22,12 @@ public:
     bool PayEntry() const;     // false if the player has too little energy
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
-    // `fight` counts the fights that the node offers.
+    // `fight`: index among the fights that the node offers.
     Outcome Prepare(int fight = 0);
     static void SetFighters(const Robots& robots);         // these robots fight instead of the proposed ones
     void Introduce(bool isChosen, Callback<> then) const;  // shows what the robots or the hosts say before the fight
     static float ChanceByItself(const Robots& robots);     // chance from 0 to 1 to win an automatic fight
-    // From this chance on an automatic fight begins without asking the player.
+    // From this chance on, the player isn't asked whether to risk an automatic fight.
     static constexpr float SafeChance = 0.9f;
     // isSure: the player wins in any case.
     static void FightByItself(Robots robots, bool isSure = false);

@@ -35,7 +35,7 @@ public:
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
     void RefreshNodes();
-    // The defender on the map, or the robot of the team, that is placed next. -1: none.
+    // Marks the defender on the map, or the robot of the team, that will be placed next. -1: none.
     void MarkPlacement(int node, int teamSlot);
     PanelMenuNodeSelectObject* GetNodeObject(int index);  // null beyond the last one; an unused one has the index -1
     eStatus GetNodeStatus(int index) const;

@@ -24,7 +24,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 namespace {
 
 constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
-constexpr float LARGER = 1.3f;  // cards of single robots on maps with several paths, which are shown smaller
+constexpr float LARGER = 1.3f;  // for cards of single robots on maps with several paths: these maps are drawn smaller
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }

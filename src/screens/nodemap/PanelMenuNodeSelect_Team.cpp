@@ -80,7 +80,7 @@ void PanelMenuNodeSelect::MeetTeam() {
 }
 
 void PanelMenuNodeSelect::LoadTeam() {
-    bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
+    bool hasBegun = InStory() && place.node > 0;
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
     if (isChosen && !nodeProgress) ProposedTeam::Gather(MapPlace());
     std::size_t shown = 0;
@@ -127,7 +127,7 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     PanelTooltipEvents::ShowHint(TeamsMiddle(), Localize("k_ALL_REPAIRED"));
 }
 
-// If no robot of the team can fight, the button to leave the map pulses.
+// If no robot of the team can fight, the button to give up the map pulses.
 void PanelMenuNodeSelect::ShowWayOut() {
     auto robots = MapTeam().GetCharacterListForTeam();
     bool isDown =

@@ -363,7 +363,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonCollect->SetActive(canCollect);
     buttonNext->SetActive(!canCollect && NextWaiting() != index);
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
-    buttonURL->SetActive(!message.m_URL.empty());  // shown even if the message has a link, but no text for it
+    buttonURL->SetActive(!message.m_URL.empty());  // shown even if the link has no text
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());

@@ -17,7 +17,7 @@ public:
     void ToggleCooldown(eGameMode mode);
 
 private:
-    // Hidden at full health.
+    // Hides the health bar at full health.
     void ShowHealth(const CharacterDetails* robot);
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);

@@ -198,7 +198,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        .tellsBackKey = true},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // the player is leaving and has been told why
+                           _callback = {};  // nothing more is told while the page closes
                            EntryFee::GiveBack();
                            UIManager::Instance->HideSquadSelect();
                        }});
@@ -239,7 +239,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // No fight begins here, so the player may fight on another device.
+    // The page closes without a fight, so the player may fight on another device.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
@@ -307,7 +307,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    // Classes only count in versus fights between rivals, not in this one.
+    // Classes don't count in this kind of versus fight.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
@@ -464,7 +464,7 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    // The event may have ended during the nightly repair.
+    // The event may have ended meanwhile.
     if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();
 }
 

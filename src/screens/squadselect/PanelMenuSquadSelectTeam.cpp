@@ -138,7 +138,7 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    // The team may come from another event.
+    // The team may come from another event, whose rules admit other robots.
     if (request.rules) request.rules->SendHome(team);
     for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();

@@ -218,7 +218,7 @@ void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
                      canBeStronger);
 }
 
-// True if a stronger robot could fill an empty slot or replace the weakest one.
+// True if another robot could fill an empty slot, or if a stronger one could replace the weakest.
 bool PanelMenuSquadSelectTeam::CanBeStronger() const {
     Robots team = WhoMayFight(CurrentTeam().GetCharacterListForTeam());
     auto rating = [](auto& robot) { return robot->m_CharRating; };

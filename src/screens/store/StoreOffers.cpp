@@ -118,7 +118,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
                                                                 story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
-// The place where the last offer before a title fight is stored. Null in modes without titles.
+// Where the offer before the present title fight is stored. Null in modes without titles.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
@@ -182,7 +182,7 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 
 const bool StoreOffers::hears =
     (MapEvents::OnFightSettled.Add([](auto& fight) {
-        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // no offer after a duel between friends
+        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // no offer after a duel
         kept.lostAt = PlayedMap::NodeIndex();
         kept.quiet = 0;
         if (fight.won) SuggestLentRobot();

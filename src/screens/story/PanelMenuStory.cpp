@@ -102,7 +102,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     }
     fought.reset();
     StoryModeManager::Instance().LeaveFinishedTour();
-    stateProgress = false;  // the player has come back without a victory
+    stateProgress = false;  // there is no victory to show
     if (_state == eStoryState::SELECT_DIFFICULTY && !NextStoryFight().CanChangeDifficulty())
         _state = eStoryState::SELECT_NODE;
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
@@ -227,7 +227,7 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// The next season may still be locked, and after the last one of a tour there is none.
+// At the end of a season the episodes start at 0 again, even if the next season is locked or missing.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }
@@ -306,7 +306,7 @@ bool PanelMenuStory::SelectStory(int story) {
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
     storyIndex = story;
     seasonIndex = Listed().m_currentSeasonIndex;
-    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that it is open, so it isn't announced later
+    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that this story is open, so it isn't announced
     PanelMenuStoryEvents::OnStoryShown(story);
     LoadSeason();
     return true;

@@ -21,7 +21,7 @@ struct Thing;
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);
-    // Ends the current tutorial in the menu, which then counts as learnt.
+    // Ends the current menu tutorial early. It counts as learnt all the same.
     void LeaveLesson();
     void EnterLessonsFight();  // ends a tutorial that has led the player into the fight that begins now
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
@@ -49,7 +49,7 @@ private:
     static eTutorialTextType HostsFace();
     Routine Say(const char* key);
     void Hint(const char* key);                   // a text that stays while the player does what it says
-    static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
+    static constexpr float TextAboveSquad = 368;  // vertical position of the text, below the player's bar
     void Suggest(const char* key);                // a text that stays while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);

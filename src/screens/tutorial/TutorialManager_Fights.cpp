@@ -240,7 +240,7 @@ void TutorialManager::OnTap() {
 }
 
 Routine TutorialManager::DelayedGameplayTutorial_2() {
-    // The opponent's damage is kept for another try, and the lesson isn't repeated.
+    // After a defeat the opponent keeps its damage, and the lesson isn't repeated.
     if (Opponent()->m_HealthManager->FactorHealth() < 1) {
         Guide::OnTutorialEnableEvent(true, false, false);
         co_return GameControlPlay_2(State::COMBO_ATTACK_INFO);

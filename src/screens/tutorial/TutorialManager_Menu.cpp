@@ -135,7 +135,7 @@ void TutorialManager::EndMenuTutorial(bool isLearnt) {
     PlayerSaveData::Instance->Save();
 }
 
-// Waits until nothing has kept lessons from the screen for 0.3 seconds, because one popup often leads to the next.
+// Waits until a tutorial could have been shown for 0.3 seconds, because one popup often leads to the next.
 Routine TutorialManager::WaitForTurn() {
     constexpr double Pause = 0.3;
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())

@@ -105,7 +105,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
             away.reset();
             if (isMap) away.emplace(*story);
-            // On the map, the text leaves free the robots that may meet an opponent, which are right below.
+            // On the map, robots stand right below the text, which must not cover them.
             if (isMap) Overlay::OnTutorialHeightEvent(378, 120);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);

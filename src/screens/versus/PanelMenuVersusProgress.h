@@ -17,7 +17,7 @@ protected:
 // The result of a fight: points, winning streak and record, and how long the robots have to rest.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
-    void SetProgress();  // the values from before the fight
+    void SetProgress();  // shows the values from before the fight
     void ShowSeason();
     Routine TallyProgress();  // counts up to the present values
 
