@@ -54,7 +54,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
-        // The player has just joined this alliance, or was removed from it.
+        // The player has just joined this alliance, or is no longer a member.
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();
         UpdateJoinRequest();
     });

@@ -43,7 +43,7 @@ bool WasTooWeak(const Contender& own, const Contender& winner) {
     return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
 
-// Advice after three defeats in a row.
+// Advice after at least three defeats in a row.
 std::string Advice(const Contender& winner) {
     const CharacterDetails& other = *winner.robot;
     MapProgress* map = PlayedMap::Progress();

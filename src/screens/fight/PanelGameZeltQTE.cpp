@@ -203,7 +203,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     Fight::Current().isTearing = true;
 }
 
-// The smoke has a name of its own, because that of a damaged robot disappears with its health.
+// The smoke gets a name of its own, because smoke called "damage_smoke" disappears with the robot's health.
 void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke = EffectBook::Get().Build("damage_smoke", &neck);
     if (!smoke) return;

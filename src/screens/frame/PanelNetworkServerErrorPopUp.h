@@ -58,7 +58,7 @@ private:
     bool IsnetworkChecking = false, networkPing = false;
     // The player has been told that the shared service, for example on a friend's computer, has stopped.
     bool isSharedServiceMissed = false;
-    bool isRestartInitiated = true;  // false from the moment when a restart is asked for until it begins
+    bool isRestartInitiated = true;  // false: the next call of Restart may start the game again
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

@@ -158,7 +158,8 @@ UIManager::MenuState UIManager::FirstScreen() const {
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
-// Whether the player may use alliances. They aren't offered in all countries, but whoever has used them keeps them.
+// Whether the player may use alliances. Only some countries have them, but a player who has used them keeps them
+// elsewhere.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     if (GameSwitches::Now().m_blockAllianceMode) return false;

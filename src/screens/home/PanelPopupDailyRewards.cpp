@@ -196,7 +196,7 @@ void PopupOfToday::CompleteEnablePanel() {
     RestartRoutine("Follow", Follow());
 }
 
-// New rewards can be claimed at once, a missed day can end a streak, and another save has other calendars.
+// Updates the popup: a new day brings new rewards, a missed day can end a streak, and another save has other calendars.
 Routine PopupOfToday::Follow() {
     for (;; co_await Seconds(1)) {
         if (Now() != _shown) Fill();

@@ -27,7 +27,7 @@ public:
     // Replaces the item's own picture, after EnableItem; an empty name changes nothing.
     void ShowPicture(const std::string& picture);
     void SetInactive(bool inactive);
-    void SetFrame(eItemFrame frame);  // after EnableItem
+    void SetFrame(eItemFrame frame);  // call it after EnableItem, which sets the usual frame
     void ToggleInput(bool toggle);
     // Shows the item's name in a bubble when the tile is pressed or pointed at, on screens where no popup fits.
     void TellName();

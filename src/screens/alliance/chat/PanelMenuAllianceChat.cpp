@@ -104,7 +104,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
-// Shows how many people are online, including the player.
+// Shows how many people are online, including the player. Shows nothing if nobody else is.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();

@@ -203,7 +203,8 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     }
 }
 
-// Moves the view to the latest line, unless the player is reading older lines and hasn't just written something.
+// Moves the view to the latest line if the chat has just opened, if the player has just written something, or if the
+// view was at the end already.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

@@ -74,7 +74,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
 bool PanelPopupAlliancePrivateChat::IsOpenToHim() {
     return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer();
 }
-// Why no texts can be sent now.
+// Why no texts can be sent now. Empty while the chat is connected.
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
     if (PanelPopupAlliancePrivateChat::IsOpenToHim()) return Localize("k_CHAT_CONNECTING");

@@ -170,7 +170,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     }
 }
 
-// Asks for the duel's entry fee. Without a fee, shows the ranking of the duel.
+// Asks for the duel's entry fee. If there is nothing to pay, shows the ranking of the duel.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);

@@ -240,7 +240,7 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     keyCap->transform().SetLocalPosition({KEY_AT + (IsLeaving() ? 0 : Slide() * MATCH_WIDTH), 0, 0});
 }
 
-// The text that says why this ring can't be met any more. Null while it can.
+// The text that says why this ring can't be met any more, or null.
 static const char* FaultOf(const QTECircle& circle) {
     if (circle.IsDone() || circle.IsResting()) return nullptr;
     if (circle.IsPast()) return "k_RING_LATE";

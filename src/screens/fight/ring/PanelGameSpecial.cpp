@@ -86,7 +86,7 @@ bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchan
 const char* WordOfHeld(const RingExchange& exchange) {
     if (exchange.Window() > 0) return "k_RING_ANSWER";
     if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
-    // In matches with a clock, energy is lost all the time, so that is not the player's mistake.
+    // In matches with a clock, energy is lost all the time, so having too little isn't the player's mistake.
     bool runsDry = RingMatch::Current()->Kind().clock;
     if (!HasAnswer(exchange)) return runsDry ? "k_RING_CAUGHT" : "k_RING_EMPTY";
     if (exchange.IsTooEarly()) return "k_RING_EARLY";
