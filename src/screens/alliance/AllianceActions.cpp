@@ -128,7 +128,7 @@ constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    // Unless this is about joining, the player's view of the alliance was out of date. It updates by itself.
+    // A member is told nothing: the game's copy of the alliance was out of date, and updates by itself.
     if (error == NotAllowed) return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
@@ -367,7 +367,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
-// Several answers of the service may report the same locked profile.
+// Opens only one popup, because several answers of the service may report the same locked profile.
 void AllianceActions::TellLocked(const std::string& userName) {
     static Ref<PopUpBase> told;
     if (told) return;

@@ -196,7 +196,7 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
     std::string text = Localize(debuffs ? "k_INGAME_DEBUFFS_REMOVED"
                                 : buffs ? "k_INGAME_BUFFS_REMOVED"
                                         : "k_INGAME_ABILITY_REMOVED");
-    // If the opponent loses a single ability, that is no warning.
+    // The text stays plain if the opponent loses a single ability, because that is no warning for the player.
     const bool isPlain = number != 1 && !debuffs && !buffs;
     auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
     if (!isPlain) text = AbilityTexts::GetGameplayAbilityColor(color, text);

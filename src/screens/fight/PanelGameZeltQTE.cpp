@@ -86,7 +86,7 @@ private:
     SteadyTaps steadyTaps;
     Key stick = Key::None;  // where the gamepad's stick points, as the button of that direction
     Phase phase = Phase::Idle;
-    // Seconds of real time in this phase.
+    // Seconds of real time in this phase, counted from 0 again after a pause of the fight.
     float clock = 0;
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;

@@ -295,7 +295,7 @@ void PanelPopupDailyRewardsClaim::Open() {
     popup.Filled();
 }
 
-// Nothing may be left to claim, for example because the rewards were claimed on another machine.
+// Closes the popup if nothing is left to claim, for example because the rewards were claimed on another machine.
 void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     if (waiting.empty()) return ClosePopup(true);

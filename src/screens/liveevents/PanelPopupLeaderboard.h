@@ -54,7 +54,7 @@ private:
 // A leaderboard, with buttons that scroll to the top and to the player's own row.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // These rows aren't updated.
+    // Shows `players` as they are, without updating them.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);

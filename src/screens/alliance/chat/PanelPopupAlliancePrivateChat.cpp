@@ -21,7 +21,7 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
-    // The player may have opened the other player's profile from this very conversation.
+    // Closes an older popup with this conversation, from which the player may have opened the other player's profile.
     for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {
         auto* talk = dynamic_cast<PanelPopupAlliancePrivateChat*>(open.Get());
         if (talk && QV_SignedIn::IsMatched(talk->_userName, userName)) PopupManager::Instance->DeactivatePopup(talk);

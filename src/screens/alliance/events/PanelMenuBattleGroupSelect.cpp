@@ -184,7 +184,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // The way back from the history leads to the first page, so the plan would be lost.
+    // The history opens only from the first page, because the way back leads there and would drop a plan.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();

@@ -130,7 +130,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
               !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    // A decisive throw is slow. Only a weak opponent can't stop it in time.
+    // A decisive throw is slow, and only sure to hit a weak opponent.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
     bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
@@ -195,7 +195,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     spriteTime->SetFill(0);
 }
 
-// A robot on the floor can lie behind the cards.
+// Fades the cards while a robot lies on the floor, because it can lie behind them.
 void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
     for (auto& card : specialObjects)
