@@ -34,7 +34,7 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Lists how much each member has given for a request, including those who have given nothing.
+// Lists how much each other member has given for a member's request, including those who have given nothing.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
     static void Open(const Ptr<QV_ClanActivityItemRequested>& request);
