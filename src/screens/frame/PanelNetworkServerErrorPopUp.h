@@ -17,8 +17,8 @@ public:
     static constexpr const char* ISITRESTART = "ISITRESTART";
 
     static Event<int /*open ones*/> OnServerErrorPopupEvent;
-    static Ref<PanelPopupOk> networkErrorPopup;  // the popup that reports a missing network; screens share it
-    // The service has reported an error, and since then `AsyncErrorHandler` hasn't reported that it is online.
+    static Ref<PanelPopupOk> networkErrorPopup;  // the popup that reports a missing network
+    // The service has reported an error, and hasn't answered successfully since.
     static bool bServerError;
 
     void OnAsyncError(Kind type, const std::string& emsg);

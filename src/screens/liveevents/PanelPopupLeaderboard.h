@@ -13,7 +13,7 @@ struct LeaderboardPlayer {
     int Rank = 0;
     std::string Name, Score;
     bool Player = false;  // this is the player of this game
-    std::string Extra;    // a badge's sprite
+    std::string Extra;    // sprite of the player's show
     std::string ClanTag;
     bool HideScore = false;  // the points are hidden, except on the row of the player of this game
     bool SeasonPass = false;

@@ -184,7 +184,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // The history opens only from the first page, because the way back leads there and would drop a plan.
+    // Going back from the history leads to the first page, and would drop the maps selected so far.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();

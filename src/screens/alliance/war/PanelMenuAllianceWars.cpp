@@ -234,7 +234,7 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// When the battle is over, or the whole map of the rival is captured, no further prizes can be won.
+// When the battle is over, or the whole map of the rival is captured, no further milestones can be reached.
 static EventPrizes Milestones(const EventData& event) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);
