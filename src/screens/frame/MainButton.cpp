@@ -200,7 +200,7 @@ UICollider* NextInList() {
     return ListOf(next) == ListOf(left) ? next : nullptr;
 }
 
-// Chooses the next button in reading order, line by line.
+// Chooses the next button in reading order or, with `back`, the previous one.
 void MoveOn(bool back) {
     UICollider* from = Current();
     if (!from) from = MainButton::Find();

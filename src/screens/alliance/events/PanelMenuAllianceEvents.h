@@ -33,7 +33,8 @@ private:
     void LoadEvents() override;
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
-    // The first visit begins at the list of events, because other members may have opened a new set since the last one.
+    // The first visit since the program's start begins at the list of events, because other members may have opened a
+    // new set meanwhile.
     bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;

@@ -88,7 +88,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
                 }});
 }
 
-// Updates where the members are and whom they have beaten.
+// Updates the members' places on the map. Once the player's set is over, says so and leaves the map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     constexpr int SecondsBetweenChecks = 3;
     for (int patience = 0;; co_await Seconds(1)) {

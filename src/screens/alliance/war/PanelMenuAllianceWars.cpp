@@ -184,7 +184,8 @@ void PanelMenuAllianceWars::GoOn() {
     if (isSentHome) PopupManager::Instance->CloseSeen();
 }
 
-// Tells a player who is still placing defenders that the attack has begun.
+// Tells a player who is still placing defenders that the attack has begun. If there are changes to save, `WarPlacement`
+// says so instead.
 void PanelMenuAllianceWars::TellIfAttackBegins() const {
     using enum eAllianceWarUIState;
     const bool isSettingUp = State() == DEFENSE_TEAM || (State() == SELECT_NODE && !isRivalsMap);
