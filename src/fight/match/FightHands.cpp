@@ -17,7 +17,7 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
-// Plays like a person who reacts about 0.3 seconds late. `skill`: how often it uses what it has seen.
+// Plays like a person who reacts about 0.3 seconds late. `skill`, from 0 to 1: how often it reacts, and how fast.
 class HumanLikeHands {
 public:
     HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
@@ -82,7 +82,7 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // Uses a heavy attack if it can still land in time, otherwise a light one.
+    // Uses a heavy attack only if it can still land in time, otherwise a light one.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
         bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();
@@ -120,7 +120,7 @@ private:
         now.stick = AnotherBlow();
         now.tag = chance_.Chance(0.01f);
     }
-    // Avoids its last two attacks, because opponents guard against repeated ones.
+    // Mostly avoids the last two attacks, because opponents guard against repeated ones.
     ANALOG_STATE AnotherBlow() {
         ANALOG_STATE stick = chance_.Pick(sticks_);
         for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && UsesChance(); --left)

@@ -25,7 +25,7 @@ struct FightInfo {
 
 struct FightRounds {
     FightInfo info;
-    float m_currentTime = 0;  // seconds
+    float m_currentTime = 0;  // seconds since the timed round began
     int m_noOfRoundWinByPlayer = 0, m_noOfRoundWinByAI = 0;
     int m_currentRoundNumber = 1;
     bool isTimeOver = false;

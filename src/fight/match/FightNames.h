@@ -16,7 +16,7 @@ enum class eMoveGender : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Names of fights and requirements of map nodes, in the player's language. Empty for a value without a name.
+// Names of fights and requirements of map nodes, in the player's language.
 struct FightNames {
     static std::string GetFightType(eFightType type);
     static std::string GetNodeRequirementGender(eFightGender gender);

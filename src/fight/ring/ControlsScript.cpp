@@ -120,7 +120,7 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilitie
 
 void ControlsScript::Guard(bool mayParry) {
     if (guard_.IsHeld()) return;
-    guard_.Hold(mayParry && IsFree());  // a guard that begins later would only be in time by luck
+    guard_.Hold(mayParry && IsFree());  // a guard that can only begin later mustn't parry by luck
     bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
     if ((IsPlayer() || mayFeint_) && (isWindingUp_ || isCharging)) TakeBack();
 }

@@ -247,7 +247,7 @@ void FightEye::Follow(GameCamera& camera) {
 
 namespace {
 
-// The size of the largest robot in the picture.
+// How tall the tallest robot in the picture is, as a factor of a usual height.
 float SizeOf(const GameCamera& game) {
     float tallest = 2;
     for (auto& robot : {game.Robot1, game.Robot2})

@@ -60,7 +60,7 @@ private:
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;  // distortionFade_: how much is lost in a second
     bool isMoment_ = false, isGray_ = false;
-    std::optional<float> colours_;  // the scene's own colours, while a special move is shown without them
+    std::optional<float> colours_;  // the scene's own saturation, while a special move is shown in grey
     FightLens lens_;
 
     BodiesSeen::Lens blow_;  // `eye` is relative to the victim
