@@ -33,7 +33,7 @@ public:
     static constexpr eCurrency All[] = {eCurrency::Gold,       eCurrency::Cash,    eCurrency::Mettle,
                                         eCurrency::MatchChips, eCurrency::Respect, eCurrency::Special,
                                         eCurrency::Special2};
-    // The currencies after the first seven. Those have fixed positions in saves and reports.
+    // The first seven currencies have fixed positions in saves and reports. This list holds the others.
     static constexpr std::span<const eCurrency> Newer = std::span(All).subspan(7);
 
     std::int64_t Gold = 0, Cash = 0, Mettle = 0, MatchChips = 0, Respect = 0, Special = 0, Special2 = 0;

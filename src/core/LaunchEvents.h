@@ -8,7 +8,7 @@ struct LaunchEvents {
     // Content and save are loaded. The save doesn't count this start of the game yet.
     static inline Event<float /*seconds it took*/> OnLoaded;
     static inline Event<> OnTermsAccepted;
-    static inline Event<> OnSessionBegins;  // comes before the start exchanges expired currencies
+    static inline Event<> OnSessionBegins;  // comes before expired currencies are exchanged
     static inline Event<> OnGameInitializationCompleted;
 
     static inline Event<eGameState> OnGoTo;  // asks the hub to change to this state
