@@ -29,5 +29,6 @@ private:
 
     double told = -Never;
     bool waitsToTell = false;
-    float guardableFor = 0;  // seconds since the announcement in which the opponent could guard
+    // Seconds counted by `LetGuard` since the announcement.
+    float guardableFor = 0;
 };

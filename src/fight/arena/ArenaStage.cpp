@@ -103,7 +103,7 @@ Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     return Make<Mesh>(std::move(corners), std::move(faces));
 }
 
-// Whether a part is so large and flat that it must be drawn like the floor.
+// Whether a part is so large and flat that it belongs to the background, as the floor does.
 bool LiesOnFloor(const SolidPart& part) {
     return part.at.y < 0.02f && part.at.y >= 0 && part.size.y < 0.02f && std::min(part.size.x, part.size.z) > 3;
 }
