@@ -28,7 +28,6 @@ private:
     double waitsTill = 0;
     // Delayed guard breakers of the AI that came to the jump, since the opponent last attacked first.
     int awaited = 0;
-    // Seconds from the start of a guard breaker of the AI until the opponent attacked before its jump, the last time. 0
-    // if the opponent never did.
+    // Seconds after the start of the AI's guard breaker at which the opponent last struck first; 0 if it never has.
     float struckFirstAfter = 0;
 };

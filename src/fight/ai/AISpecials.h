@@ -29,6 +29,6 @@ private:
 
     double told = -Never;
     bool waitsToTell = false;
-    // Seconds counted by `LetGuard` since the announcement.
+    // Seconds since the announcement in which the opponent could guard. See `LetGuard`.
     float guardableFor = 0;
 };
