@@ -55,7 +55,7 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
-// Empty if another popup reports the lost answer.
+// The text for an answer of the service that was lost. Empty if another popup reports the loss.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -128,7 +128,7 @@ constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    // Unless this is about joining, the player's view of the alliance was out of date. It updates by itself.
+    // A member is told nothing: the game's copy of the alliance was out of date, and updates by itself.
     if (error == NotAllowed) return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
@@ -216,8 +216,8 @@ std::string AllianceActions::TellWait(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
-// Checks the invitation and the room in the alliance before the player leaves the old one, because the way back is
-// closed for some hours.
+// Checks the invitation and the room in the new alliance before the player leaves the old one, because nobody can
+// return there for some hours.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
     AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
@@ -367,7 +367,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
-// Several answers of the service may report the same locked profile.
+// Opens only one popup, because several answers of the service may report the same locked profile.
 void AllianceActions::TellLocked(const std::string& userName) {
     static Ref<PopUpBase> told;
     if (told) return;
@@ -425,13 +425,13 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
         });
 }
 
-// The text for a player who has answered a request too late.
+// The text if the service couldn't carry out the player's answer to a request to join.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // lists the request again, since it is still open
-    return Localize("k_ALLIANCE_NO_ROOM");             // the text says when there will be room
+    return Localize("k_ALLIANCE_NO_ROOM");
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
@@ -474,7 +474,8 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
-    // Number of invitations that this user hasn't answered. It is set to the limit for users who want no invitations.
+    // `x8` is the number of invitations that this user hasn't answered. For users who want no invitations, it is set to
+    // the limit.
     if (user->profileScores->x8 >= most)
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", MachineSign::Name(*user)));

@@ -15,7 +15,7 @@ public:
     struct Fault {
         std::string title, text;
     };
-    // The first field that is empty, too short or has a forbidden word. Without a fault, `text` is empty.
+    // The first editable field that is empty, too short or has a forbidden word. Without a fault, `text` is empty.
     Fault FirstFault() const;
     bool Check() const;  // tells the player about the first fault; true if there is none
     TextMap Attributes() const;

@@ -58,7 +58,7 @@
 #include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
-// What the player can do here: nothing yet, join an alliance, or use the alliance's pages.
+// What the player can do here: join an alliance, or use the alliance's pages. LOCKED: neither yet.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
 class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
@@ -275,7 +275,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!IsShown()) return;
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
-    else edges->DisableEdge(0.15f);  // a map needs the whole window
+    else edges->DisableEdge(0.15f);  // pages without tabs get the whole window
     if (!shown) return PanelMenuSubNavigationEvents::HideTabs();
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);

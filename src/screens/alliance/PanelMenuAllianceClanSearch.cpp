@@ -211,7 +211,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     SendSearch(queries);
 }
 
-// Lists the alliances with the most members first, and of equally large ones the strongest.
+// Sorts the found alliances by their number of members, and equally large ones by strength.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||

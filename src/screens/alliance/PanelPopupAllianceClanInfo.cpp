@@ -54,7 +54,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
-        // The player has just joined this alliance, or was removed from it.
+        // The player has just joined this alliance, or is no longer a member.
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();
         UpdateJoinRequest();
     });
@@ -145,7 +145,7 @@ void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
 
-// Whether the service has sent the alliance's data. From a leaderboard or a profile, only its name is known at first.
+// Whether the service has sent the alliance's data. In a leaderboard or a profile, little more than the name is known.
 static bool IsKnown(const QV_Clan& clan) { return clan.memberMax > 0; }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {

@@ -39,7 +39,7 @@ public:
 
 private:
     Ref<JoystickController> joystick;
-    // Last direction that was read. A double tap can stay readable for two frames, but the robot dashes only once.
+    // The double tap that was read last. A double tap can stay readable for two frames, but the robot dashes only once.
     ANALOG_STATE read = ANALOG_STATE::NULL_;
 };
 

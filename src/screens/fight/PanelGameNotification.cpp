@@ -133,7 +133,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string name = ability->GetIsPowerAbility() ? AbilityTexts::GetPowerAbilityName(owner)
                                                         : AbilityTexts::GetGameplayAbilityName(ability->m_eAbility);
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
-        // A rule of ring fights, which applies to both robots.
+        // In ring fights, this ability is a rule that applies to both robots.
         bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;
         // Whether the other side has caused the ability. The text then names the robot that did.
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;
@@ -196,7 +196,7 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
     std::string text = Localize(debuffs ? "k_INGAME_DEBUFFS_REMOVED"
                                 : buffs ? "k_INGAME_BUFFS_REMOVED"
                                         : "k_INGAME_ABILITY_REMOVED");
-    // If the opponent loses a single ability, that is no warning.
+    // The text stays plain if the opponent loses a single ability, because that is no warning for the player.
     const bool isPlain = number != 1 && !debuffs && !buffs;
     auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
     if (!isPlain) text = AbilityTexts::GetGameplayAbilityColor(color, text);
@@ -294,7 +294,7 @@ void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
-// Shows advice for about as long as it is right.
+// Shows advice for about as long as it applies.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
     bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
         if (word->Text() == advice) word->SetAlpha(1);
@@ -334,7 +334,7 @@ static bool IsWord(const UILabel& label) {
     return !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
 }
 
-// The visible words, or else the visible numbers, the latest first.
+// The visible words or, if `areWords` is false, the visible numbers. The latest comes first.
 std::vector<UILabel*> PanelGameNotification::StillRead(const Side& side, bool areWords) {
     std::vector<UILabel*> labels;
     for (std::size_t i = 1, count = side.damage.size(); i < count; ++i) {
@@ -367,7 +367,7 @@ static float InPicture(const UILabel& label, float aside, float scale) {
 }
 
 // Where the next damage number appears: behind the struck robot's head, far enough to stay visible when the robot is
-// thrown back.
+// thrown back. If there is no room, the number appears below the head.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     constexpr float Guarded = 350, Thrown = 640, Above = 70, Lowest = -60, Highest = 60, Face = 130, Below = 280;
     const ZELTTagManager& teams = Fight::Current().teams;

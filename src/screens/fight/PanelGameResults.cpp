@@ -214,8 +214,8 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     quiet.emplace();
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
-    // A match of several rounds has no statistics after a victory. After a defeat, the page with statistics also gives
-    // the reason.
+    // Only fights that weren't shown have a page with statistics. It is left out after a victory in several rounds.
+    // After a defeat it also gives the reason.
     bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.info.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);

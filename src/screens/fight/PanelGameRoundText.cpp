@@ -48,7 +48,7 @@ Routine PanelGameRoundText::DelayedFight() {
     objBand->SetActive(false), objWordBand->SetActive(true);
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
-    const bool isTaught = TutorialEvents::Active();  // a lesson's text would cover the word
+    const bool isTaught = TutorialEvents::Active();  // a lesson starts after the word, because its text would cover it
     if (!isTaught) std::exchange(_callback, {})();
     for (float shown = 0; shown < TIME_FIGHT; co_await NextFrame()) {
         auto* lesson = FindFirst<PanelGameRingLesson>();

@@ -82,7 +82,7 @@ namespace {
 
 using Step = eTutorialControlState;
 
-// Seconds for which the text about combos stays, even if the player goes on attacking.
+// Least number of seconds for which the text about combos stays, even if the player goes on attacking.
 constexpr float InformedTime = 2;
 
 AnimationController* ActiveRobot(bool player) {

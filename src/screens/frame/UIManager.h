@@ -177,7 +177,7 @@ private:
     Routine DelayedShowAnnouncement();
 
     static MenuState _stateMenuPrev;
-    std::vector<MenuState> _wayBack;  // screens that the player has opened from one another, for the back key
+    std::vector<MenuState> _wayBack;  // screens to which the back key returns before the main screen, the latest last
     static GameState _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad;
 

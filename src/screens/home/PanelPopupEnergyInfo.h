@@ -9,7 +9,7 @@ enum class eEnergyRefillsTypes : int;
 // One kind of energy refill. The player uses owned refills or, without any, buys some.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
-    // Returns false, and hides the row, if the player has none and none is for sale.
+    // Returns false, and hides the row, if the player has none, and can't buy any or would pay less for single units.
     bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Add) { SetCount(_count + 1); }

@@ -105,7 +105,8 @@ static void OpenWanted(const std::string& userName) {
 }
 [[maybe_unused]] static const bool opens = (PanelMenuSocialEvents::OnProfileWantedEvent.Add(&OpenWanted), true);
 
-// Hides a member from the list if the service can't reach the profile, which it answers with "bad gateway".
+// If the service answers that it can't reach a member's profile ("bad gateway"), hides the member from the list. The
+// owner and the player stay.
 static void LeaveOut(const std::string& userName, const OBException& error) {
     constexpr const char* BadGateway = "502";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

@@ -144,7 +144,7 @@ public:
     static void Open(const std::string& descKey, const std::string& textureURL);
 
 private:
-    WIDGET(UITexture, textureUpdate);  // shows the layout's own picture until the other one is loaded
+    WIDGET(UITexture, textureUpdate);  // shows the layout's own picture until the one from `textureURL` is loaded
     WIDGET(UIGrid, tableInfo);
 
     void ShowPopup(const std::string& text, const std::string& textureURL);

@@ -190,7 +190,8 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     Feeds found;
     for (const auto& feed : feeds)
         if (feed->category == category && IsShown(*feed)) found.push_back(feed);
-    // Whether the service has no news. Events and offers don't count here, because there are nearly always some.
+    // Whether the service has no news of this category. Events and offers don't count here, because there are nearly
+    // always some.
     bool none = found.empty();
     for (const auto& feed : inAppFeeds)
         if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);

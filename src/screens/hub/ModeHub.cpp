@@ -70,7 +70,7 @@ void ModeHub::SayOver(const EventData& event) {
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
-// Whether the player lacks only the robots that the event asks for by name.
+// Whether the player has the rarities that the event asks for, but none of the robots that it names.
 static bool LacksNamed(const ModeData& rules) {
     const PlayerData& player = *PlayerData::Instance;
     return !rules.characterList.empty() && !player.DoesContainCharacterWithNames(rules.characterList) &&

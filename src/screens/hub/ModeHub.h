@@ -31,7 +31,7 @@ protected:
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
-    // Calls `show` as soon as no transition runs and no results are being shown.
+    // Calls `show` as soon as no transition runs and no results are being shown, unless the screen has closed.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
     static void Say(const char* title, const char* body);  // text keys
     // Whether the screen may say now that an event is over. False while it changes pages or shows prizes.

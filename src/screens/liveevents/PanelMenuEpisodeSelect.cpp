@@ -260,7 +260,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
     labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
-    // Shows how many nodes of a map with several paths are taken.
+    // Shows how many nodes of a map with several paths are taken, until all of them are.
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);

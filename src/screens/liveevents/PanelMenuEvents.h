@@ -68,7 +68,7 @@ protected:
     virtual void ShowPlayers();
     virtual bool IsMapOver() const { return false; }  // nothing is left to fight for on the map
     virtual void LeaveMap();
-    virtual Routine DelayedTellPoints() { co_return; }  // counts the points that the last fight has won
+    virtual Routine DelayedTellPoints() { co_return; }  // shows the points that the last fight has won
 
     void InitializePages();  // pages that live events and the alliance's events share
     void Go(eEventsState state);

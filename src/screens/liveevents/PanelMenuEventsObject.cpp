@@ -52,7 +52,7 @@ void PanelMenuEventsObject::DisableEvent() {
     Object().SetActive(false);
 }
 
-// The picture that the event's plan names.
+// The picture that the event's settings name, or an empty text.
 static std::string IconOf(const EventData& event) {
     if (!event.modeData || event.modeData->iconName.empty()) return "";
     for (const char* folder : {"Events/", "Characters/"}) {

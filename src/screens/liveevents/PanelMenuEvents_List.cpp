@@ -46,7 +46,7 @@ void PanelMenuEvents::LoadEvents() {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
                                                           [this, tabs](int page) {
                                                               _selectedCategory = tabs[std::size_t(page)].m_tag;
-                                                              // Closes a tooltip about an event of the other tab.
+                                                              // Closes a tooltip about an event of the former tab.
                                                               PanelTooltipEvents::Leave(true);
                                                               LoadEvents();
                                                               return true;

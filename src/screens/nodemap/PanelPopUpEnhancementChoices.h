@@ -37,6 +37,6 @@ private:
     void LoadEnhancementChoices();
 
     Ptr<EpisodeNode> epNodeData;
-    bool isEditable = false;
+    bool isReadOnly = false;
     std::vector<Ref<PanelPopUpEnhancementChoicesObject>> enhancementObjects;
 };

@@ -104,7 +104,8 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
-// Shows how many people are online, including the player.
+// Shows which writers are online, and how many people of this chat are, including the player. Shows no number if nobody
+// else is.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();

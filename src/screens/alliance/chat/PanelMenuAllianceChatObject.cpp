@@ -34,7 +34,7 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Lists how much each member has given for a request, including those who have given nothing.
+// Lists how much each other member has given for a member's request, including those who have given nothing.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
     static void Open(const Ptr<QV_ClanActivityItemRequested>& request);
@@ -203,7 +203,8 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     }
 }
 
-// Moves the view to the latest line, unless the player is reading older lines and hasn't just written something.
+// Moves the view to the latest line if the chat has just opened, if the player has just written something, or if the
+// view was at the end already.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    // If the player has left the map without a fight, the node is open for other members again.
+    // Frees the node that is still reserved if the player has left the map without a fight.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     EntryFee::GiveBack();
     CheckAlliance();
@@ -170,7 +170,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     }
 }
 
-// Asks for the duel's entry fee. Without a fee, shows the ranking of the duel.
+// Asks for the duel's entry fee. If there is nothing to pay, shows the ranking of the duel.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);

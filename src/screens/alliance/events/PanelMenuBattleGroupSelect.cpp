@@ -184,7 +184,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // The way back from the history leads to the first page, so the plan would be lost.
+    // Going back from the history leads to the first page, and would drop the maps selected so far.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
@@ -199,7 +199,6 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
 }
 
-// Whether all maps of the set are captured, so that the alliance waits for the next set.
 static bool IsAllCaptured(const EventSetData* set) { return set && set->Explored() >= 100; }
 
 std::string PanelMenuBattleGroupSelect::TimeText() const {
@@ -280,7 +279,7 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
     gridCounts->Reposition(), gridCosts->Reposition();
 }
 
-// Shows the alliance's money that can pay for sets.
+// Shows the money that the alliance has for sets. While a leader chooses a map, shows how much this map may cost.
 void PanelMenuBattleGroupSelect::ShowTreasury() {
     bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && Sets().MayOpenSet();
     bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
@@ -388,7 +387,8 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
                        }});
 }
 
-// The hardest group for which the player's team is strong enough, or else the easiest.
+// Of the groups that the player may join, the hardest for which the player's team is strong enough, or else the
+// easiest.
 const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const {
     const BattleGroupData* best = nullptr;
     auto suits = [&](const BattleGroupData& group) {

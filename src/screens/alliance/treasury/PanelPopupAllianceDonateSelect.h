@@ -29,7 +29,7 @@ private:
     bool _canSelect = false;
 };
 
-// The heading of a group of items that need a certain progress, such as a player level.
+// A group of items that need a certain progress, such as a player level. Its heading says so.
 class PanelPopupAllianceDonateSelectGroupObject : public engine::UIView {
 public:
     void EnableObject(const ItemRequestData& group);

@@ -167,7 +167,8 @@ void WarPlacement::Save() {
     Pick(-1, -1);
     if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
     CurrentWar().SaveDefence({this, [this](bool done) {
-                                  isUnsaved = false;  // set again, because the timer may have changed it meanwhile
+                                  // Cleared again, because DelayedUpdateEditTimeRemaining may have set it meanwhile.
+                                  isUnsaved = false;
                                   PanelNotificationTextEvents::AttemptShowText(Localize(WhatBecameOfIt(done)), 4);
                               }});
 }

@@ -122,7 +122,7 @@ void PanelGameInput::Update() {
     if (isBoxing) widgetBlows->SetAlpha(isHelpless && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
-    // Sent only if this panel holds the key, because RingHands may hold one, too.
+    // Called only while a blow is held here, or was in the last frame, because RingHands may hold one, too.
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);
 }
@@ -140,7 +140,7 @@ void PanelGameInput::OnKey(int key, bool down) {
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
-    // A guard key that is pressed in a scene raises the guard when the scene is over.
+    // A guard key that is pressed in a mini-game still guards after it, if the player goes on holding the key.
     bool isPlaying = RingMatch::Current()->Exchange().Game() || QTEventManager::IsActive();
     if (button == eButton::BLOCK && isPlaying) return robot->Guard(false);
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;

@@ -86,7 +86,7 @@ bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchan
 const char* WordOfHeld(const RingExchange& exchange) {
     if (exchange.Window() > 0) return "k_RING_ANSWER";
     if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
-    // In matches with a clock, energy is lost all the time, so that is not the player's mistake.
+    // In matches with a clock, energy is lost all the time, so having too little isn't the player's mistake.
     bool runsDry = RingMatch::Current()->Kind().clock;
     if (!HasAnswer(exchange)) return runsDry ? "k_RING_CAUGHT" : "k_RING_EMPTY";
     if (exchange.IsTooEarly()) return "k_RING_EARLY";
@@ -130,7 +130,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
               !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    // A decisive throw is slow. Only a weak opponent can't stop it in time.
+    // A decisive throw is slow, and only sure to hit a weak opponent.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
     bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
@@ -195,7 +195,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     spriteTime->SetFill(0);
 }
 
-// A robot on the floor can lie behind the cards.
+// Fades the cards while a robot lies on the floor, because it can lie behind them.
 void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
     for (auto& card : specialObjects)
