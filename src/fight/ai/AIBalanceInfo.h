@@ -21,11 +21,11 @@ struct AIBalanceInfo {
     // Smartness points at which the level of smartness rises.
     float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;
     float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which the level falls
-    float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // time between two decisions
+    float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // usual time between two decisions
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
-    float GuardEasy = 0, GuardHard = 0;  // chance to guard after a hit, taken or landed
+    float GuardEasy = 0, GuardHard = 0;  // chance to guard after being hit, and after landing a light attack
     // Chance to be prepared for an attack, before `AISight::moveRepitationFactor` multiplies it.
     float AttentionEasy = 0, AttentionHard = 0;
     float RunEasy = 0, RunHard = 0;      // chance to continue a light hit with another attack

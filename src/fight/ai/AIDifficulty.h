@@ -5,17 +5,17 @@ class Contender;
 struct EPISODE_AI_CONFIG;
 enum class eRarity : int;
 
-// Calculates how hard the AI fights, in whole percent. The fields are what that depends on.
+// Calculates how hard the AI fights, in whole percent.
 struct AIDifficulty {
     eGameMode mode = eGameMode::NONE;
     int winStreak = 0, losingStreak = 0, adjustedWinLoseCount = 0;
-    int nodeDifficulty = 0;  // eDifficulty of the map; below 0 for a mode without maps
+    int nodeDifficulty = 0;  // eDifficulty of the map; below 0 if there is none
     int storyDifficultyIndex = 0;
     int playerLevel = 1;
     float opponentRating = 0, playerRating = 0;
     eRarity opponentRarity{}, playerRarity{};
     int classBonus = 0;  // 1: the player's class beats the opponent's, -1: it is beaten
-    // The opponent's stats are set in the content, and don't follow from rank and level.
+    // The content sets the opponent's health, damage or both, whatever its rank and level.
     bool hasStatOverride = false;
 
     int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;

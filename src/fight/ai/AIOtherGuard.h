@@ -10,7 +10,7 @@ public:
     bool IsInTheWay() const;
     bool MayBreak();
     bool HidesHim() const;
-    bool Meet();  // breaks a raised guard or waits; false if the AI attacks all the same
+    bool Meet();  // breaks the opponent's guard or waits; false if the AI may attack
     void WaitInTurn();
     bool WaitsInTurn() const;
     bool EndsWait();
@@ -19,7 +19,7 @@ public:
     float loweredFor = 0;  // seconds for which the opponent could have guarded, but didn't
 
 private:
-    float hiding = 0;  // share of the last seconds that the opponent has spent behind its guard
+    float hiding = 0;  // how often the opponent has lately guarded when it could, from 0 to 1
     double sawAsItIs = 0;
     float quietFor = 0;
     double waitsTill = 0;

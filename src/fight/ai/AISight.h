@@ -34,7 +34,7 @@ public:
     // Whether the AI could act, or couldn't guard after its own attack, when the opponent's last attack began.
     bool wasFree = false, wasOpen = false;
     bool isAttentive = false;  // the AI is prepared for the opponent's last attack
-    bool foresees = false;     // the opponent repeats a pattern, and the AI makes use of that
+    bool foresees = false;     // the opponent repeats itself, and the AI makes use of that
 
 private:
     void DrawDelay();

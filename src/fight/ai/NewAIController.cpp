@@ -160,7 +160,7 @@ void NewAIController::UpdateMatrixForSynergies(float share) {
         UpdateDecisionsForSynergy(*table, moved);
 }
 
-// Takes a share of each row's chance to block and spreads it over the row's other choices.
+// Takes a share of each row's chance to block and spreads it over other choices of the row.
 void NewAIController::UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share) {
     for (Decision& row : decisions) {
         Choice* block = row.GetChoice(MajorChoice::BLOCK);

@@ -29,7 +29,7 @@ bool ReadNumber(std::string_view text, T& number) {
     return !text.empty() && error == std::errc() && end == text.data() + text.size();
 }
 
-// Throws an error with the line's number, counted from 1.
+// Reads numbers line by line. An error names the line, counted from 1.
 class LineReader {
 public:
     explicit LineReader(std::string_view text) : lines_(SplitTrimmed(text, '\n')) {}

@@ -23,7 +23,8 @@ struct ArenaSound {
 };
 
 struct ArenaDepth {
-    float behind = 5.4f, beside = 9;  // metres from the middle; whatever is further away belongs to the background
+    // Metres from the middle; at low quality, what is further behind or beside it is drawn as background.
+    float behind = 5.4f, beside = 9;
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaDepth Of(const std::string& arena);

@@ -103,7 +103,7 @@ Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     return Make<Mesh>(std::move(corners), std::move(faces));
 }
 
-// Whether a part is so large and flat that it must be drawn like the floor.
+// Whether a part is so large and flat that it belongs to the background, as the floor does.
 bool LiesOnFloor(const SolidPart& part) {
     return part.at.y < 0.02f && part.at.y >= 0 && part.size.y < 0.02f && std::min(part.size.x, part.size.z) > 3;
 }
@@ -262,7 +262,7 @@ void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
                  (LiesOnFloor(part) || depth_.IsFar(part.at + part.step * (float(part.count - 1) / 2)));
     auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
         Ptr<engine::Material> paint = paints_.Find(name, text);
-        constexpr float middle = 10.5f;  // metres to both sides
+        constexpr float middle = 10.5f;  // half the width of the arena's middle part, in metres
         int end = isPlain ? (at[3].x > middle) - (at[3].x < -middle) : 0;
         Ptr<Mesh>& joined = solids_[{paint.Get(), end + 3 * isFar}];
         if (!joined) {

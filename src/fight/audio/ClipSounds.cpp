@@ -17,7 +17,7 @@ namespace {
 
 using Condition = eCommentryTriggerConditions;
 
-// The operation does nothing without an AudioManager or without a text.
+// Adds an operation that does nothing without an AudioManager or a text.
 bool Add(std::string_view name, void (*call)(AnimationEvents&, AudioManager&, const std::string&)) {
     return AnimationEvents::AddOperation(name, [call](AnimationEvents& events, const std::string& text) {
         AudioManager* audio = AudioManager::Instance();

@@ -54,7 +54,7 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:  // comes only once in a round, so it waits until nobody speaks
+        case Condition::Tagteam_NoTag:  // at most once a round for each side, so it waits until nobody speaks
             return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);

@@ -61,7 +61,8 @@ void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool 
     if (source == eAudioSource::AMBIENT) return audio->PlayAudioWithFade(source, key, loop, delay);
     if (source != eAudioSource::CROWD) return audio->PlayAudio(source, key, loop, delay);
     audio->PlayAudioQueued(source, key, loop, 0.4f, 0, 0.25f, delay);
-    StopRoutine("DelayedUpdateCrowd");  // after a cheer, the crowd goes on talking
+    // After a sound that isn't looped, such as a cheer, the crowd goes on talking.
+    StopRoutine("DelayedUpdateCrowd");
     if (!loop) StartRoutine("DelayedUpdateCrowd", DelayedUpdateCrowd(audio->crowdSource));
 }
 

@@ -314,7 +314,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            // Whether the fist goes past the opponent is decided at the start, because the body would jump later.
+            // How far the fist would be from its goal at the moment of the hit.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
             float near = isSure ? 1
                                 : 1 - glm::smoothstep(1.8f * SpecialReach, 2.2f * SpecialReach,

@@ -85,7 +85,7 @@ void RobotBody::Build() {
     }
 }
 
-// The lower arms are added after the body itself, because they follow what it has done in the same frame.
+// A second pair of arms is added after the body itself, because it follows what the body has done in the same frame.
 void RobotBody::Created() {
     if (look_->lowerArms != 0) AddLowerArms();
 }

@@ -95,7 +95,7 @@ private:
     Pose poseBeforeHoldingBack_;
     LastBlow lastBlow_;
     double fadeStart_ = 0;
-    // The clip is a guard; the guard is raised slowly; the clip replaces the last one at once.
+    // The clip is a guard; the guard is raised slowly; the clip replaces the last one within 0.04 seconds.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
     float idleShare_ = 1;     // how much of the robot's idle movement is visible
     float armsAside_ = 0;     // how far the arms are thrown aside, because the robot can't act yet after its attack
@@ -107,6 +107,7 @@ private:
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;
-    bool mirrored_ = false, isStill_ = false;  // isStill_: the robot's own attack has just hit
+    // isStill_: both robots have stopped for a moment, and this one wasn't hit.
+    bool mirrored_ = false, isStill_ = false;
     bool isAboutToHit_ = false;
 };

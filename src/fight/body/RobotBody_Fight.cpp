@@ -10,10 +10,11 @@
 
 namespace {
 
-constexpr float GivesWay = 0.03f;  // seconds until a guard is shown that has to stop an attack now
+// Seconds until a guard is shown: the player's, or one that has to stop an attack now.
+constexpr float GivesWay = 0.03f;
 constexpr float BendsIn = 0.034f;  // seconds until a robot that is hit is bent round the fist
-constexpr float Rises = 0.15f;     // seconds until a guard is up, if there is time for it
-constexpr float MetArms = -0.04f;  // seconds after the hit
+constexpr float Rises = 0.15f;     // seconds until the opponent's guard is up, if there is time for it
+constexpr float MetArms = -0.04f;  // seconds until the hit: below 0, because it has just happened
 constexpr float Goes = 0.5f;       // real seconds in which the pose of the last hit fades
 
 const std::string& NameOf(const ClipRecord& clip) {

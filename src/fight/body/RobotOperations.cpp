@@ -189,7 +189,7 @@ const bool tombs = Add("PlayTombAnimation",
                            tomb->Add<WinnersTomb>(Ref<AnimationController>(events.animController));
                    });
 
-// On a mirrored robot, the part comes off that looks like the named one.
+// On a mirrored robot, the arm or leg of the other side comes off, because it looks like the named one.
 eRipOff Seen(const Events& events, eRipOff part) {
     auto* body = events.Get<RobotBody>();
     if (part == eRipOff::Head || !body || !body->IsMirrored()) return part;

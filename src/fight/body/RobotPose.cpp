@@ -103,7 +103,7 @@ const PoseTrack::Shot* PoseTrack::ShotAt(float time) const {
 
 namespace {
 
-// "shot 0.8 other from=-40,0.5,2.4 to=-20,0.9,2.2 look=0.2 view=38"
+// Reads a line such as "shot 0.8 other from=-40,0.5,2.4 to=-20,0.9,2.2 look=0.2 view=38".
 bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
     bool good = engine::ReadNumbers(line.Word(1), &shot.time, 1);
     shot.on = line.Word(2) == "own" ? PoseTrack::Shot::Own : line.Word(2) == "other" ? PoseTrack::Shot::Other : shot.on;
@@ -117,7 +117,7 @@ bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
     return good;
 }
 
-// "grip 0.2 1.4 Head LForearm"
+// Reads a line such as "grip 0.2 1.4 Head LForearm".
 bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
     grip.joints = {line.Word(3), line.Word(4)}, grip.isReaching = line.Word(5) == "reaching";
     return engine::ReadNumbers(line.Word(1), &grip.from, 1) && engine::ReadNumbers(line.Word(2), &grip.till, 1) &&

@@ -157,7 +157,7 @@ float BodiesSeen::Shared() const {
     }
     float litres = 0;
     for (auto& [at, both] : columns) {
-        // The depths at which the column enters the second robot, and leaves the first one (negative).
+        // The depths from which the column is inside both robots, and up to which it is (as a negative number).
         glm::vec2 within = glm::max(both[0], both[1]);
         if (within.x < Far) litres += std::max(-within.y - within.x, 0.0f) * cell * cell * 1000;
     }

@@ -5,7 +5,7 @@
 
 #include "fight/camera/BodiesSeen.h"
 
-// The camera while a beaten robot is torn apart. It looks for a side from which both faces are visible.
+// The camera while a beaten robot is torn apart. It looks for a side from which the robots' faces are visible.
 class FinisherLens {
 public:
     // Call this once in each frame. `beaten` may be null.

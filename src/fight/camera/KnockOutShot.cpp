@@ -68,7 +68,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::s
     BodiesSeen robots(winner, &beaten, 0.12f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;
     BodiesSeen::Lens lens = Find(robots, fist, shape);
-    // A large fist before a small face can hide it.
+    // A large fist can hide a small face, so three places for the fist are tried.
     float most = -1e6f, best = blow.behind;
     for (float behind : {0.15f * width, 0.5f * width, -0.05f * beaten.Look().height}) {
         blow.behind = behind;

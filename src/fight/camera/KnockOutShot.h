@@ -12,7 +12,8 @@ BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, std::string_view kin
 struct Room {
     glm::vec2 place{0, -0.8f};
     float scale = 1;
-    float cost = 1e6f;  // how much of the robots the text hides, and how far it is from the usual position
+    // Higher if the text hides more of the robots, is smaller, or is further from its usual position.
+    float cost = 1e6f;
 };
 Room RoomFor(const BodiesSeen& robots, glm::vec2 size);
 

@@ -124,7 +124,7 @@ public:
     void ResetForRound();
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
-    void InvokeStateFight();  // continues the fight 0.6 seconds after a change of robots
+    void InvokeStateFight();  // continues the fight after a change of robots, 0.6 seconds after this call
 
     void EnableRootMotionComputer();  // for both robots
     void DisableRootMotionComputer();

@@ -20,7 +20,7 @@ struct AnimationInfo {
     // Frame from which a robot may act again, with a speed of 0 % and of 100 %.
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits
-    float bgp = 0;                    // energy for landing an attack, for taking a special move, or for a taunt
+    float bgp = 0;  // energy for landing an attack, for taking or guarding a special move, or for a taunt
     float animSpeed = 1;
     bool bCapsuleReduction = false;
     // In seconds; the first at this robot's speed.

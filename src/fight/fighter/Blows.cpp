@@ -30,8 +30,8 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 // Hits that are at most so many seconds apart land together; seconds before the earlier one at which this is prepared.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// An attack at an open robot surely lands if it begins at least so many seconds before that robot can act again: at
-// the AI's robot, and at the player's. For the AI's robot, the message OPEN! ends at that moment, too.
+// How many seconds before an open robot can act again an attack must begin to land in time: for the AI's robot, and for
+// the player's. For the AI's robot, the message OPEN! ends then, too.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least

@@ -56,7 +56,7 @@ public:
     void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
     void SetSuccessiveHitLimit(int limit) { maxHitSuccess = limit; }
     void SetHitSuccessionDelay(float seconds) { delayAfterSuccessiveHits = seconds; }
-    bool IsPausing();  // true for a while after this robot has landed several hits in a row
+    bool IsPausing();  // an AI's robot pauses after every few hits that it lands
     void IncrementMyComboCount();
     void ResetMyComboHitCounter() { comboCounter = 0; }
     void CheckForComboHit() const;

@@ -41,7 +41,7 @@ public:
     static void Init() { Instance(); }
     static bool IsActive();
     static eGestureEventTypes Asked();  // the input that the running event asks for; none without an event
-    static void DoAsAsked();            // makes that input once
+    static void DoAsAsked();            // makes the input once that the running event asks for
 
     void StartQTE(const std::string& a_key, eQTEType a_QTEType);  // an unknown key starts nothing
     // Start and end the quick-time event of a special move. `type`: the side that performs the move.

@@ -125,7 +125,8 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
-// A special move waits for an opponent that gets up. One that still lies on the floor would have its guard up by then.
+// A special move waits for an opponent that gets up, but not for one that still lies: the guard of that robot would be
+// up by then.
 bool UserInputController::RefuseSpecial() {
     const AnimationController& robot = *playerAnimController;
     if (specialAskedFor_ <= 0 || !robot.specials.IsOtherLying()) return false;
