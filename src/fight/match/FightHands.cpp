@@ -10,7 +10,7 @@ namespace {
 
 using Controls = FightControls;
 
-// Walks towards the opponent until an attack can reach it. Returns false when that is the case.
+// Walks towards the opponent until an attack can reach it. Returns false once it can.
 bool Approach(const AnimationController& robot, Controls& controls) {
     if (!robot.footing.IsOutOfRange() && !robot.footing.IsFarRange()) return false;
     controls.stick = ANALOG_STATE::RIGHT;

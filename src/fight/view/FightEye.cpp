@@ -215,7 +215,7 @@ float FightEye::FocusOn(const GameCamera& game) const {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
-    // If a pause has switched off the picture's settings, the scene's colours have to come back before those are read.
+    // If the effects were switched on while the colours were drained, they took those for the scene's own. Start again.
     if (finish && finish->IsEnabled() && colours_)
         finish->SetEnabled(false), DrainColours(false), finish->SetEnabled(true);
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
