@@ -385,7 +385,7 @@ void main() {
     height = place.y / size; gl_Position = viewProjection * vec4(place, 1);
 })";
 
-// Starts with two constants: whether this is the Low quality level, and the shape if all particles have the same.
+// Needs two constants in front: whether this is the Low quality level, and the shape if all particles have the same.
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; in float height; flat in vec2 look; out vec4 result;
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
@@ -432,7 +432,7 @@ inline constexpr const char* BackdropFragment = R"(
 noperspective in vec3 seen; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, seen.xy / seen.z * 0.5 + 0.5); })";
 
-// Starts with the constant `Plain` and the function `Shown`.
+// Needs the constant `Plain` and the function `Shown` in front.
 inline constexpr const char* SkyFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform mat4 toWorld; uniform vec3 eye, horizon, zenith, moon; uniform float stars, clouds; uniform sampler3D noise;
@@ -511,7 +511,7 @@ void main() {
     result = vec4(color.rgb * 3.0, color.a * min(near, 1.0));
 })";
 
-// Blurs what is behind the focus. Starts with the constant `Quick`, which halves the number of samples.
+// Blurs what is behind the focus. Needs the constant `Quick` in front, which can halve the number of samples.
 inline constexpr const char* DistanceFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
@@ -580,7 +580,7 @@ void main() {
     result = vec4(sum / 16.0 * part, 1);
 })";
 
-// Starts with two constants: whether rare effects are needed, such as blur, and whether edges need smoothing.
+// Needs two constants in front: whether rare effects are needed, such as blur, and whether edges need smoothing.
 inline constexpr const char* FinalFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft, lens, table;
