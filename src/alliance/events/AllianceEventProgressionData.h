@@ -46,11 +46,11 @@ public:
     const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
     // The last set in which the player was in a group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
-    bool HasScoredIn(const EventSetData& set) const;  // the player has fought in this set, and so gets its rewards
+    bool HasScoredIn(const EventSetData& set) const;  // the player has earned the rewards of this set
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no set is running, and there is no time for another one
-    bool HasTimeForNextSet() const;  // there is time for another set after the current one
+    bool HasTimeForNextSet() const;  // there is time for another set, after the current one if there is one
     bool MayOpenSet() const;
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
@@ -129,7 +129,7 @@ private:
     std::int64_t SetSeconds() const;
     void TellOfNewSet() const;
     eEventSetRefusal ResultOfOpening(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
-    // `place` and the fields after it are only for fights.
+    // `place`: the further fields of news about a fight, beginning with the place.
     void PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
                            std::vector<std::string> place = {}) const;
     void ChangeOwnStats(const std::function<void(UserStats&)>& change);
@@ -170,7 +170,7 @@ private:
     EventSets sets_;
     int playedSet_ = -1, scoredSet_ = -1;
     bool isCounting_ = false;
-    // The opponents that the whole alliance fights, by node of this difficulty.
+    // The opponents that the whole alliance fights, by node of the current difficulty.
     std::vector<BattleGroupNodeData> targets_;
     std::vector<Blow> blows_;  // not sent yet
     bool isSending_ = false;

@@ -36,8 +36,8 @@ public:
     static inline Event<const PastWar&> OnWarOverEvent;  // the player has got the rewards of this past war
     using Done = Callback<bool>;                         // gets whether an action of the player has worked
 
-    // The running war that the player has chosen to look at, or else the last one seen. Null until the calendar has had
-    // a running war.
+    // The war that the player looks at: a running one, or else the last one. Null until the calendar has had a running
+    // war.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
     static List<EventData> Running();
     static void LookAt(const EventData& other);
@@ -69,7 +69,7 @@ public:
     bool IsBattleOver() const;
     bool HasEnded() const;  // the war has ended by the clock; the status isn't updated during a fight
 
-    // Every member may enlist the whole alliance.
+    // Every member may enlist the whole alliance, or withdraw it.
     void AttemptEnlist(bool enlists, Done done);
 
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
@@ -153,7 +153,7 @@ private:
     std::string removedFrom_;  // an alliance that has removed the player, and may still owe a war's reward
     Done enlistDone_;
     int fightAccessNodeIndex = -1;
-    bool isFightOver_ = false;  // the fight at that node is over; false: the player is fighting or on the way there
+    bool isFightOver_ = false;  // the fight at `fightAccessNodeIndex` is over
     bool isMoving_ = false;     // the player has moved robots, and not saved that yet
     bool hasSentGuards_ = false;
     std::string clanId_;

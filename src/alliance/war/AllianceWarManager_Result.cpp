@@ -165,7 +165,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     player->m_paidWars = engine::Join(paid, ",");
 }
 
-// The alliance may have removed the player while the game was closed.
+// The alliance that has removed the player may still owe the reward of a past war.
 void AllianceWarManager::PayAfterRemoval() {
     AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
                {this, [this](auto& now) {

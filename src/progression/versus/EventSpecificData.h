@@ -32,7 +32,7 @@ struct EventSpecificData {
 
 class EventSpecificDataHandler {
 public:
-    // Null for an event that was never played.
+    // Null for an event that the player has never joined.
     Ptr<EventSpecificData> GetEventSpecificData(std::string_view eventID) const;
     EventSpecificData& Of(const EventData& event);
     void UpdateEventSpecificDataList();  // removes the records of events that ended long ago

@@ -20,7 +20,7 @@ public:
     State Now() const { return state_; }
     bool IsUnknown() const { return isUnknown_; }  // no other player has the requested name
     const Ptr<QV_User>& User() const { return user_; }
-    const std::string& Summary() const { return summary_; }  // the opponent's robots, as uploaded; empty for bots
+    const std::string& Summary() const { return summary_; }  // robots that the last player found has uploaded; or empty
 
     // Empty for a team that no rule of the service fits.
     static TextMap Query(const VersusBout& bout);
