@@ -75,7 +75,7 @@ public:
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; 0 or less: now
+    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; below 0: now
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;
 
     // Changes that only one member at a time may make. The caller writes

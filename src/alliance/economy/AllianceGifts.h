@@ -26,8 +26,8 @@ struct AllianceGifts {
     static std::string NameOf(const RewardItem& item);
     static void Store(const QV_Item& item, AllianceParcels::Done done);
     static bool AreAllowed();
-    static int MostADay();          // how many gifts a day the player's role allows; below 0: any number
-    static int LeftToday();         // gifts that the player may still send; below 0: any number
+    static int MostADay();          // how many gifts a day the player may send; below 0: any number
+    static int LeftToday();         // gifts that the player may still send today; below 0: any number
     static std::int64_t DayLeft();  // seconds until all gifts are allowed again; 0: they are
     static int UnitsAtOnce();       // units that one press of the button sends; 0: none today
     static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;
@@ -37,7 +37,7 @@ struct AllianceGifts {
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
     static SendItemRequests RequestFor(const ItemRequest& wanted);
-    // The gift that was asked for; null if nobody can give it.
+    // The gift that was asked for; null if members can't give this item.
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);
     static int Owned(const ItemRequest& gift);  // how many the player has; giving one of these costs no money
     static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most = 100);

@@ -23,7 +23,7 @@ ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*an
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, after the set began*/, OtherGroup, Captured, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*another member is there*/, Failed)
 
-// The rewards of a set for each member who has fought in it.
+// The rewards of a set for each member who has won points in it.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the places that are captured now
@@ -93,7 +93,7 @@ public:
     Streaks GetStreaks() override;
     float CalculateOpponentMultiplier(int difficulty) const override;
     using MapProgress::OpponentMultiplier;
-    // Opponents are equally strong for all members, so this doesn't depend on the player.
+    // These opponents don't grow with the player's robots, so their strength needn't be settled at a certain moment.
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
@@ -151,7 +151,7 @@ private:
     double PointsFor(const EventSetData& set, int group, double damage) const;
     void SendBlow();
     std::string ClaimKey(int set) const;
-    // Key under which the save notes that the player has fought on this map.
+    // Key under which the save notes that the player has won points on this map.
     std::string MapKey(int set, int group) const;
     void CountTakenMaps();
     // The set whose reward this claim is about; null if no reward is due.

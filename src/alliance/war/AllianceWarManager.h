@@ -75,11 +75,11 @@ public:
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
     bool IsInReserve() const;  // the player has sent defenders, but none of them holds a node
-    // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
-    // get free ones.
+    // Sends the player's attackers to the other members. Before the battle, sends the defenders too, and gives them
+    // free places.
     void UpdateActiveMemberData(Done done);
     void SendAttackers();    // called by MapData at the first blow of a fight
-    void SendGrownGuards();  // updates the strength and outfits of the player's robots on the map
+    void SendGrownGuards();  // while defenders are placed: sends changes of the player's defenders
 
     // The alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
@@ -160,9 +160,9 @@ private:
     std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
     double lookedAt_ = 0;
-    bool isUnsaved_ = false;  // the other members don't know the captured nodes yet
-    bool isSaving_ = false;   // captured nodes are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;    // points for captured nodes; sent after the nodes, because a member may be removed before
+    bool isUnsaved_ = false;  // the other members don't know the results of the last fights yet
+    bool isSaving_ = false;   // results of fights are being sent; the lock for the fight is given back after that
+    int unsentPoints_ = 0;    // points for captured nodes; sent once the other members know these nodes
     int kitsUsed_ = 0;        // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;

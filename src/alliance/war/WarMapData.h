@@ -68,6 +68,6 @@ private:
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
     bool isCounted_ = false;                    // the current fight is already in `Attempts`
-    bool isFought_ = false;                     // the other members don't know of the current fight yet
+    bool isFought_ = false;                     // the other members don't know the result of the last fight yet
     bool hasWonTooLate_ = false;
 };

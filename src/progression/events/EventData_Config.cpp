@@ -144,7 +144,7 @@ void EventData::ReadPlan(const Json& plan) {
 
 void EventData::ReadExtra() {
     const Json& settings = *extra;
-    EnableDifficultyScaling = false;  // unless the newest plan sets it
+    EnableDifficultyScaling = false;  // unless `extra` sets it
     ReadPlanKeys(extraKeys, settings, *this);
     m_TagPlayerCount = settings["tagPlayerCount"].Int(2);
     auto readCost = [&settings](const char* type, eCurrency& currency, const char* amount, int& price) {

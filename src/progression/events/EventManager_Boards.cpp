@@ -66,7 +66,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
-        // No more rows than the group has places.
+        // No more entries than the group has members.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;

@@ -32,7 +32,7 @@ struct EventSpecificData {
 
 class EventSpecificDataHandler {
 public:
-    // Null for an event that the player has never joined.
+    // Null if there is no record of the event.
     Ptr<EventSpecificData> GetEventSpecificData(std::string_view eventID) const;
     EventSpecificData& Of(const EventData& event);
     void UpdateEventSpecificDataList();  // removes the records of events that ended long ago

@@ -7,8 +7,8 @@
 class QV_User;
 struct VersusBout;
 
-// Searches for an opponent whose robots are about as strong as the player's. If nobody is found in time, a bot may take
-// the place.
+// Searches for an opponent whose robots are about as strong as the player's. If nobody is found, the opponent may be a
+// bot.
 class VersusSearch : public engine::Tracked {
 public:
     enum class State { Idle, Running, Found, Failed };
