@@ -144,7 +144,7 @@ public:
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
     bool IsCoopBased() const { return bool(coopTargets); }
-    double SharedScore() const;  // in a cooperative event: points of all players together
+    double SharedScore() const;  // the player's points; in a cooperative event those of all players together
     bool IsAllianceEventSet() const;
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
