@@ -41,7 +41,7 @@ void GameManager::OnInitializationCompleted() {
         IsLocalProfile = false;
         BeginOnlineSession();
     }
-    SettleUnfinishedFights();  // comes first, because the nightly repair must also repair the robots of these fights
+    SettleUnfinishedFights();  // before `SetDates`, whose nightly repair must also repair the robots of these fights
     SetDates();
     OnSessionBegins();
     if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before any money is exchanged

@@ -30,6 +30,6 @@ struct PanelMenuHomeEvents {
     static inline Event<const CharacterDetails&> OnRobotPressed;
     static inline Event<const StoreDataItem&> OnOfferPressed;
 
-    // The program restarts only to apply new settings, so the player doesn't get the opening messages again.
+    // The game starts anew to use changed balancing files, so the player doesn't get the opening messages again.
     static inline bool sessionRelaunch = false;
 };
