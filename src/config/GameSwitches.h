@@ -6,7 +6,7 @@
 // Settings that the developers can change through the service. They are read at the start of each run.
 struct GameSwitches {
     static const GameSwitches& Now();
-    static inline bool IsLocalProfile = false;  // the game runs without an account
+    static inline bool IsLocalProfile = false;  // nobody is signed in at the service
 
     bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
     bool m_checkInternetOnFightEnd = Flag("CHECK_INTERNET_ON_FIGHT_END");
