@@ -31,9 +31,9 @@ void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string
 void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun);
 // The points of bots count more often for the alliance that is behind. Call it after simulating both alliances.
 void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
-// Calculates the bonus from now on, because an alliance has got a new rival.
+// Points won before now get no more bonus, because an alliance has got a new rival.
 void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
-// True if the member has won points in a duel that runs at that moment, and so can't leave before its end.
+// True if the member has won points in a duel that runs at `moment`, and so can't leave before its end.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);
 

@@ -337,7 +337,7 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
         if (isOver) one->Set("end", one->Standing());
 }
 
-// Simulates the war up to that moment, but with today's members.
+// Simulates the war up to `moment`, but with the present members.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
     CatchUp(state, clanId);
     std::string rival;

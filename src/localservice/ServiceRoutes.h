@@ -162,9 +162,9 @@ constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // th
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
 // Reads a file of content/localservice. The service's threads must not use the game's resources.
 Json OwnContent(std::string_view name);
-// The plans of the live events, from events.json in that folder, or else those that the game ships with.
+// The plans of the live events, from events.json in the folder `offered`, or else those that the game ships with.
 Json EventPlans(const std::string& offered);
-// Empty without news.json or inbox.json in that folder. `known` is the list of news that the game already has.
+// Empty without news.json or inbox.json in `offered`. `known` is the list of news that the game already has.
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
 // Prefers the developers' changed file to the shipped one. `name` has no extension.

@@ -166,7 +166,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// Seconds until `timeOffsetSec` after that moment. Once these are over, the seconds since the moment itself, below 0.
+// Seconds until `timeOffsetSec` after `moment`. Once these are over, the seconds since `moment`, below 0.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
