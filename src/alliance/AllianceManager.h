@@ -41,7 +41,8 @@ public:
 
     static bool IsInAlliance();
     static bool HasViewedAlliance();  // the player has opened the alliance screen, or has been in an alliance
-    // Text about how the player has lost the alliance. Taking it also stops the banner with this text.
+    // Text for the alliance's page about how the player lost the alliance. Once it is taken, no banner tells of it any
+    // more.
     std::string TakeLoss() { return std::exchange(loss_, ""); }
     // The user name in the service's message about a profile that another device has locked; empty if it has none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
@@ -52,7 +53,7 @@ public:
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
-    static bool AllianceChatNotify();  // new chat messages play a sound
+    static bool AllianceChatNotify();  // the player wants a sound for new chat messages
     static void SetAllianceChatNotify(bool heard);
 
     // The player has asked to join this alliance. The request may have expired.
@@ -63,8 +64,8 @@ public:
     bool AttemptRemoveJoinRequest(Text clanId);  // returns whether there was a request
     void ResetRequestsInvites();
 
-    bool GetAddInviteValid(Text userName) const;  // this player may be invited (again) now
-    // The player has invited this user, and no news has arrived that the user has joined.
+    bool GetAddInviteValid(Text userName) const;  // no invitation from the player to this user is still valid
+    // Also true if the invitation has expired.
     bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
@@ -74,7 +75,7 @@ public:
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; 0 or less: now
+    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; below 0: now
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;
 
     // Changes that only one member at a time may make. The caller writes

@@ -90,7 +90,7 @@ static std::string ShareOfSet(const Ptr<EventData>& event) {
     return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
 }
 
-// A warning about a running war. Its prize is only for players who come back.
+// A warning about what leaving the alliance costs the player in a running war.
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";

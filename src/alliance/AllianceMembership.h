@@ -29,7 +29,8 @@ std::string WhatIsLost(bool isDissolved);
 
 std::string InvitationTo(const QV_Clan& clan);  // id of an invitation that the player can accept, or empty
 bool MayInvite(const QV_User& user);
-// Whether the player has invited this user a short while ago. False if the user has asked to join, too.
+// Whether the player has invited this user, and the invitation is still valid. False if the user has asked to join,
+// too.
 bool HasInvited(const std::string& userName);
 
 }  // namespace AllianceMembership

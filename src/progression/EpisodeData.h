@@ -65,8 +65,8 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
-    float GetWrittenRating() const;                     // rating of the map's strongest opponent, before any growth
-    bool HasOnlyGiants() const;                         // every opponent is a giant: the map sets its health or damage
+    float GetWrittenRating() const;  // rating of the strongest opponent before any growth; surprise fights don't count
+    bool HasOnlyGiants() const;      // every opponent is a giant: the map sets its health or damage
     // The least factor on the opponents' strength for a player with a robot of this rating. 0: they don't grow.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot

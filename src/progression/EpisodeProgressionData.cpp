@@ -478,7 +478,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
         });
     }
     if (mode != eGameMode::STORY_MODE || storyIndex < 0 || !played) return;
-    // Episodes of an extended story may be played again, so finished ones are unlocked.
+    // Episodes of a tour may be played again, so finished ones are unlocked.
     if (m_status != eStatus::COMPLETED) return;
     m_status = eStatus::UNLOCKED;
     if (played->IsBegun()) return;

@@ -31,7 +31,7 @@ struct TemplateNodeFight {
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
     // Robot lent to the player.
     eCharacterNames m_surpriseID = eCharacterNames::None;
-    float m_healthFactor = 1;  // above 1: a giant, with so many times its usual health
+    float m_healthFactor = 1;  // above 1: a giant with so many times its usual health, except in a title fight
     FIELDS(m_fightType, m_matchType, m_opponent, m_probability, m_fightDiffPercentageMin, m_fightDiffPercentageMax,
            m_aiDiffPercentageMin, m_aiDiffPercentageMax, m_surpriseID, m_healthFactor)
 };

@@ -48,7 +48,7 @@ public:
     virtual void SaveProgress() = 0;
     virtual void FollowLevel() {}
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
-    virtual bool IsOver() const { return false; }                          // nobody may fight here any more
+    virtual bool IsOver() const { return false; }                          // the player may not fight here now
     // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
     virtual const OrderedMap<std::string, int>* ItemsUsed() const { return nullptr; }
     virtual void CountItems(const std::string& /*key*/, int) {}

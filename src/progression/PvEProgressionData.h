@@ -65,7 +65,7 @@ public:
     void FollowLevel() override;
     void ResetProgression() override;
 
-    virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 if there is no such difficulty
+    virtual float CalculateOpponentMultiplier(int difficulty) const;
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;

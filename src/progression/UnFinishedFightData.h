@@ -28,7 +28,7 @@ public:
     // Energy that was paid for a node of a war's map, where no hit has landed yet. That step isn't saved, so the next
     // start of the game gives the energy back.
     int m_paidWarEnergy = 0;
-    std::string m_untold;  // text about what the last closed fight has cost, until the player has read it
+    std::string m_untold;  // text about what closing the game in a fight has cost, until the player has read it
 
     void AddSquad(SquadInfo robot, eGameMode mode);
     bool IsVersus() const;

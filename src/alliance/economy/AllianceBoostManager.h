@@ -42,7 +42,7 @@ public:
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
     static void RefreshBoostItems();
-    void Update();  // gives earned multipliers to the alliance, and notices changes
+    void Update();  // also gives earned multipliers to the alliance, and sends parcels again
 
 private:
     void Notice();

@@ -51,7 +51,7 @@ public:
     std::int64_t Given(eCurrency currency) const;  // sum of all gifts to treasuries, even those on their way
     std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // money on its way to that treasury
     int GiftsSentToday() const;        // gifts to other players; the count returns to 0 some time after the last one
-    std::int64_t GiftDayLeft() const;  // seconds until the count returns to 0
+    std::int64_t GiftDayLeft() const;  // seconds until the count of gifts returns to 0
     void Update();
     void Load(const std::string& saved);
     std::string Pack() const;

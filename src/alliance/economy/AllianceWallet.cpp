@@ -15,7 +15,7 @@ std::int64_t AllianceWallet::Balance(eCurrency currency) {
     return clan ? std::int64_t(clan->wallet->GetValue(ServerWallet::KeyOf(currency))) : 0;
 }
 
-// The treasury doesn't hold the currencies of single events, so a price in those costs it nothing.
+// A price in a currency that the treasury can't hold costs it nothing.
 static bool IsPaid(eCurrency currency) {
     const CurrencyKind* kind = CurrencyKind::Find(currency);
     return kind && kind->treasuryLimit;

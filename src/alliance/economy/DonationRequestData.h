@@ -15,7 +15,7 @@ struct ItemRequest {
     FIELDS(Item, Price, DonorReward)
 };
 
-// Gifts for players within a range of levels, XP or loyalty. A `MaxValue` below 0 means no upper end.
+// Gifts that the player may send or ask for at a certain level, XP or loyalty. A `MaxValue` below 0 means no upper end.
 struct ItemRequestData {
     eRequestFilter DonationFilter = eRequestFilter::LEVEL;
     std::int64_t MinValue = 0, MaxValue = -1;

@@ -33,7 +33,7 @@ struct BattleMap {
 
 // The opponent at one place. On a group's map, only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
-    std::string activeUserName;  // the member who is fighting at this place, and the latest end of the fight
+    std::string activeUserName;  // the member who has taken this place for a fight, and until when at most
     std::int64_t activeUserEndTime = 0;
     FIELDS_OF(SharedOpponent, activeUserName, activeUserEndTime)
 

@@ -132,7 +132,8 @@ void AllianceWarManager::Bind(Ptr<EventData> war) {
     MapData.Initialize(*war), DefenseMap.Initialize(*war);
 }
 
-// Whether another war is in its battle phase. The robots that fight there aren't free before it is over.
+// Whether the alliance takes part in another war that is in its battle phase. The robots that fight there aren't free
+// before the battle is over.
 static bool IsInOtherBattle(const Ptr<EventData>& war, std::int64_t now) {
     return std::ranges::any_of(AllianceWarManager::Running(), [&](auto& other) {
         return other != war && AllianceWarManager::HasEnlisted(other->LeagueID()) &&
@@ -181,7 +182,7 @@ bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seco
 
 static constexpr const char* EnlistLock = "|<WAR>|-|<Enlist>|-";
 
-// Only one member at a time may do this.
+// Only one member at a time may enlist or withdraw the alliance.
 void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     constexpr std::int64_t LockSeconds = 120;
     if (!OwnClan() || !CanParticipate() || enlistDone_) return done(false);
@@ -273,7 +274,7 @@ void AllianceWarManager::LookAgain() {
     if (CanAttack() || (CanPerformDefence() && !isMoving_)) nextShared_ = nextRival_ = 0;
 }
 
-// The player hasn't asked for this, so a failure isn't shown. The request is repeated later.
+// The player hasn't asked for this, so a failure isn't shown.
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
     AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
                                                       if (now) return OnRivalTold(*now, leagueId);

@@ -36,8 +36,8 @@ public:
     static inline Event<const PastWar&> OnWarOverEvent;  // the player has got the rewards of this past war
     using Done = Callback<bool>;                         // gets whether an action of the player has worked
 
-    // The running war that the player has chosen to look at, or else the last one seen. Null until the calendar has had
-    // a running war.
+    // The war that the player looks at: a running one, or else the last one. Null until the calendar has had a running
+    // war.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
     static List<EventData> Running();
     static void LookAt(const EventData& other);
@@ -69,17 +69,17 @@ public:
     bool IsBattleOver() const;
     bool HasEnded() const;  // the war has ended by the clock; the status isn't updated during a fight
 
-    // Every member may enlist the whole alliance.
+    // Every member may enlist the whole alliance, or withdraw it.
     void AttemptEnlist(bool enlists, Done done);
 
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
     bool IsInReserve() const;  // the player has sent defenders, but none of them holds a node
-    // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
-    // get free ones.
+    // Sends the player's attackers to the other members. Before the battle, sends the defenders too, and gives them
+    // free places.
     void UpdateActiveMemberData(Done done);
     void SendAttackers();    // called by MapData at the first blow of a fight
-    void SendGrownGuards();  // updates the strength and outfits of the player's robots on the map
+    void SendGrownGuards();  // while defenders are placed: sends changes of the player's defenders
 
     // The alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
@@ -153,16 +153,16 @@ private:
     std::string removedFrom_;  // an alliance that has removed the player, and may still owe a war's reward
     Done enlistDone_;
     int fightAccessNodeIndex = -1;
-    bool isFightOver_ = false;  // the fight at that node is over; false: the player is fighting or on the way there
+    bool isFightOver_ = false;  // the fight at `fightAccessNodeIndex` is over
     bool isMoving_ = false;     // the player has moved robots, and not saved that yet
     bool hasSentGuards_ = false;
     std::string clanId_;
     std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
     double lookedAt_ = 0;
-    bool isUnsaved_ = false;  // the other members don't know the captured nodes yet
-    bool isSaving_ = false;   // captured nodes are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;    // points for captured nodes; sent after the nodes, because a member may be removed before
+    bool isUnsaved_ = false;  // the other members don't know the results of the last fights yet
+    bool isSaving_ = false;   // results of fights are being sent; the lock for the fight is given back after that
+    int unsentPoints_ = 0;    // points for captured nodes; sent once the other members know these nodes
     int kitsUsed_ = 0;        // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;

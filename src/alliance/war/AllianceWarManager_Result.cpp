@@ -129,7 +129,7 @@ void AllianceWarManager::TellResult(Text leagueId) const {
                             leagueId,
                             {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
     auto best = war->Members.begin();
-    // If two members have equally many points, none is named.
+    // If two members share the first place, none is named.
     bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;
     if (best != war->Members.end() && best->second > 0 && isAlone)
         if (auto member = OwnClan()->GetMember(best->first))
@@ -165,7 +165,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     player->m_paidWars = engine::Join(paid, ",");
 }
 
-// The alliance may have removed the player while the game was closed.
+// The alliance that has removed the player may still owe the reward of a past war.
 void AllianceWarManager::PayAfterRemoval() {
     AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
                {this, [this](auto& now) {

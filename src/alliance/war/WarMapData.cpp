@@ -85,7 +85,7 @@ DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
 
-// If only a robot's rating is known, it gets the lowest rarity that reaches this rating.
+// Whether only the robot's rating is known. Then it gets the lowest rarity that reaches this rating.
 static bool IsEstimated(const CharacterDataSummary& robot) {
     return robot.m_rank == 0 && robot.m_level == 0 && robot.m_classBonusMultiplier == 0;
 }

@@ -78,7 +78,7 @@ struct RivalInfo {
     std::string EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData;  // ClanData has the alliance's icon
     double WarRating = 0;
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;  // has the defenders that the player's alliance meets
-    std::vector<WarPlace> Places;  // the places of the alliance's own map, after the rival's attacks
+    std::vector<WarPlace> Places;  // the map of the player's alliance, after the rival's attacks
     FIELDS(CALLED(leagueId) EventID, CALLED(clanId) ClanID, CALLED(clanName) ClanName, CALLED(clanTag) ClanTag,
            CALLED(clanOwner) ClanOwner, CALLED(clanData) ClanData, CALLED(warRating) WarRating,
            CALLED(members) m_ActiveMemberInfoList, CALLED(places) Places)

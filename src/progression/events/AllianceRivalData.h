@@ -11,7 +11,7 @@ class QV_Clan;
 class QV_GameScore;
 class QV_GameScores;
 
-// A duel with another alliance for points. The alliance that is behind may get more for each of them.
+// A duel with another alliance for points. Each point may count several times for the alliance that is behind.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);

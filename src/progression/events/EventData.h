@@ -105,7 +105,7 @@ public:
     Ptr<Scores> scoresData;            // notices a score that grows too fast
     Ptr<ScoresCached> cachedScores;    // the player's last known place on each leaderboard
     int milestoneRewardsEventEnd = 0;  // above 0: alliances' seasons and sets reward milestones only after their end
-    double maxDeltaScore = 0;          // the most that one fight may give; 0: no limit
+    double maxDeltaScore = 0;          // the most points that ValidateDeltaScore lets through at once; 0: no limit
     double minScoreForLB = 0;          // lowest score for the leaderboard
     std::vector<MinScoresConfig> minScoreConfigs;
 
@@ -144,7 +144,7 @@ public:
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
     bool IsCoopBased() const { return bool(coopTargets); }
-    double SharedScore() const;  // in a cooperative event: points of all players together
+    double SharedScore() const;  // the player's points; in a cooperative event those of all players together
     bool IsAllianceEventSet() const;
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }

@@ -144,7 +144,7 @@ void EventData::ReadPlan(const Json& plan) {
 
 void EventData::ReadExtra() {
     const Json& settings = *extra;
-    EnableDifficultyScaling = false;  // unless the newest plan sets it
+    EnableDifficultyScaling = false;  // unless `extra` sets it
     ReadPlanKeys(extraKeys, settings, *this);
     m_TagPlayerCount = settings["tagPlayerCount"].Int(2);
     auto readCost = [&settings](const char* type, eCurrency& currency, const char* amount, int& price) {
@@ -158,8 +158,8 @@ void EventData::ReadExtra() {
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);
 }
 
-// The first goal is reached within minutes, the last one only by those who play the whole event. The first place is the
-// best. Each fight of a single run has a prize of its own.
+// Adds money by the effort: most for the last goal and for the first place, least for the first goal and for single
+// fights.
 static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
     using namespace PrizeMinutes;
     for (auto& reward : rewards) {

@@ -66,7 +66,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
-        // No more rows than the group has places.
+        // No more entries than the group has members.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
@@ -106,7 +106,7 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Tells the player that points weren't sent, if the developers' switch says so. Not for alliances.
+// Tells the player that points weren't sent, if the developers' switch says so. Not in alliances' events and wars.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;

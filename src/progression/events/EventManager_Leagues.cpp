@@ -39,7 +39,7 @@ void EventManager::RegisterLeagues() {
     Service::OnRefreshedEvent.Add(this, &EventManager::EndRefresh);
     Service::OnLeagueInfoEvent.Add(this, [this](auto league) {
         AddEvents({league}, true);
-        // A quest gives its last rewards now.
+        // If the league has ended, its quest gives the last rewards now.
         if (auto event = GetEventWRTLeagueID(league->id); event && event->m_ThisEventQuest)
             event->m_ThisEventQuest->Settle();
     });

@@ -230,7 +230,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
     KeepWhatIsLeft(prizes);
-    if (!event.m_episodeData) return prizes.front().items;  // a leaderboard gives the most for the first place
+    if (!event.m_episodeData) return prizes.front().items;  // for the first place, or else for the next milestone
     Reward best;  // a map gives the most for its last difficulty, and the rarest items at its end
     for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {
         if (isOfMap && prize->title != prizes.back().title) break;

@@ -43,7 +43,7 @@ public:
     // The player first has something to decide or read on the map.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes
-    bool HasOwnTeam() const;    // the player's own robots fight there, not a lent one
+    bool HasOwnTeam() const;    // on a map of the player's own: robots of the player fight there, not a lent one
     bool ProposesTeam() const;  // the game proposes a team: the player fights alone here, with own robots
 
 protected:

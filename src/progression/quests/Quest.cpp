@@ -155,7 +155,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
     if (given.empty()) return;
     std::string title = Localize("k_SEASON_PASS_INBOX_TITLE", event_.LeagueID()),
                 info = Localize("k_SEASON_PASS_INBOX_MSG", event_.LeagueID());
-    // Goes into the inbox as a message that was read, because the popup below tells everything.
+    // Goes into the inbox as a message that was read, because a popup tells everything.
     InboxMessage::Push(title, info, {}, InboxMessage::EndOfNews(), event_.LeagueID());
     RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);
     InboxMessage::HaveRead(event_.LeagueID());

@@ -74,5 +74,5 @@ private:
     int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
     double sentScore_ = 0;       // the score that the leaderboard has
     double asked_ = 0;           // points that are on their way to the leaderboard
-    std::string askedAs_;        // id of the request that sends these points
+    std::string askedAs_;        // id of the request that sends the points `asked_`
 };

@@ -75,7 +75,7 @@ void LessonOrder::MarkLearnt() {
     if (playedOn || player.GetUpgradedCharacter()) steps.SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
         if (playedOn) steps.SetTutorialComplete(step);
-    TimedGachaManager::UpdateTimeGacha();  // the free loot cases may have waited for this
+    TimedGachaManager::UpdateTimeGacha();  // the free loot cases wait for the lesson UPGRADE_1
 }
 
 void LessonOrder::MarkAfterUpdate() {

@@ -13,7 +13,7 @@ class PvPOpponentUserData;
 class QV_Session;
 
 // The run against a rival. The player fights the robots of the rival's defence line on a map, one after the other, and
-// damage stays from fight to fight. This class also has the player's own defence line.
+// damage stays from fight to fight. This class also has the income of the player's own defence line.
 class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();

@@ -39,7 +39,7 @@ public:
     Team Make(const Robots& own, const OpponentRules& rules);
     // All robots in the list that may fight, in their order.
     static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
-    // As many robots as the player has, whose total strength fits the player's. Empty if there is no such team.
+    // As many robots as fight for the player, whose total strength fits theirs. Empty if there is no such team.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
     // The robots whose strength comes nearest to the player's, however large the difference. Empty if there are too
     // few.
