@@ -124,7 +124,7 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const P
     }
 }
 
-// Invents how the bot got some of its best robots, before its account was created.
+// Invents activities from before the bot's account was created: how it got some of its best robots.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
     const PlayerRecord account = state.Record(number);

@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::size_t LongestChatLine = 1024;
 constexpr int MostGuests = 100;
-constexpr int MostOfOnePlayer = 4;  // so that no player can take all places
+constexpr int MostOfOnePlayer = 4;  // connections; keeps one player from using all `MostGuests`
 constexpr double Patience = 5;      // seconds for logging in
 constexpr int LinesASecond = 60;    // a client that sends more is disconnected
 
@@ -62,7 +62,7 @@ struct ChatServer::Server {
     void Handle(Guest& guest, const IrcMessage& message);
     void Introduce(Guest& guest, const IrcMessage& message);
     void LetIn(Guest& guest);
-    bool MayStay(const Guest& guest) const;  // false once the player has signed out on that machine
+    bool MayStay(const Guest& guest) const;  // false once the account no longer accepts the key of that guest's game
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
     void Leave(Guest& guest, const std::string& room);
@@ -150,7 +150,7 @@ void ChatServer::Server::Accept() {
             return std::ranges::count_if(guests, [=](auto& guest) { return guest.IsIn() == areIn; });
         };
         if (ends || count(true) >= MostGuests) continue;
-        // Programs that don't log in can't block the chat.
+        // Closes the oldest connection that hasn't logged in, so that such connections can't block the chat.
         if (count(false) >= MostGuests) std::ranges::find(guests, false, &Guest::IsIn)->connection.Close();
         Guest& guest = guests.emplace_back(std::move(*opened));
         try {
@@ -387,7 +387,7 @@ void ChatServer::Server::WakeAfterLeap() {
         if (guest.IsIn()) Ring(guest);
 }
 
-// Of several devices of a player, only the first one gets the notice.
+// If a player is connected with several devices, only one of them gets the notice.
 void ChatServer::Server::RingWhoHasMail() {
     for (Guest& guest : guests)
         if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest &&

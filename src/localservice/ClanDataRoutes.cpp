@@ -76,7 +76,7 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
-// Every member may arrange the alliance's map for a war.
+// True if only the guards' places have changed: every member may arrange the map for a war.
 bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     auto withoutPlaces = [](const std::string& text) {
         auto member = engine::FromJson<ActiveMemberInfo>(text);
@@ -104,7 +104,7 @@ bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::
     return std::ranges::any_of(maps, [&](const std::string& map) {
         TextMap now;
         std::set<int> held, stillHeld;
-        std::size_t givenUp = 0;  // by the member, who may have chosen fewer robots
+        std::size_t givenUp = 0;  // places that the member's own robots leave, which is allowed
         for (auto& [key, stored] : state.store.Below(folder + map)) now[key] = (*stored)["value"].Text();
         for (auto& [key, text] : now) held.merge(placesIn(text));
         for (const OBAppStateEntry& entry : entries) {
@@ -120,7 +120,7 @@ bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::
     });
 }
 
-// Plain members may only start boosts that multiply points.
+// True for changes that only leaders may make. Other members may only start boosts that multiply points.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
     using Items = std::vector<AllianceBoostItem>;
@@ -135,8 +135,8 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// What members have done to an opponent can't be taken back; only leaders may delete the whole record. Returns false if
-// the entry must be left out.
+// The damage that members have done to an opponent can't be taken back. Only leaders may delete a record with damage.
+// Returns false if the entry must be left out.
 bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
                 OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
@@ -277,7 +277,8 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, double(end - now)};
 }
 
-// A short lock is extended when its holder asks again, but not a long one, which another device may hold.
+// Who asks again for a lock extends it, if the request is for a short time. A longer lock isn't extended, because
+// another device may hold it.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
@@ -318,7 +319,7 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Games can read an alliance's scores with "+0". The service counts the alliance's strength itself.
+// Games can read an alliance's scores with "+0". The service calculates the alliance's strength itself.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();

@@ -251,7 +251,8 @@ void Depart(State& state, Clan& clan, Random& chance) {
     for (auto& [number, member] : clan.Members().Members())
         if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
-    // Like players, bots can't leave during a duel in which they have won points. Only players would notice.
+    // In alliances with players, bots keep a rule for players: nobody leaves during a duel in which they have won
+    // points.
     if (HasPlayers(state, clan))
         std::erase_if(going, [&](auto& number) {
             return IsBoundByDuel(state, clan.id, number, clan.Members()[number], clan.moment);

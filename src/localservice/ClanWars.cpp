@@ -106,7 +106,7 @@ public:
 
     std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
-    void Enlist() {  // the games of the members find the war by this key when it is over, and count it
+    void Enlist() {  // writes the key by which the members' games later find the war and count it
         if (!state_.store.Find(Shared("Status")))
             Share("Status", Json::Object({{"status", "1"}, {"timestamp", state_.now()}}).Print());
     }
@@ -117,7 +117,8 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // Saved when the war ends, because the members' games delete the shared data later.
+    // The defenders and the taken places. They are saved when the war ends, because the members' games delete the
+    // shared data later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -148,7 +149,7 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     return count ? strength / count : 60.0;
 }
 
-// Prefers alliances with players, then those of about the same level. The last rival doesn't come again at once.
+// Prefers alliances with players, then those of about the same level. Never chooses the rival of the last war again.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -336,7 +337,7 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
         if (isOver) one->Set("end", one->Standing());
 }
 
-// Simulates the war up to that moment, but with today's members.
+// Simulates the war up to `moment`, but with the present members.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
     CatchUp(state, clanId);
     std::string rival;

@@ -256,7 +256,7 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
 }
 
 void Clan::Dissolve() {
-    const Json members = Members();  // a copy, because they change
+    const Json members = Members();
     for (auto& [number, member] : members.Members()) {
         state_.store.Remove("member/" + number);
         state_.Notify(number,

@@ -22,7 +22,7 @@ std::vector<std::string> Peers(State& state, const std::string& player, int open
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // returns the account's number; the account may exist already
 
-// Players who compete on a leaderboard, and bots in the free places.
+// Players who compete on a leaderboard, and the bots that fill it up.
 struct Group {
     std::string id;
     std::vector<std::string> players, bots;

@@ -135,7 +135,7 @@ void LocalService::Server::Listen() {
     while (!http.is_running()) std::this_thread::yield();
 }
 
-// Puts the player's location into the headers, as such services on the internet do.
+// Puts the player's location into the headers, as services on the internet do that tell a visitor's country.
 static void TellPlace(httplib::Response& reply) {
     auto here = localservice::FindWhereabouts();
     if (!here) return;

@@ -246,7 +246,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-// Updates another player's scores, so that somebody who plans a revenge sees that player's present strength.
+// The history shows the raider's present scores, so that the player can judge the chances of a revenge.
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;

@@ -62,7 +62,8 @@ struct State {
     // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and to games that sign
     // in to it.
     std::string key;
-    // Several games use the service; otherwise only the program that started it, which needs no key.
+    // The games of several players use the service. Otherwise only the program that started it does, which needs no
+    // key.
     bool isShared = false;
     std::string Mark() const;  // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);
@@ -75,7 +76,7 @@ struct State {
     // Returns the account's number; empty if unknown.
     std::string FindAccount(const std::string& mode, const std::string& id) const;
     std::string Account(const UserId& user) const;  // refuses an unknown one
-    // Also accepts a former name, which the caller may still have.
+    // Also accepts a former name, which the caller's game may still use.
     std::string FindOther(const UserId& user) const;                    // empty if unknown
     std::string Other(const UserId& user) const;                        // refuses an unknown one
     std::string Account(const Call& call, std::size_t part = 0) const;  // from "mode/id" in the path
@@ -90,7 +91,7 @@ struct State {
     std::vector<KnownPlayer> Players() const;
 
     void Notify(const std::string& number, Json message);
-    // The list keeps a limited number of entries from each other game.
+    // Adds an entry. The list keeps a limited number of entries from each sender, except from the receiver's own game.
     void AddFrom(Json& box, Json entry, const std::string& receiver) const;
     std::string Date(std::int64_t seconds) const;
 
@@ -161,9 +162,9 @@ constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // th
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
 // Reads a file of content/localservice. The service's threads must not use the game's resources.
 Json OwnContent(std::string_view name);
-// The plans of the live events, from events.json in that folder, or else those that the game ships with.
+// The plans of the live events, from events.json in the folder `offered`, or else those that the game ships with.
 Json EventPlans(const std::string& offered);
-// Empty without news.json or inbox.json in that folder. `known` is the list of news that the game already has.
+// Empty without news.json or inbox.json in `offered`. `known` is the list of news that the game already has.
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
 // Prefers the developers' changed file to the shipped one. `name` has no extension.

@@ -132,7 +132,7 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
-// For bots, the service writes the number of wins to the page.
+// For bots, the service writes the number of wins in versus to the page.
 static Json AttributesOf(const State& state, const std::string& number) {
     PlayerRecord record = state.Record(number);
     if (ShownProfile page(record); record.is_bot && page.IsWhole())

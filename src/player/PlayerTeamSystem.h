@@ -47,7 +47,8 @@ public:
     bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 
-    // For `Override_RwdDataList`, `GachaType::MAX` stands for no change.
+    // With `GachaType::MAX`, Override_RwdDataList changes nothing. Otherwise all shards in the list become shards of
+    // that case.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;

@@ -47,8 +47,8 @@ void RequestRun::Begin(BaseRequest call, BaseRequest::Answered answered, BaseReq
     if (!run->WaitsForEarlier()) run->StartAttempt();
 }
 
-// POST requests to one service are sent one after the other, because two changes of one value could arrive in the wrong
-// order.
+// POST requests to the same address are sent one after the other, because two changes of one value could arrive in the
+// wrong order.
 bool RequestRun::WaitsForEarlier() const {
     if (call_.type == REQ_TYPE::HTTP_GET) return false;
     for (auto& run : Running()) {

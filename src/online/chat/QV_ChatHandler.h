@@ -36,9 +36,9 @@ public:
     void HandleApplicationPause(bool paused);
     void HandleNetworkBack();
 
-    // The player plays on this device. `saidAt` is the time of this claim, in seconds since 1970.
+    // Notes that the player plays on this device. `saidAt` is the time of this claim, in seconds since 1970.
     void GoOnHere(std::int64_t saidAt);
-    // The player may be playing on another device.
+    // Notes that the player may be playing on another device.
     void GoOnElsewhere();
     // When another device last said that the player plays there; 0: never.
     std::int64_t SaidThere() const { return saidThere_; }

@@ -25,7 +25,7 @@ static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text,
                   [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
-    // Reading the server's history would turn it into a blank, too.
+    // Reading the server's history would turn this mark into a blank, too.
     text = engine::Replace(text, ChatMarks::HistoryField, " ");
     return Trim(QV_ChatHandler::Cut(text));
 }

@@ -18,7 +18,7 @@ public:
     std::string sender, senderName;  // the member who sent the invitation; empty if unknown
     bool bAccepted = false, bExpired = false, bReplied = false;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
-    double timeRemaining = 0;    // seconds; not counted if the invitation never ends
+    double timeRemaining = 0;    // seconds; 0 if the invitation never ends
 
     bool IsValid() const { return !bExpired && !bReplied; }
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

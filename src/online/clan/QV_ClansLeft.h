@@ -4,8 +4,8 @@
 
 #include "online/records/QV_Types.h"
 
-// The alliances that the player has left, and when, because a player can't rejoin an alliance at once. The newest five
-// are saved.
+// The alliances that the player has left, and when, because a player can't rejoin an alliance immediately. The newest
+// five are saved.
 class QV_ClansLeft {
 public:
     static constexpr const char* SaveKey = "QV_ClansLeft";

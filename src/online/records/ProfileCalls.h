@@ -59,7 +59,7 @@ struct CreateProfile {
 };
 struct LoginProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/login"};
-    static constexpr bool IsPublic = true;  // the service checks it after it has looked at the social account
+    static constexpr bool IsPublic = true;  // the service itself checks the caller, after the social account
     using Reply = Done;
     UserId user;
     std::string password;  // empty: the machine's key identifies the player

@@ -166,7 +166,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// Seconds until `timeOffsetSec` after that moment. Once these are over, the seconds since the moment itself, below 0.
+// Seconds until `timeOffsetSec` after `moment`. Once these are over, the seconds since `moment`, below 0.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
@@ -180,7 +180,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
     if (status == status_) return;
     QV_LeagueStatus before = std::exchange(status_, status);
     if (status == QV_LeagueStatus::Completed) {
-        // A place that was read before the end may have changed.
+        // A rank that was read before the end may have changed.
         for (auto& board : leaderboardConfigs)
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;
@@ -200,7 +200,7 @@ void QV_League::Update(double seconds) {
     bool started = status_ == QV_LeagueStatus::Started;
     if ((!started && status_ != QV_LeagueStatus::UpComing) || (started && IsEndless())) return;
     timeRemaining -= seconds;
-    constexpr double Leap = 5;  // the clock was set, or the program was stopped for a while
+    constexpr double Leap = 5;  // seconds; a larger difference means that the clock was set or the program was stopped
     if (std::abs(timeRemaining - Until(started ? endTimeStamp : startTimeStamp)) > Leap) RefreshTimeRemaining();
     if (timeRemaining >= 0) return;
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);

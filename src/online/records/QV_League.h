@@ -74,7 +74,7 @@ private:
     QV_LeagueStatus status_ = QV_LeagueStatus::None;
 };
 
-// The player's place on one leaderboard of a finished league.
+// The player's rank on one leaderboard of a finished league.
 struct QV_LeagueRewardData {
     QV_LeagueRewardData(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board)
         : league(league), lbConfig(board), you(board->you), ID(league->id + "_" + board->id) {}

@@ -21,7 +21,7 @@ struct BuyInSandbox {
     using Reply = PurchaseDetails;
     std::string product_id;
     std::string instead_of;
-    std::string rule;               // how to replace it: QVProrationType
+    std::string rule;               // how to replace `instead_of`: a QVProrationType
     std::int64_t seconds_late = 0;  // seconds until the purchase counts as paid
     FIELDS(product_id, instead_of, rule, seconds_late)
 };

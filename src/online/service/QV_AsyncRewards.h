@@ -10,14 +10,14 @@ class QV_League;
 struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
 
-// Finds the player's places in leagues that are over, and keeps them until their rewards are granted.
+// Finds the player's ranks in leagues that are over, and keeps them until their rewards are granted.
 class QV_AsyncRewards : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncRewards> Instance;
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();  // makes the next check, or the next granting of rewards, happen at once
+    void Hurry();  // a planned check or granting of rewards doesn't wait any longer
     void AskForLeague(Text leagueId);
     // Raised again after later checks until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;

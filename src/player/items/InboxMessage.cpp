@@ -25,7 +25,7 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
-    // Refills without a name give single points.
+    // An energy refill without a name gives single points of energy.
     if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
     const auto* member = table().Find(std::string_view(text));
     if (member) number = member->value;

@@ -37,7 +37,7 @@ public:
     // hears whether the balance covers the price.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
-    std::int64_t Balance(eCurrency currency) const;  // 0 for other currencies
+    std::int64_t Balance(eCurrency currency) const;  // 0 for a currency that a wallet can't hold
     std::int64_t Gold() const { return m_Currencies.Gold; }
     std::int64_t Cash() const { return m_Currencies.Cash; }
     std::int64_t Mettle() const { return m_Currencies.Mettle; }

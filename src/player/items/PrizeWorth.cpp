@@ -65,7 +65,7 @@ RewardItem WithMoreStars(RewardItem robot) {
     return robot;
 }
 
-// What players of this level earn in so many minutes. Beginners earn a little more, but their prizes are large enough.
+// The cash that a player of this level earns in so many minutes. For beginners it is 0: their prizes are large enough.
 double EarnedIn(double minutes) {
     constexpr int ByLevel = 90, Beginner = 4, Most = 3600;
     return minutes * std::clamp(ByLevel * (AccountLevel::OfPlayer() - Beginner), 0, Most);
@@ -136,7 +136,7 @@ bool IsOfNoUse(const RewardItem& item) {
 
 double WorthOfOne(const RewardItem& item) {
     constexpr double Gold = 200, MatchChip = 2, Key = 30000;
-    // The store asks 6 to 12 times what gear sells for. Its worth lies half way between these prices.
+    // Gear is worth about the middle of its two prices: the store asks 6 to 12 times what gear sells for.
     constexpr double ForLevels = 4, ForRanks = 6;
     const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
     switch (item.m_ItemCategory) {

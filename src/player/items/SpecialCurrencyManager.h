@@ -8,7 +8,7 @@
 
 struct SPECIAL_CURRENCY;
 
-// Two currencies that exist for a limited time. The player's balance is then converted into another currency.
+// Two currencies that exist for a limited time. Afterwards, the player's balance is converted into another currency.
 class SpecialCurrencyManager {
 public:
     struct Slot {

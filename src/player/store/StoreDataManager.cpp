@@ -261,7 +261,7 @@ const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {
     return section >= 0 && section < int(all.size()) ? &all[std::size_t(section)] : nullptr;
 }
 
-// Products in a container aren't shown on their own, too.
+// Products in a container don't get a tile of their own as well.
 static void LeaveOutChoices(std::vector<Ptr<StoreDataItem>>& items) {
     std::vector<Ptr<StoreDataItem>> choices;
     for (const Ptr<StoreDataItem>& item : items)

@@ -85,6 +85,7 @@ void VersusSearch::TakeBot(bool isExchange) {
         state_ = State::Failed;
         return;
     }
+    summary_.clear();  // the data of the player whom the bot replaces
     AskFor(BotNames::Opponent());
 }
 
