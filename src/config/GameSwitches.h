@@ -113,7 +113,7 @@ struct GameSwitches {
     int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
-    static inline bool AllowAlliance = true;  // depends on the player's country; set when the menu opens
+    static inline bool AllowAlliance = true;  // whether this player may use alliances; decided when the menu first opens
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:
