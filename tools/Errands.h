@@ -396,7 +396,7 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
          if (!to.OneAgainstOne()) return false;
-         // The store opens because no robot is free.
+         // If the list has no robots, its only tile leads to the store.
          auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };
          bool isPressed =
              to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);

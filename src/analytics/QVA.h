@@ -20,7 +20,7 @@
 namespace QVA {
 
 extern bool BlockAllQVA;   // the developers have switched off all reports
-extern bool BlockGameQVA;  // the developers have switched off reports about single steps of lessons
+extern bool BlockGameQVA;  // no reports about single steps of lessons, unless the developers want them
 bool IsHeard();
 engine::Tracked& Listener();
 
