@@ -19,9 +19,12 @@ struct Currency {
     Currency(eCurrency type, double amount) : Type(type), Amount(float(amount)) {}
     Currency(int type, double amount) : Currency(eCurrency(type), amount) {}
 
-    bool Valid() const;  // needs a type, and an amount from 1 to the largest int
+    // The first seven currencies have fixed positions in saves and reports. This list holds later ones, of which there
+    // are none yet.
+    bool Valid() const;
     static Currency Default() { return {}; }
-    static std::string GetCurrencyStringFromSubtype(int subType1);  // returns "None" if the currency has no balance
+    // Returns "None" for a type that isn't in `Currencies::All`.
+    static std::string GetCurrencyStringFromSubtype(int subType1);
     static int GetCurrencyIntTypeFromStringVal(std::string_view name);
     // Localisation key of the message that the player's wallet is full.
     static std::string GetMaxedString(eCurrency type);
@@ -39,7 +42,7 @@ public:
     std::int64_t Gold = 0, Cash = 0, Mettle = 0, MatchChips = 0, Respect = 0, Special = 0, Special2 = 0;
     FIELDS(Gold, Cash, Mettle, MatchChips, Respect, Special, Special2)
 
-    std::int64_t* Balance(eCurrency currency);  // null for a currency without a balance
+    std::int64_t* Balance(eCurrency currency);  // null for a type that isn't in `All`
     const std::int64_t* Balance(eCurrency currency) const { return const_cast<Currencies*>(this)->Balance(currency); }
     void Clear() { *this = {}; }
 };

@@ -227,7 +227,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere && ProjectManager::IsServiceShared()) PanelNotificationEvents::AddReport(Localize("k_SERVICE_OTHER"));
     if (isHere) CreateLogin(userName_, false, false);
-    // There is no profile to continue with. If this were an error, the game would never start again.
+    // Continues without an account. If this were an error, the game would never start again.
     else StartOnLocalProfile();
 }
 
@@ -251,8 +251,8 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     return true;
 }
 
-// A visitor can come back with the password, unless the service has lost the account. Then the visitor is asked whether
-// to go on here.
+// Asks the player how to go on without the account. A visitor is signed out instead, unless the service has lost the
+// account.
 void AsyncLoginHandler::OnKeyRefused() {
     if (!Seats::IsVisitor()) return AskWithoutKey();
     AskService(SocialBridge::Leaving(SocialBridge::Account()),
@@ -307,7 +307,7 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     const std::string& shown = S::Instance->player->name;
     std::string told =
         Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown));
-    if (AsyncSocialLogin::IsLinked())  // the social account's own name doesn't change
+    if (AsyncSocialLogin::IsLinked())  // tells the player which name the social account keeps
         told += "\n" + Localize("k_SOCIAL_STILL", UILabel::Plain(SocialBridge::Account().name));
     Say(told);
     std::exchange(whenNamed_, {})();

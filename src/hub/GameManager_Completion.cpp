@@ -74,12 +74,13 @@ void GameManager::SettleUnfinishedFights() {
     if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // saves the cost and the settlement together
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
         PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
-    VersusResult::LoseUnfinished(fights);  // a lost versus fight has its own costs
+    VersusResult::LoseUnfinished(fights);
     const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus() &&
                         !fights.m_isBeforeFirstBlow;
     if (isHurt) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
-    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // the nightly repair comes right after this
+    // Doesn't report damage that the nightly repair mends right after this.
+    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();
     if (fights.m_untold.empty()) return;
     PanelNotificationEvents::AddFightReport(fights.m_untold, [] {
         PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();

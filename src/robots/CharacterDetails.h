@@ -84,7 +84,7 @@ public:
     bool m_hasAbilities = true;  // off only in tests and tools
     struct TaughtAbility {
         Ptr<DynamicAbilityGroup> ability;
-        bool isByNode = false;  // granted by a node, not by the episode's difficulty
+        bool isByNode = false;  // the ability comes from a node, not from the episode's difficulty
     };
     std::vector<TaughtAbility> m_taughtAbilities;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);

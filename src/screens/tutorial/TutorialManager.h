@@ -25,7 +25,7 @@ public:
     void LeaveLesson();
     void EnterLessonsFight();  // ends a tutorial that has led the player into the fight that begins now
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
-    void StartGameplayTutorial();                   // when the fight begins
+    void StartGameplayTutorial();                   // call it when the fight begins
     void CompleteTutorial();
     void GiveUpTutorial();  // the tutorial doesn't count as learnt
 

@@ -57,7 +57,7 @@ struct PanelNotificationEvents {
         const std::string& msg, std::function<void()> whenRead = [] {});
     // Reports what became of a fight that was broken off or no longer counts.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
-    // Reports a result that was paid into the inbox.
+    // Reports that the rewards of a war or an alliance's event are in the inbox.
     static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
