@@ -17,7 +17,7 @@ public:
     explicit AsyncLoginHandler(AsyncLoginSettings settings);
     ~AsyncLoginHandler() { ExpireMark(); }
 
-    void OnAsyncSuccess();              // call it when the service is available
+    void OnAsyncSuccess();              // decides who the player is, once the service is available
     void Login(Ptr<QV_Login> profile);  // continues with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     // Creates an account with this name. If it isn't allowed, the player chooses another one.

@@ -11,7 +11,7 @@ public:
 
     // Collects the node's reward. Returns false if this has finished the map.
     static bool Collect(MapProgress& progress, const EpisodeNode& node);
-    void CollectRewards();               // up to the next fight
+    void CollectRewards();               // collects the rewards at all nodes before the next fight
     void Approach(int fight = 0) const;  // makes this fight the player's position on the map
 
     // The very first fight of the game leads to `enter` without a choice of robots. For others, the page opens on which

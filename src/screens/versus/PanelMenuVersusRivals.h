@@ -52,7 +52,7 @@ private:
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    void EnableRivals();          // on the tab where the player was last
+    void EnableRivals();          // shows the tab where the player was last
     static bool ShowsRevenges();  // the list of attackers is visible
 
     Event<const std::string& /*user name; empty: anybody*/> OnFind;
