@@ -118,7 +118,7 @@ void AsyncGameManager::PlayHere() {
     std::string user = S::userName;
     S::Instance->Logout();
     S::SaveLogin(user, "", QV_Login_Type::UserName);
-    S::userName = user, S::loginType = QV_Login_Type::UserName;  // saving needs the name
+    S::userName = user, S::loginType = QV_Login_Type::UserName;  // sets the name again, because saving needs it
     playsHere_ = GameManager::IsLocalProfile = true;
     GameManager::Instance->InitializationComplete();
 }

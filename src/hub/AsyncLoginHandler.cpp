@@ -200,7 +200,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     triedLocalName_ = triedOtherName_ = false;
     if (std::exchange(hasOtherName_, false)) PlayerSaveData::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
-    for (auto& other : ValidLoginDetails)  // the other profiles aren't used on this device any more
+    for (auto& other : ValidLoginDetails)  // separates the other profiles from this device
         if (!S::IsMatched(other->userName, player->userName))
             AskService(UpdateProfile{{"username", other->userName}, {{"device_id", ""}}});
     ValidLoginDetails.clear();

@@ -61,7 +61,8 @@ void GameManager::OnInitializationCompleted() {
 
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
-    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;  // creating an account doesn't change it
+    // Keeps the date of installation if the player creates an account.
+    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     NightlyRepair::Update();
     m_playerData->m_launchDate = now;

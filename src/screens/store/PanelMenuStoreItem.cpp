@@ -325,7 +325,7 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     while (true) {
         co_await RealSeconds(TIME_CONTENTS);
-        ShowPage((_page + 1) % PageCount());  // the tile may have been filled again
+        ShowPage((_page + 1) % PageCount());  // counts the pages again, because the tile's content may have changed
         if (textureRobot) continue;
         int place = 0;
         for (SceneObject* tile : gridContents->Object().Children())
