@@ -19,9 +19,7 @@ struct Currency {
     Currency(eCurrency type, double amount) : Type(type), Amount(float(amount)) {}
     Currency(int type, double amount) : Currency(eCurrency(type), amount) {}
 
-    // The first seven currencies have fixed positions in saves and reports. This list holds later ones, of which there
-    // are none yet.
-    bool Valid() const;
+    bool Valid() const;  // needs a type, and an amount from 1 to the largest int
     static Currency Default() { return {}; }
     // Returns "None" for a type that isn't in `Currencies::All`.
     static std::string GetCurrencyStringFromSubtype(int subType1);
@@ -36,7 +34,8 @@ public:
     static constexpr eCurrency All[] = {eCurrency::Gold,       eCurrency::Cash,    eCurrency::Mettle,
                                         eCurrency::MatchChips, eCurrency::Respect, eCurrency::Special,
                                         eCurrency::Special2};
-    // The first seven currencies have fixed positions in saves and reports. This list holds the others.
+    // The first seven currencies have fixed positions in saves and reports. This list holds later ones, of which there
+    // are none yet.
     static constexpr std::span<const eCurrency> Newer = std::span(All).subspan(7);
 
     std::int64_t Gold = 0, Cash = 0, Mettle = 0, MatchChips = 0, Respect = 0, Special = 0, Special2 = 0;

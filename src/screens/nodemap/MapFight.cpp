@@ -142,7 +142,7 @@ void MapFight::ShowSquad() {
              bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
              if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
              if (TutorialEvents::Active())
-                 OpponentHealth::Restore(MapPlace());  // the tutorial's new opponents get the damage of the old ones
+                 OpponentHealth::Restore(MapPlace());  // gives the tutorial's new opponents the health that is left
              SetFighters(robots);
              MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
          }});

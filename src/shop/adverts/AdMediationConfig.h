@@ -71,7 +71,7 @@ struct AdMediationConfig {
            disabledCountryList, enabledAdSdk, defaultSdkOrderForVideoRewardAds, defaultSdkOrderForInterstitialAds,
            adMonetizationKeys, enableAdSdkForCountry, disableAdSdkForCountry, placements, tierWiseAdMonetizationConfig)
 
-    // A place that the rules don't name has no limit and asks the usual sources.
+    // A placement that the rules don't name has no limit and asks the usual sources.
     QVAdPlacement GetPlacementInfo(const std::string& placement) const;
     const std::vector<std::string>& OrderFor(AdType type, const QVAdPlacement& placement) const;
     std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;
