@@ -611,7 +611,7 @@ TEST_F(Wars, NewDefendersReplaceRobotsOfTheMapAndAllOthersKeepTheirPlaces) {
     };
     const auto house = line();
     SquadUpgrade::NextLevels(*PlayerData::Instance->GetTopCharacters(1).at(0), 1'000'000);
-    for (int guards : {1, 2}) {  // a strong defender, and then one that is weaker than all others
+    for (int guards : {1, 2}) {  // first a strong defender, then also one that is weaker than all others
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
         ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));

@@ -243,7 +243,8 @@ TEST_F(Evening, ReportsALiveEvent) {
     Live(evening);
 }
 
-class SilentEvening : public Evening {};  // has a separate fixture, because it needs its own variables
+// In a suite of its own, because its variables.json would reach the other tests.
+class SilentEvening : public Evening {};
 TEST_F(SilentEvening, ReportsAlmostNothingWhenReportsAreSwitchedOff) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/variables.json", R"({"BLOCK_ALL_QVA": "1"})"));
     struct : engine::Tracked {
@@ -255,7 +256,7 @@ TEST_F(SilentEvening, ReportsAlmostNothingWhenReportsAreSwitchedOff) {
         EXPECT_TRUE(line.starts_with("Session_Start_Balances\t") || line.starts_with("Player_Data\t")) << line;
 }
 
-// The end of a map repairs all robots.
+// The end of a map repairs all robots, so their health must be noted before.
 TEST_F(Evening, ReportsTheRobotsHealthAtTheEndOfAFight) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);

@@ -129,7 +129,7 @@ TEST_F(RemoteConfigTest, TextsOfTheServiceReplaceTheShippedOnes) {
 }
 
 TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerIsUsed) {
-    Start();  // the service has no such page
+    Start();  // the service doesn't send variables yet
     EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "9") << "the shipped value must be used";
     Offer(2, "fast", "one");
     Start();

@@ -118,7 +118,7 @@ TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
     EXPECT_TRUE(robot.getActiveAbilities().empty());
 }
 
-// The last blow can be a usual one, a special move, or the taps after one.
+// The last blow can be a normal one, a special move, or the taps after a special move.
 TEST(Fight, EachFightHasOneLastBlow) {
     struct : engine::Tracked {
         int blows = 0, specials = 0;

@@ -87,7 +87,7 @@ struct Fighter : testing::Test {
     }
     float Gauge(const AnimationController* fighter) const { return fighter->battleGauge->m_fBattleGaugePoints; }
 
-    std::string like;  // robot whose body and moves both have; empty: a plain robot
+    std::string like;  // name of a robot whose body and moves both robots get; empty: a plain robot
     std::unique_ptr<HeadlessFight> fight;
     FightControls controls;
     AnimationController *one = nullptr, *two = nullptr;
@@ -639,7 +639,7 @@ TEST_F(Fighter, ATeamMateStopsInFrontOfTheOpponent) {
     }
 }
 
-// The player can tap to reduce the damage. The rest counts only when the performer is back in its stance.
+// The player can tap to reduce the damage, so a part of it is taken only after the special move.
 TEST_F(Fighter, DamageThatComesAfterASpecialMoveCountsAsThatMove) {
     Begin();
     CharacterState beatenBy = None;
@@ -1078,7 +1078,7 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeTheOthersSpecialMove) {
         ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
         EXPECT_EQ(one->IsInAttackReaction(), isLate);
     }
-    for (bool hits : {false, true}) {  // after a hit, the player wants something else
+    for (bool hits : {false, true}) {  // the press waits while the opponent strikes, but a hit cancels it
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
         ASSERT_TRUE(two->SetState(LeftPunch, 0));

@@ -630,7 +630,8 @@ TEST_F(Hud, AChangeOfRobotsWaitsOrIsRefusedWithAWord) {
     EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
-// The covers also stay after a forced change. They disappear in time, even if the bars were hidden for a while.
+// The covers over the team mates' portraits also stay after a forced change. They disappear in time, even if the bars
+// were hidden for a while.
 TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     const auto robot = [] { return HeadlessFight::Robot(); };
     HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());

@@ -336,7 +336,7 @@ TEST(Match, NoBellRingsForARobotThatIsBeatenJustBefore) {
     EXPECT_FALSE(rings);
 }
 
-// The developers' data may lack the film of a move.
+// The developers' data may lack the camera animations of a special move.
 TEST(Match, AMoveWithoutItsOwnFilmUsesTheUsualCamera) {
     HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));

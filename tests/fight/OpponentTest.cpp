@@ -453,7 +453,7 @@ TEST(Opponent, DoesNotRaiseItsGuardJustWhenThePlayerStrikes) {
 TEST(Opponent, ItsBlowsCanBeSeenComingAndAreNotTakenBack) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, hasLanded = false;  // after a light hit, each side may go over to its guard
+        bool wasFree = false, hasLanded = false;  // after a hit, the AI may break off its blow to guard
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {

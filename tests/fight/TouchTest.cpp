@@ -130,7 +130,7 @@ TEST_F(Touching, ABlowThatMissesStretchesItsArmAndFallsShort) {
     EXPECT_GT(missed, 20);
 }
 
-// At the end of a blow's reach, a hand's breadth decides.
+// Tries distances around the end of the blow's reach, in steps of two centimetres.
 TEST_F(Touching, ABlowThatTouchesAGuardCountsAsGuarded) {
     int guarded = 0, missed = 0;
     for (auto [first, longer] : {std::pair("k7r", 0.0f), {"kolos90", 0.24f}})

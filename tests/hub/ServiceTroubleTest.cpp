@@ -123,7 +123,7 @@ INSTANTIATE_TEST_SUITE_P(Services, WithTrouble,
                                          Trouble{.name = "TalkingNonsense", .answer = "<html>Sign in to this network"}),
                          [](auto& info) { return std::string(info.param.name); });
 
-// Another player may end a service that he runs for his friends, even on this machine, and the game must notice it.
+// Another player may end a service that friends share, even on this machine, and the game must notice it.
 TEST(SharedServices, AreCheckedFromTheStart) {
     engine::Http::SetFrameWait(5);
     GameScenes::Register();

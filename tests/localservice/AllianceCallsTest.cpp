@@ -366,7 +366,7 @@ TEST_F(AllianceCalls, ResettingAnOldMembershipKeepsTheNewOne) {
     EXPECT_EQ("", RoleOf(*owls, "ben"));
 }
 
-// Bots have no game that counts their open invitations for others, so the service does it.
+// A player's game tells others how many invitations are open. For bots, the service does so.
 TEST_F(AllianceCalls, BotsAnswerRepeatedInvitations) {
     auto ana = NewUser("ana");
     auto others = Asked(SearchClans::Where({{"membership", "open"}}));
@@ -759,7 +759,7 @@ TEST_F(AllianceCalls, TakenNamesAndMissingRightsAreRefused) {
         return Word(UpdateClan{{wolves->id, user}, {}, fields});
     };
     auto note = [&](const UserId& user) { return UpdateClan{{wolves->id, user}, {{"_custom_stats_ben", "1"}}, {}}; };
-    EXPECT_EQ("", Word(note(ben)));  // members may save notes for a feature
+    EXPECT_EQ("", Word(note(ben)));  // any member may change fields that begin with `_custom_`
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", change(ben, {{"name", "Lambs"}}));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", Word(note(NewUser("eve"))));
     EXPECT_EQ("", change(ana, {{"description", "We howl."}}));

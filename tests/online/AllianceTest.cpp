@@ -130,7 +130,7 @@ TEST_F(Alliances, AMembersNewScoreShowsInTheMembersList) {
     Found("open");
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "500"}})));
     EXPECT_EQ(Own()->GetMember("ana")->profileScores->hp, 500);
-    // Also fetches what others have changed in the alliance's scores meanwhile.
+    // Updating a member's score also fetches what others have changed in the alliance's scores.
     ASSERT_TRUE(Asked(Elsewhere<UpdateClanProfileScores>{{clanId, {"username", "ana"}, "", {{"x5", "7"}}}}));
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "600"}})));
     EXPECT_TRUE(RunUntil([] { return Own()->profileScores->x5 == 7; }, 5));

@@ -346,7 +346,7 @@ TEST_F(OnlineService, WithoutAConnectionEveryCallerGetsAnError) {
     }));
 }
 
-// The service delivers each notice only once.
+// The service delivers each notice once, and again only if the same request is repeated.
 TEST_F(OnlineService, NoticesWithALostAnswerAreReadWithTheNextRequest) {
     ASSERT_TRUE(SignUp("ben"));
     Begin();

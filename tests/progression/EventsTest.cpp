@@ -219,7 +219,7 @@ TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
 }
 
-// In other modes, this check depends on a switch of the developers.
+// Alliance modes always check this. In other modes, the check depends on a switch of the developers.
 TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;

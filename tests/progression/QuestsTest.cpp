@@ -144,7 +144,7 @@ TEST_F(Quests, MilestonesAreRewardedOnceDespiteRestartsAndNewPlans) {
     EXPECT_EQ(paid, 2);
 }
 
-// A player may have played for weeks without an account. Then everything counts at once.
+// A player may have played for weeks without an account. Then all points arrive at once.
 TEST_F(Quests, TheFirstPointsCanReachSeveralMilestones) {
     GameClock::SetTest(Start + Day);
     PlayerData player;

@@ -1207,7 +1207,7 @@ TEST(StorySeasons, TheNextTourOpensWhateverDifficultyWasPlayed) {
 TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     Random::Game.Seed(1);
     PlayedSession game(true);
-    for (int level : {20, 40, 60, 80, 100}) {  // at the end, there are no stronger robots
+    for (int level : {20, 40, 60, 80, 100}) {  // at level 100, no stronger robots exist
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
             // The player owns all robots.

@@ -194,7 +194,7 @@ TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
         PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_2, 1);
     PanelMenuEventsEvents::OnEventsRefreshEvent();
     EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), "The Night Ferry");
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
@@ -217,7 +217,7 @@ TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
             if (label->Text() == event->league->name) begins.push_back(event->league->startTimeStamp);
     ASSERT_EQ(begins.size(), 2u);
     EXPECT_LT(begins[0], begins[1]);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
@@ -245,7 +245,7 @@ TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
     home.Move("Europe/Prague");
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && answer("OnButton_Right"));
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuEventsObject"); }, 20)) << "the player can enter the event";
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 // Beside the event's card there is one for its next round.
@@ -267,7 +267,7 @@ TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
     EXPECT_TRUE(ShownWithin("PanelPopupOk", 20));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
     EXPECT_FALSE(running[1]->bIsSelected);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, ACardLeadsToTheMapAndToAFightAndTheMapReturnsAfterwards) {
@@ -362,7 +362,7 @@ TEST_F(EventsScreen, ASideCanBeChosenByKeyboard) {
         << "otherwise the player would get no prize";
     auto standing = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelSides"); };
     EXPECT_TRUE(RunUntil([&] { return standing().find("(yours)") != std::string::npos; }, 10)) << standing();
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, TheCardShowsThePictureThatTheEventNames) {
@@ -576,7 +576,7 @@ TEST_F(EventsScreen, TheCardsStayWhereThePlayerHasScrolledThemWhenTheyAreLoadedA
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(PressEvents());
     EXPECT_FLOAT_EQ(place(), first);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerChooses) {
@@ -595,7 +595,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerChooses) {
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10)) << "the player can fight without an advantage";
     engine::RunFrames(60);
-    PopupManager::Instance->AttemptClosePopup();  // announces that fights can play themselves now
+    PopupManager::Instance->AttemptClosePopup();  // closes the announcement that fights can play themselves now
     engine::RunFrames(30);
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
@@ -895,7 +895,7 @@ TEST_F(EventsScreen, AVictoryCountsEvenIfTheRankingCannotBeLoaded) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, ANodeWithoutAFightGivesItsPrizeOnlyWithAConnection) {
@@ -967,7 +967,7 @@ TEST_F(EventsScreen, PointsWonWithoutAConnectionAreSentLater) {
     auto shown = Asked(GetBoardAround::Own(board, 10, 5, {{"user.attrib.event_group_id", event->selectedGroup}}));
     ASSERT_TRUE(shown);
     EXPECT_EQ((*shown)->you->score, 100);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {

@@ -292,7 +292,7 @@ TEST_F(AfterFight, TheTextSuggestsNoUselessRepairsAndNoBetterPlayAfterAnAutomati
     }
 }
 
-// Another try after a defeat is free.
+// Another try after a defeat is free, so it must not bring the bonus again.
 TEST_F(AfterFight, ATeamOfOneShowGetsItsBonusForOneDefeatUntilItWins) {
     ASSERT_TRUE(Start());
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
@@ -601,7 +601,7 @@ using WithoutNetwork = OnService;
 TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
     ASSERT_TRUE(OpenEvents());  // signed in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
-    for (bool isTold : {true, false}) {  // while the fight is still loading
+    for (bool isTold : {true, false}) {  // whether the player is told while the fight is still loading
         for (int time : {1, 2})          // the second time the arena isn't new, so the camera doesn't show it first
             ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);

@@ -74,7 +74,7 @@ protected:
         winner->m_characterColors = beats;
         return winner;
     }
-    static bool IsTold(const std::string& step) {  // whether the game's statistics contain this step
+    static bool IsTold(const std::string& step) {  // whether the analytics contain this step
         return Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find(step) != std::string::npos;
     }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }

@@ -65,7 +65,7 @@ struct Belongings {
     }
 };
 
-// The pictures of the possible content run over the wall, and the player can stop them.
+// Whether the pictures of the possible content run over the wall, so that the player can stop them.
 bool MayStop(Ui& ui) {
     engine::UIView* show = ui.Find("PanelMenuLootOpen");
     return show && show->Object().FindChild("labelHint")->IsActive();

@@ -235,7 +235,7 @@ TEST_F(Together, ADefeatedOpponentIsReportedInTheSameWordsWithAndWithoutHelp) {
     EXPECT_EQ(told[0], told[1]) << "the same text for one opponent and for two";
 }
 
-// The others win while the player fights there again. The player is paid for the earlier fight.
+// The others win while the player fights the same opponent again. The player is paid for the earlier fight.
 TEST_F(Together, AnOpponentThatOthersBeatDuringThePlayersFightIsPaidOnce) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));

@@ -73,7 +73,7 @@ TEST_F(Sounds, OnlySomeLinesInterruptTheCommentator) {
     say("Dash", false), engine::RunFrames(2);
     EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // not heard, but still busy
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
-    say("Pin_1", false);  // a count must not begin with "Two!"
+    say("Pin_1", false);  // the count of a pin interrupts, because it must not begin with "Two!"
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Pin_1"));
 }
 
@@ -176,7 +176,7 @@ TEST_F(Sounds, TheMenuPlaysItsMusicAndButtonSounds) {
     EXPECT_TRUE(audio->musicSources[int(eMusicLayers::MenuLoop)]->IsPlaying());
     UISounds::Play("Numbers", true);
     UISounds::Play("Purchased");
-    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // the count goes on at the same time
+    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // the sound of counting numbers plays on
     UISounds::Stop("Numbers");
     EXPECT_EQ(Playing(Role::UI_STATE), "");
     EXPECT_EQ(Playing(Role::UI), "Purchased");

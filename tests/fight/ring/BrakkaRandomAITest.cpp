@@ -19,7 +19,7 @@
 
 namespace {
 
-// The player's wins in that many fights. `teach` gives the player's robot its hands.
+// The player's wins in that many fights. `teach` adds what presses the keys of the player's robot.
 template <class F>
 int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
     int wins = 0;

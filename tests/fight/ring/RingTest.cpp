@@ -608,7 +608,7 @@ TEST(Ring, AGuardEndsAStreak) {
 }
 
 // A held robot that answers in time becomes the holder, and pays less than the card usually costs. The answer is lost
-// if it comes before the window opens, or too soon for anybody to have seen it open.
+// if it comes before the screen asks for it, or too soon after that for anybody to have seen it.
 TEST(Ring, AHoldCanOnlyBeAnsweredInItsWindow) {
     enum Answer { InTime, Hasty, Guessed, Never };
     TwoInTheRing ring;
@@ -1436,7 +1436,7 @@ TEST(Ring, AGuardHeldDuringASpecialMoveIsUpAfterIt) {
     Destroy(&hands->Object());
 }
 
-// The rings get faster, but never so fast that only luck would meet them.
+// The circles on the screen get faster, but never so fast that only luck would meet them.
 TEST(Ring, EachRingOfAClimbStaysInItsMarkForLongEnough) {
     QTECircle rings = QTECircle::OfLadder(1);
     for (int frames = 0; !rings.IsOver();) {
@@ -1449,7 +1449,7 @@ TEST(Ring, EachRingOfAClimbStaysInItsMarkForLongEnough) {
     EXPECT_TRUE(rings.IsDone());
 }
 
-// To the eye, two rings meet a little before they really do.
+// To the eye, two circles meet a little before they really do.
 TEST(Ring, ATapCountsJustBeforeTheRingTouchesItsMark) {
     for (auto [framesBefore, isMet] : {std::pair{2, true}, {6, false}}) {
         QTECircle rings = QTECircle::OfLadder(1);
@@ -1478,7 +1478,7 @@ TEST(Ring, TheFirstCircleToTapWaitsUntilThePlayerStopsHammering) {
 TEST(Ring, ATapCountsForThePictureThatThePlayerSaw) {
     for (int late : {1, 2}) {
         QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
-        while (!rings.IsPast()) rings.Step(1.0f / 60);  // the ring wasn't past its mark in the frame before
+        while (!rings.IsPast()) rings.Step(1.0f / 60);  // the circle wasn't past its mark in the frame before
         for (int more = 1; more < late; ++more) rings.Step(1.0f / 60);
         rings.Tap();
         EXPECT_EQ(rings.Hits(), late == 1);
