@@ -213,7 +213,7 @@ TEST_F(ServicesTest, AnUpdateOfTheGameDeletesCachedPicturesOfNews) {
 }
 
 // For example, a hotel's Wi-Fi login page.
-TEST_F(ServicesTest, AWrongFileInsteadOfAPictureIsDownloadedAgain) {
+TEST_F(ServicesTest, APictureIsDownloadedAgainIfAnotherFileCameInstead) {
     std::string address = service.Address() + "/news.png";
     auto isFound = [&] {
         engine::Theme::FindSprite(address), Finish();

@@ -119,7 +119,7 @@ TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
 }
 
 // The last blow can be a normal one, a special move, or the taps after a special move.
-TEST(Fight, EachFightHasOneLastBlow) {
+TEST(Fight, TheLastBlowOfAFightIsAnnouncedExactlyOnce) {
     struct : engine::Tracked {
         int blows = 0, specials = 0;
     } seen;

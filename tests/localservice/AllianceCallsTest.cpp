@@ -151,7 +151,7 @@ TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLongerThanUsual) {
     EXPECT_GT(longest(), 0);
 }
 
-TEST_F(AllianceCalls, NewSetsBeginAfterTheClockWasAhead) {
+TEST_F(AllianceCalls, NewEventSetsBeginAfterTheClockWasAhead) {
     constexpr std::int64_t Hour = 3600;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id, note = "ClearData_:";
@@ -677,7 +677,7 @@ TEST_F(AllianceCalls, ItemsThatMembersCanGiveAreInTheCatalogue) {
     EXPECT_EQ(std::ranges::count(items, "GACHA`3`7", &QV_Item::name), 1);
 }
 
-TEST_F(AllianceCalls, MemberLimitsAndItemRequestsAreKeptAsAsked) {
+TEST_F(AllianceCalls, MemberLimitsAndItemRequestsAreSavedAsTheGameSendsThem) {
     auto ana = NewUser("ana");
     auto owls = Asked(CreateClan{ana, {{"tag", "OWL"}}, {{"name", "Owls"}, {"max_member_count", "80"}}});
     ASSERT_TRUE(owls);

@@ -138,7 +138,7 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     }
 }
 
-TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
+TEST_F(ForgedCalls, ALeadersOutdatedRecordDoesNotUndoTheDamageByMembers) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -157,7 +157,7 @@ TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
 }
 
 // A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
-TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
+TEST_F(ForgedCalls, NoMemberCanMakeTheServiceDeleteTheDataOfAnEvent) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -302,7 +302,7 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
 }
 
 // Names that players can't tell apart belong to one player, wherever the game shows them.
-TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
+TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
     At("AnaVolt"), At("Coco"), PlayerKey::SetForTests("eve");
     const TextMap disguises[] = {
         {{"first_name", "AnaVolt"}},
@@ -329,7 +329,7 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
             << name;
 }
 
-TEST_F(ForgedCalls, NoAllianceCanLookLikeAnother) {
+TEST_F(ForgedCalls, NoAllianceCanTakeANameThatLooksLikeAnothers) {
     PlayerKey::SetForTests("ana");
     ASSERT_TRUE(Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}}));
     PlayerKey::SetForTests("eve");
@@ -349,7 +349,7 @@ TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
     }
 }
 
-TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
+TEST_F(ForgedCalls, APlayerStandsOnceOnTheWinnersBoardUnderTheRealName) {
     PlayerKey::SetForTests("eve");
     EXPECT_NE(TellWins(R"({"id": "ana", "point": "5"})"), "ok");
     for (const char* id : {"eve", "EVE", "eVe"})
@@ -516,7 +516,7 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
 }
 
-TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
+TEST_F(ForgedCalls, NoMemberCanFillUpTheAlliancesStorage) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);

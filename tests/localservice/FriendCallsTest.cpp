@@ -517,7 +517,7 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
 }
 
 // The program ended before it got the answer, and repeats the call later.
-TEST_F(FriendCalls, ARepeatedCallCountsOnceEvenIfOthersAreBusy) {
+TEST_F(FriendCalls, ARepeatedPaymentIsCreditedOnceDespiteManyCallsByOthers) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
     auto ana = NewUser("ana");

@@ -155,7 +155,7 @@ TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
 }
 
 // The service must read the same files as the games.
-TEST_F(Neighbours, SetsUseTheOfferedMapAndDuration) {
+TEST_F(Neighbours, EventSetsUseTheMapAndDurationThatTheDevelopersOffer) {
     const std::string offered = state.offered = TestFolder() + "/offered";
     ASSERT_TRUE(Files::WriteWhole(offered + "/12_ProgressionData/PveEpisodes/AllianceEvent_New.txt",
                                   GameFile(state, "12_ProgressionData/PveEpisodes/AllianceEvent_Siege").Print()));

@@ -328,7 +328,7 @@ TEST_F(Alliances, ANewNameFromAnotherDeviceKeepsTheMembership) {
     EXPECT_TRUE(Asked(GetClanInfo{clanId})) << "the alliance still exists";
 }
 
-TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
+TEST_F(Alliances, JoiningOrLeavingInTheSecondInWhichTheMembersListWasFetchedIsNoticed) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -344,7 +344,7 @@ TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
 }
 
 // The game hears of the new member and of the request in one answer, as it does after a fight.
-TEST_F(Alliances, AnItemRequestIsShownEvenIfItsMemberWasNotInTheList) {
+TEST_F(Alliances, AnItemRequestIsShownEvenIfItsSenderIsMissingInTheMembersList) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -418,7 +418,7 @@ TEST_F(Alliances, JoiningAgainShowsTheAllianceOfAPlayerWhoIsAlreadyAMember) {
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, AMembershipThatWasMissedIsFoundByTheNextJoinOrReconnect) {
+TEST_F(Alliances, AMembershipThatTheGameHasMissedIsFoundByTheNextJoinOrReconnect) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -441,7 +441,7 @@ TEST_F(Alliances, AMembershipThatWasMissedIsFoundByTheNextJoinOrReconnect) {
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, ATransferInTheSameSecondAsTheLastListLeavesOneOwner) {
+TEST_F(Alliances, ATransferOfOwnershipInTheSecondOfTheLastMembersListLeavesOneOwner) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -507,7 +507,7 @@ TEST_F(Alliances, TwoMembersCanChangeTheSameSharedData) {
     EXPECT_EQ(Own()->profileScores->x3, 7);
 }
 
-TEST_F(Alliances, AnAcceptedChangeCountsEvenIfTheAnswerLeavesItOut) {
+TEST_F(Alliances, AnAcceptedChangeIsKeptEvenIfTheServicesAnswerLeavesItOut) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", "1"}, {"b", "1"}, {"c", "1"}})));
@@ -669,7 +669,7 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     EXPECT_TRUE(MayFight());
 }
 
-TEST_F(Alliances, ADeviceKeepsItsLockAfterALostAnswer) {
+TEST_F(Alliances, ADeviceKeepsItsFightLockAfterALostAnswer) {
     Arrive("ana");
     Found("open");
     const std::string address = OBManager::BaseURL();

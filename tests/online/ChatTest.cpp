@@ -774,7 +774,7 @@ TEST_F(Chat, MembersAreNotifiedOfChangesInTheTreasury) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
 }
 
-TEST_F(Chat, MembersAreNotifiedOfAnyNumberOfChanges) {
+TEST_F(Chat, MembersAreNotifiedEvenOfManyChangesAtOnce) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
@@ -851,7 +851,7 @@ TEST_F(Chat, MembersSeeANewNameAtOnce) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Belinda"); }));
 }
 
-TEST_F(Chat, MessagesThatWereReadLiveStayReadAfterARestart) {
+TEST_F(Chat, MessagesThatWereReadAsTheyArrivedStayReadAfterARestart) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");

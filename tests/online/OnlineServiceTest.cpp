@@ -185,7 +185,7 @@ TEST_F(OnlineService, SavesAreSentOneAfterTheOtherWithTheNewestLast) {
     EXPECT_TRUE(QV_AsyncSavedData::Instance->SavedData().contains("only in 2"));
 }
 
-TEST_F(OnlineService, WhatWaitedForARefusedSaveIsSentWithTheNextOne) {
+TEST_F(OnlineService, ChangesThatWaitedForARefusedSaveAreSentWithTheNextOne) {
     ASSERT_TRUE(SignUp("ana"));
     auto save = [](const TextMap& texts) { QV_AsyncSavedData::Instance->UpdatePlayerSavedData(texts); };
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save({{"a", "here"}}); }));
@@ -314,7 +314,7 @@ TEST_F(OnlineService, SigningOutStopsTheRequestsForEvents) {
     EXPECT_FALSE(QV_AsyncLeagues::Instance->IsRoutineRunning("lists"));
 }
 
-TEST_F(OnlineService, ABackgroundCallDoesNotEndTheBusyState) {
+TEST_F(OnlineService, ABackgroundRequestDoesNotHideThatAnotherIsStillRunning) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetWallet{S::Me()});
     SetOnlineForTests(false);

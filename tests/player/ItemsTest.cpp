@@ -107,7 +107,7 @@ TEST(Items, AllRewardsExistAndTheirChancesAddUp) {
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
 }
 
-TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
+TEST(Items, EverySeasonGoalIsCountedAndItsRewardsExist) {
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
     std::vector<Json> lists;
     for (const Json& plan : calendar["events"].Items()) {

@@ -59,7 +59,7 @@ TEST_F(DailyRewards, OneRewardCanBeClaimedEachDayAndTheListRepeats) {
     EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
-TEST_F(DailyRewards, AfterTheLastListTheLaterHalfIsRepeated) {
+TEST_F(DailyRewards, AfterTheLastListOfRewardsTheLaterHalfOfTheListsIsRepeated) {
     daily::QV_RewardData calendars = Calendar();
     auto& months = calendars.DailyRewardSetDataCollection[0].SetDataCollection;
     months[0].RewardsList.resize(1);
@@ -211,7 +211,7 @@ TEST_F(DailyRewards, ARowContinuesForAPlayerWhoReturnsInTimeAndOtherwiseRestarts
     }
 }
 
-TEST_F(DailyRewards, AfterTheLastSetTheConfiguredOneFollows) {
+TEST_F(DailyRewards, AfterTheLastSetOfRewardsTheConfiguredSetFollows) {
     At("2026-03-01 20:00:00");
     auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
         "DailyRewardSetDataCollection": [
@@ -227,7 +227,7 @@ TEST_F(DailyRewards, AfterTheLastSetTheConfiguredOneFollows) {
     EXPECT_EQ(row.NextReward()->m_quantity, 2);
 }
 
-TEST_F(DailyRewards, AnEmptyListIsSkipped) {
+TEST_F(DailyRewards, AnEmptyListOfRewardsIsSkipped) {
     daily::QV_RewardData row = Calendar();
     row.Configuration.IsCalendarBased = false;
     row.Configuration.CycleRestartSetKey.clear();

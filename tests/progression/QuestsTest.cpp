@@ -203,7 +203,7 @@ TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
     EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 
-TEST_F(Quests, ALockedTaskCountsOverdrives) {
+TEST_F(Quests, ALockedTaskAlreadyCountsOverdrivesButNotLevels) {
     GameClock::SetTest(Start + 10);
     auto event =
         Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");

@@ -1055,7 +1055,7 @@ TEST(StorySeasons, AnUnreadableNumberInAMapKeepsItsDefault) {
 }
 
 // The player's level unlocks the templates with which generated seasons begin.
-TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestLeadingTemplate) {
+TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestOpeningTemplateOfThePlayersLevel) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();

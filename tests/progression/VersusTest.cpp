@@ -396,7 +396,7 @@ TEST(Versus, ADefeatEndsABotsWinningStreak) {
     }
 }
 
-TEST(Versus, DefendersEarnFromTheStartOfTheirWindowIfTheSaveLacksTheLastCount) {
+TEST(Versus, DefendersEarnNothingForTheTimeBeforeTheyBeganEvenIfTheSaveIsIncomplete) {
     constexpr std::int64_t Noon = 1'800'000'000;
     GameClock::SetTest(Noon);
     for (const char* counted : {"-1", "0"}) {

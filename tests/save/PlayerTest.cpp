@@ -82,7 +82,7 @@ TEST_F(Player, UnknownRobotsAddUpAsPlaceholders) {
     EXPECT_EQ(player.GetOwnedCharacter(none, eRarity::STAR_1)->Quantity(), 4);
 }
 
-TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
+TEST_F(Player, HugeNumbersInASaveDoNotOverflow) {
     player.LoadCharacters("Hopsy|STAR_2|2147483647|0|0|2147483647|0|2147483647|2147483647");
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);
     EXPECT_GT(player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2)->Quantity(), 0);

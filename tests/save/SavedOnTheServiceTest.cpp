@@ -177,7 +177,7 @@ TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
 }
 
 // The newer save no longer knows so old a start, so the machine's last evening seems to be part of it.
-TEST_F(SavedOnTheService, AnEveningOnALongUnusedMachineIsKept) {
+TEST_F(SavedOnTheService, ProgressMadeOnALongUnusedMachineIsKept) {
     ASSERT_TRUE(SignUp("ana"));
     auto play = [](Machine& machine) {
         machine.player.m_wallet->AttemptCredit(eCurrency::Cash, 100);

@@ -281,7 +281,7 @@ TEST_F(WithAccount, APlayerCanSignInOnTheTitlePageOfANewMachine) {
 
 // The player uses two machines, and has just said on the second one that he goes on there. The first one hasn't heard
 // of that yet, so what it says doesn't count. A later choice on the first one counts again.
-TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
+TEST_F(WithAccount, OnlyTheMachineThatThePlayerChoseLastKeepsPlaying) {
     MakeAccount();
     ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});
     End();

@@ -176,7 +176,7 @@ TEST_F(EventsScreen, EventsAreAnnouncedWhenThePlayerCanWinOne) {
 }
 
 // Another event has a higher priority, but few of the player's robots are allowed in it.
-TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
+TEST_F(EventsScreen, AnEventThatThePlayerCanWinIsListedFirst) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
         return plan["name"].Text() != "Show Weekend" && plan["name"].Text() != "Home Crowd";
@@ -197,7 +197,7 @@ TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
     engine::Reset();  // the game must end before its service
 }
 
-TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
+TEST_F(EventsScreen, OfFutureEventsTheNextOneIsListedFirst) {
     constexpr std::int64_t Day = 86400;
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
@@ -249,7 +249,7 @@ TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
 }
 
 // Beside the event's card there is one for its next round.
-TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
+TEST_F(EventsScreen, AnEventThatEndsWhileThePlayerIsAskedAboutItLeadsIntoNoOther) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
     home.Move("Europe/Berlin");
@@ -270,7 +270,7 @@ TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
     engine::Reset();  // the game must end before its service
 }
 
-TEST_F(EventsScreen, ACardLeadsToTheMapAndToAFightAndTheMapReturnsAfterwards) {
+TEST_F(EventsScreen, AnEventsCardLeadsToItsMapAndToAFightAndTheMapReturnsAfterwards) {
     struct Ear : engine::Tracked {
         ~Ear() { ExpireMark(); }
         std::string music;
@@ -327,7 +327,7 @@ TEST_F(EventsScreen, AnEventWithOneDifficultyOpensItsMapAtOnce) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
 }
 
-TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheList) {
+TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheListOfEvents) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(60);
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
@@ -348,7 +348,7 @@ TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheLis
     EXPECT_EQ(UIEvent(**event).percentTxt, "100%") << "the other difficulties can't be played";
 }
 
-TEST_F(EventsScreen, ASideCanBeChosenByKeyboard) {
+TEST_F(EventsScreen, ASideOfAnEventCanBeChosenByKeyboard) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());
     ASSERT_NO_FATAL_FAILURE(ChooseSide());
@@ -1108,7 +1108,7 @@ TEST_F(EventsScreen, AfterARestartTheGameRemembersAtMostTwentyOldEvents) {
     EXPECT_GT(known(), 0) << "recent ones are kept, because the clock may have been ahead";
 }
 
-TEST_F(EventsScreen, DamageFromAnEventEndsWithIt) {
+TEST_F(EventsScreen, DamageToRobotsFromAnEventIsGoneWhenItEnds) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     auto robot = PlayerData::Instance->AllCharacters().at(0);

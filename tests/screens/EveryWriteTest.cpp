@@ -595,7 +595,7 @@ TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
     }
 }
 
-TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
+TEST_F(EveryWrite, AProgramKilledDuringAnActionContinuesFromBeforeOrAfterIt) {
     PrepareEvening();
     std::vector<std::string> steps;
     int count = 0;
@@ -621,7 +621,7 @@ TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
         }
 }
 
-TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
+TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterAnAction) {
     PrepareEvening();
     AllowErrors("");
     int steps = 0;

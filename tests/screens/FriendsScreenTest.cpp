@@ -262,7 +262,7 @@ TEST_F(FriendsScreen, AnOpenProfileAndTheListBehindItShowANewName) {
     EXPECT_TRUE(RunUntil([this] { return Lists("Zelda") && !Lists("Zoe"); }, 5));
 }
 
-TEST_F(FriendsScreen, AChosenFriendStaysChosenAfterANewName) {
+TEST_F(FriendsScreen, ASelectedFriendStaysSelectedAfterAChangeOfName) {
     ASSERT_TRUE(OpenEvents());
     for (const char* name : {"Adam", "Zoe"}) {
         const UserId user{"username", name};

@@ -497,7 +497,7 @@ TEST_F(FirstRobot, UnlocksTheTabOfLootCases) {
     EXPECT_TRUE(ui.CanPress("PanelMenuNavigation", "Nav_6"));
 }
 
-TEST_F(Home, AFreeCaseCanBeOpenedFromTheHomePage) {
+TEST_F(Home, AFreeLootCaseCanBeOpenedFromTheHomePage) {
     ASSERT_TRUE(Start());
     std::string freeCase = Localize("k_LOOT_HOURLY");
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuHomeTimedGacha", "labelName") == freeCase; }, 8));
@@ -506,7 +506,7 @@ TEST_F(Home, AFreeCaseCanBeOpenedFromTheHomePage) {
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
 }
 
-TEST_F(LateLesson, AFreeCaseWaitsForTheTutorialAndCountsOnOtherPagesAfterIt) {
+TEST_F(LateLesson, AFreeLootCaseWaitsForTheTutorialAndIsCountedOnOtherPagesAfterIt) {
     ASSERT_TRUE(Start());
     auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
     lessons.ResetTutorial(eTutorial::UPGRADE_1);
@@ -546,7 +546,7 @@ TEST_F(Home, ARobotFromTheNewsDisappearsWithThem) {
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
 }
 
-TEST_F(Home, OneMarkIsBrightEvenForTwelveBanners) {
+TEST_F(Home, OnePageDotIsBrightEvenForTwelveBanners) {
     ASSERT_TRUE(Start());
     std::vector<Ptr<UIFeed>> many;
     while (many.size() < 12) many.push_back(Make<UIFeed>());
@@ -716,7 +716,7 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissing) {
     EXPECT_EQ(energy.EnergyLevel(), 15) << "two packs at once";
 }
 
-TEST_F(Home, TheEnergyForTheAllianceIsShownBesideTheUsualOne) {
+TEST_F(Home, TheEnergyForAllianceEventsIsShownBesideThatForTheStory) {
     ASSERT_TRUE(Start());
     auto& energies = *PlayerData::Instance->m_PlayerModeEnergy;
     energies.GetModeSpecificEnergy(eEnergyMode::DEFAULT)->SetEnergyLevel(3);
@@ -870,7 +870,7 @@ static void LockTabs() {
     AccountLevel::Instance->ModesUnlocked.clear();
 }
 
-TEST_F(Home, ATabIsTheSameAfterALookAtAnotherScreen) {
+TEST_F(Home, AScreenKeepsItsButtonsAfterALookAtAnotherOne) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     LockTabs();

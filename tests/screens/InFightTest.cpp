@@ -112,7 +112,7 @@ TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     EXPECT_EQ(first.CurrentHealth(), left);
 }
 
-TEST_F(AfterFight, ContinuedTapsPressNothing) {
+TEST_F(AfterFight, ContinuedTapsPressNoButton) {
     ASSERT_TRUE(StartFight());
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(Walkthrough::Fight(120));
@@ -199,7 +199,7 @@ TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelHealthLeft"), "") << "two different numbers would seem to disagree";
 }
 
-TEST_F(AfterFight, TheTextMentionsTheDamageOfAChampionAndMissingMaterials) {
+TEST_F(AfterFight, AfterADefeatTheTextMentionsAChampionsDamageAndMissingMaterials) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
     MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_1v1_TITLE;
@@ -236,7 +236,7 @@ TEST_F(AfterFight, TheTextMentionsTheDamageOfAChampionAndMissingMaterials) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
 }
 
-TEST_F(AfterFight, TheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne) {
+TEST_F(AfterFight, AfterADefeatTheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne) {
     ASSERT_TRUE(StartFight());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
@@ -262,7 +262,7 @@ TEST_F(AfterFight, TheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne
         << "outside the event it isn't damaged";
 }
 
-TEST_F(AfterFight, TheTextNamesTheOpponentThatHasWon) {
+TEST_F(AfterFight, AfterADefeatTheTextNamesTheOpponentThatHasWon) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
@@ -276,7 +276,7 @@ TEST_F(AfterFight, TheTextNamesTheOpponentThatHasWon) {
 }
 
 // Fights of several rounds leave no damage, and in an automatic fight the player can't have defended badly.
-TEST_F(AfterFight, TheTextSuggestsNoUselessRepairsAndNoBetterPlayAfterAnAutomaticFight) {
+TEST_F(AfterFight, AfterADefeatTheTextSuggestsNoUselessRepairsAndNoBetterPlayInAutomaticFights) {
     ASSERT_TRUE(Start());
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     PlayedMap::Progress()->GetStreaks().losses = 0;

@@ -383,7 +383,7 @@ TEST_F(ClassLessonLeft, ContinuesBeforeAFight) {
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
 }
 
-TEST_F(FirstTour, LookingAtItIsReportedApartFromStartingIt) {
+TEST_F(FirstTour, AnalyticsReportALookAtItAndItsStartSeparately) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));

@@ -713,7 +713,7 @@ TEST_F(StoryMap, TheLootCaseLooksAsOnTheLootScreen) {
     loot = before;
 }
 
-TEST_F(StoryMap, CardsBeyondTheEdgeStayHiddenAfterAnUpdate) {
+TEST_F(StoryMap, CardsBeyondTheEdgeOfTheMapStayHiddenAfterAnUpdate) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
@@ -840,7 +840,7 @@ TEST_F(StoryMap, ANodeCostsNothingIfThePlayerLacksTheRequiredRobot) {
     EXPECT_FALSE(isRed()) << "the player has got such a robot";
 }
 
-TEST_F(StoryMap, TheCornerCountsTheCollectedBoxes) {
+TEST_F(StoryMap, ACornerOfTheMapShowsHowManyRewardBoxesWereCollected) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& node = *Story().GetCurrentNode();
     node.m_nodeType = eNodeType::REWARD_BOX;

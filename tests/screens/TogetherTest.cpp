@@ -177,7 +177,7 @@ TEST_F(Together, ThePlayerFollowsTheGroupAfterAKeyHasClosedThePopup) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelect"); }, 2));
 }
 
-TEST_F(Together, TheListShowsWhichPlayersAreOnline) {
+TEST_F(Together, TheListOfTheGroupShowsWhichPlayersAreOnline) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben", 1, "1", 5));
     Played().coopTargets->Refresh();
@@ -335,7 +335,7 @@ TEST_F(Together, TheEntryFeePaysForTheFirstFightHoweverFarTheOthersAre) {
     EXPECT_EQ(energy(), paid - 1) << "the next fight has its own price";
 }
 
-TEST_F(Together, ALatePlayerCanStillWinEverythingOnTheCard) {
+TEST_F(Together, APlayerWhoJoinsAnEventLateCanStillWinAllPrizesOnItsCard) {
     ASSERT_TRUE(OpenTogether(Day + Day / 2));
     ASSERT_TRUE(RunUntil([] { return Played().coopTargets->IsKnown(); }, 10));
     auto isStanding = [](auto& target) { return !target.IsAchieved(); };

@@ -776,7 +776,7 @@ TEST_F(VersusScreen, AWinnerWithANewNameIsListedOnce) {
     }
 }
 
-TEST_F(VersusScreen, TheBoardsListFriendsAndNobodyWithoutAWin) {
+TEST_F(VersusScreen, TheLeaderboardsOfWinsListFriendsAndNobodyWithoutAWin) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Bot_03")));
     Later(86400 - now % 86400);  // midnight
@@ -947,7 +947,7 @@ TEST_F(VersusScreen, ABadlyDamagedRobotIsLeftOutUntilItIsRepaired) {
     EXPECT_NE(bout.Squad().at(0), best);
 }
 
-TEST_F(VersusScreen, NothingWaitsForALeaderboardAfterThePlayerHasLeft) {
+TEST_F(VersusScreen, TheWaitingOverlayForALeaderboardClosesWhenThePlayerLeavesThePage) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto tab : {"Nav_1", "Nav_3"})
         ASSERT_TRUE(PressBehindPopups("PanelMenuNavigation", tab)), engine::RunFrames(90);
@@ -984,7 +984,7 @@ TEST_F(VersusScreen, RepairsAreOfferedForTheTeamAndForTheRobotLeftOut) {
               (std::vector{engine::ToUpper(best->GetNameDisplay()), engine::ToUpper(scratched->GetNameDisplay())}));
 }
 
-TEST_F(VersusScreen, RepairsAreStillOfferedAfterTheListWasClosed) {
+TEST_F(VersusScreen, RepairsAreStillOfferedAfterTheListOfRobotsWasClosed) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Bulwark})
@@ -1123,7 +1123,7 @@ TEST_F(VersusTeam, OfOneShowGetsABonus) {
     EXPECT_EQ(told(), "") << "the next fight had no bonus";
 }
 
-TEST_F(VersusScreen, AnotherOpponentHasAPriceOnlyIfItCostsSomething) {
+TEST_F(VersusScreen, TheButtonForAnotherOpponentShowsAPriceOnlyIfThereIsOne) {
     ASSERT_TRUE(Open("Rusty"));
     int& price = const_cast<GameVariables&>(GameVariables::Instance()).m_PvP_1v1_Config.ReMatchCostAmount;
     const int usual = std::exchange(price, 0);
@@ -1469,7 +1469,7 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
 }
 
-TEST_F(VersusScreen, PointsCountWhenTheConnectionIsBack) {
+TEST_F(VersusScreen, PointsWonWithoutAConnectionAreSentWhenItIsBack) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);

@@ -36,7 +36,7 @@ TEST(Backdrop, TheBackdropMovesWithTheCamera) {
     Window::Close();
 }
 
-TEST(Backdrop, ANewTextureDoesNotReplaceTheFloor) {
+TEST(Backdrop, AnotherObjectsTextureIsNotDrawnOnTheFloor) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     Renderer::SetQuality(Renderer::Quality::Low);
     Renderer::Look() = {.focus = 6};

@@ -120,7 +120,7 @@ TEST(Canvas, TextGetsNarrowWithItsTransform) {
     EXPECT_LE(last, 271 + font->Set("H").width * size * narrow / 4);
 }
 
-TEST(Canvas, AtLowQualityWhatIsBelowACoverIsDrawnInEveryFourthFrame) {
+TEST(Canvas, AtLowQualityWhatADarkOverlayCoversIsRedrawnInEveryFourthFrame) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
     struct : engine::Tracked {

@@ -44,7 +44,7 @@ double Weight(const std::string& key, const char* size) {
     return std::sqrt(power / clip->rate);
 }
 
-TEST_F(Sounds, TheOpponentHasThePlayersSounds) {
+TEST_F(Sounds, TheOpponentUsesTheSameSoundsAsThePlayer) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->LoadAudioGroups("ZELT_Ingame");  // a second time changes nothing
     audio->PlayAudio(Role::ENEMY, "SP1_Move_Activate", false, 0);
@@ -103,7 +103,7 @@ TEST_F(Sounds, ASoundMutedDuringAFadeStaysMuted) {
     EXPECT_GT(audio->crowdSource->EngineVolume(), 0);
 }
 
-TEST_F(Sounds, OtherSoundsStayPausedDuringAFilm) {
+TEST_F(Sounds, OtherSoundsStayPausedDuringASponsorsFilm) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->PlayAudio(Role::CROWD, "crowd_loop", true, 0);
     audio->GiveWayToFilm(true);
@@ -130,7 +130,7 @@ TEST_F(Sounds, TheNextLineOfALessonWaitsForTheFirst) {
     EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("Tap_Heavy"); }, 10));
 }
 
-TEST_F(Sounds, ThePiecesOfMusicFollowOneAnother) {
+TEST_F(Sounds, TheArenasPiecesOfMusicFollowOneAnother) {
     audio->LoadAudioGroups("Arena/Stadium");
     for (auto [layer, key] : {std::pair{eMusicLayers::ArenaIntro, "Arena_Music_Intro"},
                               {eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp"},
@@ -201,7 +201,7 @@ TEST_F(Sounds, HeavierBlowsSoundHeavier) {
     }
 }
 
-TEST_F(Sounds, EveryClipOfEveryGroupExists) {
+TEST_F(Sounds, EverySoundFileOfEverySoundGroupExists) {
     int groups = 0;
     for (const std::string& path : Resources::List<AudioManagerGroup>("14_AudioAssets"))
         for (const AudioSourceGroup& source : Resources::Load<AudioManagerGroup>(path)->Sources) {

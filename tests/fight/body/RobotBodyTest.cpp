@@ -66,7 +66,7 @@ TEST(RobotBody, EveryRobotHasTwoOutfitsThatFit) {
     }
 }
 
-TEST(RobotBody, BlowsReachAndBeatenRobotsLie) {
+TEST(RobotBody, PunchesStretchTheArmAndBeatenRobotsLieOnTheFloor) {
     auto* body = SceneObject::New("Robot")->Add<RobotBody>("k7r");
     float height = body->Look().height, arm = body->Look().skeleton.armLength;
     EXPECT_LT(JointAt(*body, "Common_T2T_LeftPunch_action", 0, RobotSkeleton::LHand).z, arm * 0.9f);

@@ -41,7 +41,7 @@ int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
 
 }  // namespace
 
-TEST(BrakkaRandomAI, EveryBehaviourHasItsWeights) {
+TEST(BrakkaRandomAI, EveryBehaviourHasItsTablesOfMoves) {
     for (int key = int(eAiBalanceInfo::B1_Normal); key < int(eAiBalanceInfo::MAX); ++key) {
         OpponentBalanceInfo info = OpponentBalanceManager::GetBalanceInfo(eAiBalanceInfo(key));
         EXPECT_EQ(info.m_key, eAiBalanceInfo(key));
@@ -74,7 +74,7 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     EXPECT_GE(easy, hard + 8);
 }
 
-TEST(BrakkaRandomAI, LosesMoreToThinkingThanToBlindKeys) {
+TEST(BrakkaRandomAI, LosesMoreOftenToThinkingPlayersThanToBlindlyPressedKeys) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
@@ -262,7 +262,7 @@ TEST(BrakkaRandomAI, MostlyBeatsFixedPatternsOfKeys) {
 }
 
 // The AI grabs a player who has no health left, even though the player might answer the hold by luck.
-TEST(BrakkaRandomAI, SoonBeatsAHammeringPlayerWithoutHealth) {
+TEST(BrakkaRandomAI, SoonBeatsAPlayerWithoutHealthWhoHammersTheKeys) {
     using enum eButton;
     int frames = 0;
     for (unsigned seed : {1, 2, 3}) {

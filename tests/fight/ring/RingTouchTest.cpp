@@ -68,7 +68,7 @@ struct RingTouch : testing::Test {
 }  // namespace
 
 // The robot that is seen to touch first must also hit first.
-TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
+TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItHits) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
     robots.erase("platzhalter");
