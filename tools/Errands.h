@@ -339,7 +339,7 @@ public:
             Faint();
             if (!Walkthrough::Fight(1)) continue;
             auto stands = [](auto* robot) { return robot->IsUserRobot() && !robot->m_HealthManager->WillDie(); };
-            // All robots may have fallen, and then the player has lost.
+            // The player's robots may all have fallen, too, and then the player has lost.
             bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);
             return onStop(), Needs(hasWon);
         }
@@ -396,7 +396,7 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
          if (!to.OneAgainstOne()) return false;
-         // The store opens because no robot is free.
+         // If the list has no robots, its only tile leads to the store.
          auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };
          bool isPressed =
              to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);

@@ -41,7 +41,7 @@ constexpr int Watched = 40;   // frames to watch after a press
 constexpr std::array<const char*, 4> Begun = {"guard", "special", "blow", "step aside"};
 
 struct Probe {
-    CharacterState state{};  // state of the robot when the button was pressed, and frames since the state began
+    CharacterState state{};  // the robot's state when the button was pressed. `since`: frames that it had lasted
     ZELTGameState fight{};
     int since = 0, number = 0, at = 0;
     ANALOG_STATE stick{};

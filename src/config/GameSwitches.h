@@ -6,7 +6,7 @@
 // Settings that the developers can change through the service. They are read at the start of each run.
 struct GameSwitches {
     static const GameSwitches& Now();
-    static inline bool IsLocalProfile = false;  // the game runs without an account
+    static inline bool IsLocalProfile = false;  // nobody is signed in at the service
 
     bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
     bool m_checkInternetOnFightEnd = Flag("CHECK_INTERNET_ON_FIGHT_END");
@@ -42,7 +42,7 @@ struct GameSwitches {
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
     // Hours after which a message of the player that couldn't be sent is dropped.
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
-    // After so many failures, the game skips one attempt.
+    // After so many failures to fetch messages, the game skips one attempt.
     int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);
     int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);
     std::int64_t m_RateUsSeconds = Long("RATEUS_INBETWEEN_TIME_SECS", -1);
@@ -113,7 +113,7 @@ struct GameSwitches {
     int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
-    static inline bool AllowAlliance = true;  // depends on the player's country; set when the menu opens
+    static inline bool AllowAlliance = true;  // for this player; decided when the menu first opens
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:

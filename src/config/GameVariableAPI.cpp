@@ -49,7 +49,7 @@ std::optional<Json> LocalReply() {
     return shipped.IsObject() ? std::optional(std::move(shipped)) : std::nullopt;
 }
 
-// After an update of the game, stores the version tags of the files that ship with it.
+// At the first start of each version of the game, stores the version tags of the files that ship with it.
 void TakeTagsOfShippedFiles() {
     std::string build = DeviceInfoManager::GetBuildVersion();
     if (QVPlayerPref::GetString(buildKey, "-1") == build) return;

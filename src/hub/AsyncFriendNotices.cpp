@@ -89,7 +89,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
-        auto waits = [user = from->userName] {  // false if the player has answered meanwhile
+        auto waits = [user = from->userName] {  // false if the request is no longer open
             return QV_SignedIn::IsInitialized() && QV_FriendRequests::Own().Find(user);
         };
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WANTS", waits); }});
@@ -131,7 +131,8 @@ void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
                                                                           }});
     if (quest.IsDone()) AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
 }
-// Reports progress that the service doesn't know yet, because there was no connection or the program has ended.
+// Reports the progress of all quests. The service may have missed some, without a connection or because the program has
+// ended.
 void AsyncFriendNotices::TellOfQuests() {
     if (!EventManager::Instance) return;
     for (auto& event : EventManager::Instance->GetEvents(eGameMode::QUEST, QV_LeagueStatus::None))

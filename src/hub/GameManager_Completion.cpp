@@ -41,10 +41,10 @@ void GameManager::OnInitializationCompleted() {
         IsLocalProfile = false;
         BeginOnlineSession();
     }
-    SettleUnfinishedFights();  // comes first, because the nightly repair must also repair the robots of these fights
+    SettleUnfinishedFights();  // before `SetDates`, whose nightly repair must also repair the robots of these fights
     SetDates();
     OnSessionBegins();
-    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before any money is exchanged
+    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before an expired currency is converted
     m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();

@@ -31,7 +31,7 @@ void GameManager::BecomeAccount() {
 void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     AskService(
-        // Asks for the player's last 50 sessions. They include attacks on the defence team.
+        // Sessions are fights against other players, and include their attacks on the defence team.
         GetSessions{.user = QV_SignedIn::Me(), .limit = 50});
     // The answer updates the score by which others see that the player wants no invitations.
     if (!m_allianceManager->ReceiveInvites()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});

@@ -89,7 +89,7 @@ void GameManager::SetPushNotifications() {
         if (delay > 0 && (first == 0 || delay < first)) first = delay;
     }
     Schedule(*m_lpnManager, {PushType::DAILY_REWARD_MONTHLY, month, "DAILY_REWARDS"});
-    // If both are due at the same time, one reminder is enough, unless the developers have switched off the other one.
+    // If both are due at the same time, the monthly reminder is enough, unless the developers have switched it off.
     const bool isTold = week == month && m_lpnManager->scheduled.contains(PushType::DAILY_REWARD_MONTHLY);
     Schedule(*m_lpnManager, {PushType::DAILY_REWARD_WEEKLY, isTold ? 0 : week, "7DAY_DAILY_REWARDS"});
 }

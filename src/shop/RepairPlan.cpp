@@ -152,7 +152,7 @@ bool RepairPlan::Add(Patient& patient, bool isRepairedAlone) {
     return true;
 }
 
-// Adds up the missing kits of each kind, because they are bought at once.
+// Adds up the missing kits of each kind, because each kind is bought in one purchase.
 void RepairPlan::Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot) {
     ItemInfo taken = kits_[kit], bought = taken;
     taken.Quantity = count;

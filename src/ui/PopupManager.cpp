@@ -168,7 +168,7 @@ bool PopupManager::AttemptClosePopup() {
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
     if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed the popup
-    OnPopupCloseEvent();                      // raised after the next popup has appeared
+    OnPopupCloseEvent();                      // the next popup may already be open
     return true;
 }
 

@@ -439,7 +439,7 @@ bool Wanderer::Settle() {
 
 // Reports countdowns that stand still, also in popups.
 void Wanderer::LookAtClocks() {
-    constexpr int Looks = 2, Pause = 130;          // frames: more than two seconds
+    constexpr int Looks = 2, Pause = 130;          // `Pause`: frames, more than two seconds
     if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames
     SeenPage last = SeenPage::Now();
     std::set<std::string> still;

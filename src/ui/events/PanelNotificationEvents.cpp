@@ -37,8 +37,8 @@ void PanelNotificationEvents::ForgetOld() {
     });
 }
 static constexpr const char* OfFight = "FightReport";
-// Drops reports of fights, goals and achievements that were cut off. After the next fight they would look like its
-// results.
+// Drops reports of fights, goals and achievements that weren't on the screen long enough. After the next fight they
+// would look like its results.
 void PanelNotificationEvents::ForgetCutOff() {
     std::erase_if(queuedMessages, [](auto& message) {
         const bool isOfFight = message.Tag == OfFight;

@@ -19,13 +19,13 @@ struct NotificationMessage {
     eRarity rarity = eRarity::NONE;
     std::string picture;              // portrait of a robot
     std::string writer, writersName;  // for a chat message: the player who wrote it
-    std::int64_t since = 0;           // game time at which it was queued
-    // Number of achievements or goals that this message reports. 0 if it only reports progress.
+    std::int64_t since = 0;           // when it was queued, by `GameClock`
+    // How many achievements or goals this message reports; 0 if it only reports progress. Only for such messages.
     int deeds = 1;
-    bool wasCutOff = false;  // disappeared before the player could read it
+    bool wasCutOff = false;  // has been on the screen, but not for its whole time
     // Returns false when the message is out of date.
     std::function<bool()> isNews;
-    // If set, the message waits as long as necessary. Called after it was shown.
+    // If set, the message doesn't expire with time. Called after the message was shown.
     std::function<void()> whenRead;
 
     // Messages with a higher priority come first, then those with a lower `Extra`.
@@ -55,7 +55,7 @@ struct PanelNotificationEvents {
     // Reports something that happened without the player's doing, such as a refund.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
-    // Reports the end of a fight that the player didn't finish.
+    // Reports what became of a fight that was broken off or no longer counts.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
     // Reports a result that was paid into the inbox.
     static void AddSettled(const std::string& msg);
@@ -78,7 +78,7 @@ struct PanelNotificationEvents {
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
     static constexpr int AboutPlayer = 10;  // priority of messages about the player
-    // True while a message about the player is visible or waiting.
+    // True while a message about the player is visible or waiting. Reports of achievements and goals don't count.
     static bool TellsAboutPlayer();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void Forget(const std::string& tag);
