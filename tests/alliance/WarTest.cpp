@@ -690,7 +690,7 @@ TEST_F(Wars, PointsForACapturedPlaceAreSentOnceTheConnectionReturns) {
     EXPECT_TRUE(RunUntil(isCounted, 60)) << war.Score();
 }
 
-TEST_F(Wars, NewsTellAllMembersWhichRobotsThePlayerHasBeaten) {
+TEST_F(Wars, TheNewsTellsAllMembersWhichRobotsThePlayerHasBeaten) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -1114,7 +1114,8 @@ TEST_F(WarCalls, BothAlliancesGetTheSameResultEvenIfOneAsksForItWeeksLater) {
     state.store.Put(own + ":_WarMap", Json::Object({{"value", R"([{"CapturedBy":"ana","Attempts":1}])"}}));
     now = war.end + 60;
     const Json places = Ask("fetchOpponentInfo", "ana", "ana")["places"];
-    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);  // ana's alliance has counted the war
+    // As after ana's alliance has worked out the result, and no longer needs the data.
+    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);
 
     now += 21 * 86400;
     const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);

@@ -91,7 +91,7 @@ TEST(Values, DatesAreReadAndPrinted) {
         EXPECT_FALSE(DateTime::Parse(none)) << none;
 }
 
-TEST(Values, AFileCanBeClaimedOnlyOnce) {
+TEST(Values, OnlyTheFirstClaimOnAFileSucceeds) {
     EXPECT_TRUE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_FALSE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_TRUE(Files::Claim(TestFolder() + "/another"));

@@ -158,7 +158,7 @@ TEST_F(Fighter, AGuardedBlowLeavesTheAttackerOpen) {
     }
 }
 
-// A press waits for the end of the robot's own blow. It is forgotten after a hit that comes long after it.
+// A key press waits for the end of the robot's own blow. A hit that comes long after the press cancels it.
 TEST_F(Fighter, ARobotThatIsHitForgetsKeysPressedLongBefore) {
     Begin(3);
     ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));
@@ -325,7 +325,7 @@ TEST_F(Fighter, AfterATradeOfBlowsBothRobotsCanActAgainAtTheSameTime) {
                  second = early > 0 ? begin(two, his) : begin(one, own);
             first(), Step(std::abs(early)), second();
             ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() && two->IsInAttackReaction(); }, 1));
-            int ahead = 0;  // frames
+            int ahead = 0;  // frames by which `one` can act earlier than `two`
             for (int left = 90; left > 0 && !(one->MayBegin() && two->MayBegin()); --left)
                 Step(1), ahead += one->MayBegin() - two->MayBegin();
             EXPECT_TRUE(one->MayBegin() && two->MayBegin());
@@ -821,7 +821,7 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     EXPECT_GT(Gauge(one), 0);
 }
 
-// The team and the map node can make a stun longer. The player has read the whole time before the fight.
+// The team and the map node can make a stun longer. Before the fight, its text has told the player the total time.
 TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     Begin();
     Contender& robot = *one->m_ContenderRef;

@@ -571,7 +571,7 @@ TEST_F(Hud, AnAttackKeyPressedJustBeforeTheFightStrikesOnce) {
     GameStateMachine::SetPauseStateActive(false);
 }
 
-TEST_F(Hud, AGuardHeldSinceBeforeTheFightIsUp) {
+TEST_F(Hud, AGuardKeyHeldBeforeTheFightWorksFromItsStart) {
     Input::FeedKey(Key::L, true);
     engine::Frame();
     auto buttons = Show<PanelGameControls>("PanelGameControls")->Object().GetAllInChildren<ActionButton>(true);

@@ -1,4 +1,4 @@
-// A blow must count exactly when it is seen to touch, because a player judges by that.
+// A blow must hit exactly when it is seen to touch, because a player judges by that.
 #include <glm/glm.hpp>
 #include <set>
 
@@ -232,7 +232,7 @@ TEST_F(Touching, AGuardStopsBlowsAsLongAsItIsVisible) {
     EXPECT_GT(guarded, 3);
 }
 
-// The player's guard counts at once, even if the robot's arms were just hanging down.
+// The player's guard works at once, even if the robot's arms were just hanging down.
 TEST_F(Touching, AGuardThatStopsABlowIsVisible) {
     Begin("k41", "k7r", 1.5f);
     std::swap(one, two);

@@ -1,4 +1,4 @@
-// Calls about alliances: what members may do, what they share, and what bots do meanwhile.
+// Calls about alliances: what members may do, what they share, and what bots do by themselves.
 #include <algorithm>
 #include <atomic>
 #include <map>
@@ -916,7 +916,7 @@ struct DuelCalls : AllianceCalls {
         for (auto& row : (*answer)->global) points[row->userName] = row->score;
         return points;
     }
-    // Points of the user's alliance. The members' points must add up to it.
+    // Returns the points of the user's alliance, which must be the sum of its members' points.
     double Together(const UserId& user) {
         double sum = 0;
         for (auto& [name, points] : Members(user)) sum += points;

@@ -49,7 +49,7 @@ protected:
         PlayerKey::AddTo(score, {service->Address()});
         return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
     }
-    // The id of an alliances' event that is played in sets. Lets days pass until one runs.
+    // The id of an alliance event that is played in sets. Lets days pass until one runs.
     std::string Siege() {
         for (int days = 0; days < 30; ++days, now += 86400) {
             const std::string running =
@@ -428,7 +428,7 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
-TEST_F(ForgedCalls, APlainMemberCanMoveAnothersGuardsButNotSendThemAway) {
+TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -531,7 +531,7 @@ TEST_F(ForgedCalls, NoMemberCanFillUpTheAlliancesStorage) {
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
 }
 
-TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
+TEST_F(ForgedCalls, ARequestAboutTooManyPlayersIsRefused) {
     PlayerKey::SetForTests("eve");
     const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
     EXPECT_TRUE(Asked(InviteUsers{eve, crowd}).IsRefused());

@@ -1,4 +1,4 @@
-// The service's bots, without any connection.
+// The service's bots, whose functions are called directly here, not over a connection.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -125,7 +125,7 @@ TEST_F(Neighbours, AReturningMemberIsGreetedAsSuch) {
     EXPECT_TRUE(comes());
 }
 
-TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
+TEST_F(Neighbours, ABotWhoBecomesLeaderOpensNoEventSetsInThePast) {
     Clan alliance = Clan::Find(state, Clan::All(state)[0]);
     const std::string leader = alliance.Owner(),
                       ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);

@@ -531,7 +531,7 @@ TEST(Texts, LoseBadWordsAndWebAddresses) {
     }
 }
 
-TEST(TestProfile, HasOneValuePerLine) {
+TEST(TestProfile, IsReadFromOneValuePerLine) {
     QV_TestProfile profile = QV_TestProfile::Read(" ana \n\nphone\n\n7\n1.2\nmore");
     EXPECT_EQ(profile.Username + "|" + profile.Platform + "|" + profile.SaveVersion + "|" + profile.GameID,
               "ana|phone|latest|7");

@@ -15,7 +15,7 @@ namespace {
 
 const GachaWarehouse& Cases() { return *Warehouse::Instance().MyGachaWarehouse; }
 
-// Each option of a case must be drawn as often as stated, within five standard deviations.
+// Each option of a loot case must be drawn as often as stated, within five standard deviations.
 TEST(Loot, DrawsAgreeWithTheStatedChances) {
     Random::Game.Seed(11);
     ItemInventory items;
@@ -102,7 +102,7 @@ TEST(Loot, ShardsAndCaseKeysBecomeLootCases) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
 
-    ItemInventory older;  // a save that is older than this case
+    ItemInventory older;  // a save that is older than this loot case
     older.LoadData("~~~~~~~~~~~~~~~~~~~~0_0|12~");
     EXPECT_TRUE(older.ClaimGacha(older.GetGacha(GachaType::STAR5_SHARED)));
 }

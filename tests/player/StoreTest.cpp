@@ -920,7 +920,7 @@ TEST_F(Store, ASubscriptionGivesItsRewardEachDay) {
 TEST_F(Store, ASubscriptionSurvivesAClockThatWasAhead) {
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
     struct {
-        int bought, looked;  // by how many days the clock was ahead at that time
+        int bought, looked;  // by how many days the clock was ahead at each of these moments
     } cases[] = {{40, 0}, {0, 2}, {0, 6}, {0, 40}};
     for (auto [bought, looked] : cases) {
         Start();

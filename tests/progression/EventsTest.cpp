@@ -433,7 +433,7 @@ TEST(LiveEvents, AllRewardsInTheShippedPlanExist) {
     EXPECT_GT(prizes, 50);
 }
 
-TEST(LiveEvents, ANodeJoinsThePathBeforeThePlayerLeavesIt) {
+TEST(LiveEvents, TheCurrentNodeIsAddedToTheRecordedPathBeforeThePlayerLeavesIt) {
     PlayedSession game(true);
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "Event_Show_Legends"})", "[]"));
     event.m_episodeData = EpisodeData::FromAsset(event.missionData);

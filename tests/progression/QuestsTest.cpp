@@ -191,7 +191,7 @@ TEST_F(Quests, ATaskCompletedEarlyIsRewardedWhenItIsUnlocked) {
     EXPECT_EQ(quest.GetClaimCount(false), 2);
 }
 
-TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
+TEST_F(Quests, ATaskToFinishOneEpisodeIsSavedWithoutACounter) {
     GameClock::SetTest(Start + 10);
     auto event = Make("SINGLE_OBJ_QUEST", "day<Q>11||0|-1~0~2|0|False|4#0#-1#10<Q>0<Q>0<Q>");
     TaskBase& task = event->m_ThisEventQuest->m_QuestTasks[0];
@@ -217,7 +217,7 @@ TEST_F(Quests, ALockedTaskAlreadyCountsOverdrivesButNotLevels) {
     EXPECT_TRUE(quest.m_QuestTasks[2].IsTaskCompleted());
 }
 
-TEST_F(Quests, FightsReplaceAnUpgradeThatNoRobotCanGet) {
+TEST_F(Quests, ATaskAsksForFightsIfNoRobotCanBeUpgraded) {
     GameClock::SetTest(Start + 10);
     PlayerData player;
     const char* goals = "season<Q>2|0~-1~-1~-1|0|11<T>3|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>0<Q>";

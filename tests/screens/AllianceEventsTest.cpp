@@ -407,7 +407,7 @@ TEST_F(AllianceEvents, NewsDuringTheChangeOfScreensDoesNotChangeTheNextBackgroun
     EXPECT_EQ(stage, eGameMode::PVP_EVENT);
 }
 
-TEST_F(AllianceEvents, TheMapHasItsMusicAndTheChoiceOfDifficultyTheAlliancesBackground) {
+TEST_F(AllianceEvents, TheMapHasItsOwnMusicAndTheChoiceOfDifficultyShowsTheAlliancesBackground) {
     struct Eye : engine::Tracked {
         ~Eye() { ExpireMark(); }
         eGameMode stage{};
@@ -628,7 +628,7 @@ TEST_F(AllianceEvents, ANotificationOpensTheChatOnTheMap) {
     };
     ASSERT_TRUE(
         runs([&] { return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe"); }));
-    now += 10;  // older texts aren't shown on the map
+    now += 10;  // texts from before the current set aren't shown on the map
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(runs([&] { return GameClock::Seconds() >= now; }));
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
@@ -973,7 +973,7 @@ TEST_F(AllianceEvents, EachMapOfASetIsHarderAndPaysMoreThanTheOneBefore) {
     EXPECT_GT(maps.GetIdealRating(hardest, 1), 3 * 4000) << "suits players with several months of progress";
 }
 
-TEST_F(AllianceEvents, TheAlliancesNewsTellOnceWhenASetEnded) {
+TEST_F(AllianceEvents, TheAlliancesNewsTellsOnceWhenASetEnded) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
@@ -1252,7 +1252,8 @@ TEST_F(AllianceEvents, EnergyIsReturnedIfTheSetEndsBeforeTheFightBegins) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_EQ(energy(), before - 1);
     const auto holdsLock = [] { return Settings::Has("Gameplay::" + QV_SignedIn::userName); };
-    IngameAccess::Instance().GetAccess([](bool) {});  // as after a press for which the service had no place
+    // As if the player had pressed "Fight", but the service had not reserved the node.
+    IngameAccess::Instance().GetAccess([](bool) {});
     ASSERT_TRUE(RunUntil(holdsLock, 10));
     now = end + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
@@ -1298,7 +1299,7 @@ TEST_F(AllianceEvents, PointsAfterTheEndOfTheEventAreShownWithoutTabs) {
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSubNavigation", "Tab_1"); }, 10));
 }
 
-TEST_F(AllianceEvents, NodesCapturedDuringTheResultsAppearOnTheMap) {
+TEST_F(AllianceEvents, NodesCapturedWhileThePlayerReadsTheResultsAppearOnTheMap) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));

@@ -394,7 +394,7 @@ TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetIntoAnAllianceWhileAw
     engine::Reset();  // the game must end before its connection to the service does
 }
 
-TEST_F(AllianceScreen, AQuestionAboutRemovingAMemberBlocksNobodyAndIsCheckedAgainAfterwards) {
+TEST_F(AllianceScreen, OthersCanChangeTheAllianceWhileALeaderConfirmsARemoval) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -878,7 +878,8 @@ TEST_F(AllianceScreen, TheListShowsTheStateOfARequestToJoin) {
     EXPECT_TRUE(RunUntil([&] { return row() == "On request"; }, 10)) << row();
 }
 
-// Meanwhile the alliance may be full, or another leader may have answered the request or invited the player.
+// Before the leader answers, the alliance may be full, or another leader may have answered the request or invited the
+// player.
 TEST_F(AllianceScreen, ALeaderIsToldWhatHasBecomeOfARequestThatHeAnswers) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));

@@ -300,7 +300,7 @@ protected:
         Scenes::Load("_Intro");
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuIntro", 60));
         Reach(Since);
-        for (int more = 0; more < 20; ++more)  // makes the number of saves since then larger than before
+        for (int more = 0; more < 20; ++more)  // so that this progress has more saves than the lost one
             PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), engine::RunFrames(5);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SitDownAt("nobody's", "visitor");

@@ -220,7 +220,7 @@ TEST_F(Home, APrizeThatArrivesOnTheHomePageIsShown) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 5));
 }
 
-TEST_F(Home, TheBarAdvertisesTheStoreWhileThereIsAnOffer) {
+TEST_F(Home, TheMoneyBarAdvertisesTheStoreWhileThereIsAnOffer) {
     ASSERT_TRUE(Start());
     const StoreDataManager& store = *StoreDataManager::Instance;
     Ptr<StoreDataItem> product;
@@ -255,7 +255,7 @@ TEST_F(Home, AnOfferWithoutItsPictureShowsTheProduct) {
     EXPECT_TRUE(engine::Theme::HasSprite(picture())) << picture();
 }
 
-TEST_F(Home, NewsAboutAProductOpenItsPopupOnTheSamePage) {
+TEST_F(Home, NewsAboutAProductOpensItsPopupOnTheSamePage) {
     ASSERT_TRUE(Start());
     auto news = Make<UIFeed>();
     StoreDataManager::Instance->ForEachItem([&](const auto& item) {
@@ -534,12 +534,12 @@ TEST_F(Home, TwoQuickRequestsOpenOneScreen) {
     EXPECT_EQ(count, 1);
 }
 
-TEST_F(Home, ARobotFromTheNewsDisappearsWithThem) {
+TEST_F(Home, ARobotShownForANewsItemDisappearsWithIt) {
     ASSERT_TRUE(Start());
     std::string own = ui.Text("PanelMenuHome", "labelName");
     PanelMenuHomeEvents::OnCharacterFeatureEvent(eCharacterNames::Zada, eRarity::STAR_4, Make<UIFeed>());
     ASSERT_NE(ui.Text("PanelMenuHome", "labelName"), own);
-    for (const char* screen : {"Nav_1", "Nav_0"}) {  // the news have ended meanwhile
+    for (const char* screen : {"Nav_1", "Nav_0"}) {  // the news item has expired by now
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
         engine::RunFrames(60);
     }
@@ -562,8 +562,8 @@ TEST_F(Home, OnePageDotIsBrightEvenForTwelveBanners) {
     }
 }
 
-// The news ask the player either to follow a page, or from the third level on to link an account.
-TEST_F(Home, TheNewsAskForOneThingAtATime) {
+// The news asks the player either to follow a page, or from the third level on to link an account.
+TEST_F(Home, TheNewsAsksForOneThingAtATime) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
     PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const std::vector<Ptr<UIFeed>>& feeds) {

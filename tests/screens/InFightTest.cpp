@@ -99,7 +99,7 @@ TEST_F(Controls, ASpecialMoveFollowsTheAttackDuringWhichItWasPressed) {
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
-// The text that explains this kind of match promises it.
+// The text that explains this kind of match promises that the robot keeps its health.
 TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
@@ -507,7 +507,7 @@ TEST_F(AfterFight, AWonFightIsSavedEvenIfTheProgramEndsAtOnce) {
     EXPECT_NE(StoryPlace(), place);
 }
 
-TEST_F(AfterFight, AWonFightCannotBeLeft) {
+TEST_F(AfterFight, AWonFightCannotBePausedOrGivenUp) {
     ASSERT_TRUE(StartFight());
     const auto place = StoryPlace();
     auto back = [] { UIManager::Instance->OnInput_Back(), engine::RunFrames(5); };
@@ -599,7 +599,7 @@ TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
 
 using WithoutNetwork = OnService;
 TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
-    ASSERT_TRUE(OpenEvents());  // signed in
+    ASSERT_TRUE(OpenEvents());  // the player is signed in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
     for (bool isTold : {true, false}) {  // whether the player is told while the fight is still loading
         for (int time : {1, 2})          // the second time the arena isn't new, so the camera doesn't show it first

@@ -71,7 +71,7 @@ bool MayStop(Ui& ui) {
     return show && show->Object().FindChild("labelHint")->IsActive();
 }
 
-// Drags the first case that can be opened this far to the right.
+// Drags a loot case to the right by `way`: the first one that can be opened.
 void Pull(float way, const std::function<void()>& meanwhile = {}) {
     glm::vec2 place(0);
     EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");

@@ -816,7 +816,7 @@ TEST_F(SquadComparison, ABoostsIconSaysWhoseBoostItIs) {
         sign->OnButton_Select();
         told.push_back(ui.Text("PanelTooltip", "labelTooltip"));
     }
-    told.resize(2);  // the place may have icons of its own
+    told.resize(2);  // the map node may have icons of its own
     EXPECT_EQ(told, (std::vector<std::string>{"Attack Boost is active\nYour alliance's Big Attack Boost is active",
                                               "Your alliance's Health Boost is active"}));
 }

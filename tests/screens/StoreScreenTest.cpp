@@ -152,7 +152,7 @@ TEST_F(StoreScreen, LootCasesShowTheirPossibleContentPageByPage) {
     EXPECT_TRUE(RunUntil([&] { return pages() != first; }, 6));
 }
 
-TEST_F(StoreScreen, NewsAboutAProductWithAChoiceLeadToItsTile) {
+TEST_F(StoreScreen, NewsAboutAProductWithAChoiceLeadsToItsTile) {
     ASSERT_TRUE(OpenStore());
     ScreenTarget news{UIFeedNavigation::STORE_OFFERS, "zelt2.container.class_parts"};
     Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);  // on Sundays there are others
@@ -174,7 +174,7 @@ TEST_F(StoreScreen, TheBonusOfABundleIsShownBeforeTheChoice) {
     EXPECT_TRUE(ShownWithin("PanelPopupRewards", 5));
 }
 
-TEST_F(StoreScreen, APackWithMoreContentShowsTheOldNumber) {
+TEST_F(StoreScreen, AProductWithExtraUnitsAlsoShowsItsUsualQuantity) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
     for (int more : {0, 2}) {

@@ -79,7 +79,7 @@ protected:
         return Localize("k_COOP_TARGET_GONE", Played().coopTargets->NameOf(Target(i)), Played().league->name);
     }
 
-    // Closes any popup that appears meanwhile. While the map shows an animation, presses have no effect.
+    // Closes any popup that is in the way. While the map shows an animation, presses have no effect.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
         for (int attempt = 0; attempt < 15; ++attempt) {
             engine::RunFrames(60);

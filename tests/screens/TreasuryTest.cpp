@@ -219,7 +219,7 @@ TEST_F(Treasury, ItsOpenPageShowsDonationsOfOthers) {
     EXPECT_TRUE(RunUntil([&] { return given() == nothing; }, 5)) << given();
 }
 
-TEST_F(Treasury, ItsWeeksAreCountedFromTheFirstOne) {
+TEST_F(Treasury, DonationWeeksAreCountedFromTheConfiguredStart) {
     TREASURY& rules = const_cast<GameVariables&>(GameVariables::Instance()).Treasury;
     const TREASURY before = rules;
     const std::int64_t time = GameClock::Seconds();

@@ -240,7 +240,8 @@ TEST_F(VersusScreen, AChallengeIsFoughtAndAnswered) {
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
-    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;  // there the gender of the robots would matter
+    // In this season, the gender of the robots would matter.
+    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
@@ -941,7 +942,8 @@ TEST_F(VersusScreen, ABadlyDamagedRobotIsLeftOutUntilItIsRepaired) {
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
     EXPECT_EQ(bout.Squad().at(0), best) << "now it can fight";
-    for (int other : {1, 0, 1}) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(other);  // the player can't decide
+    // The player hesitates between two robots.
+    for (int other : {1, 0, 1}) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(other);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_NE(bout.Squad().at(0), best);
@@ -1182,7 +1184,7 @@ TEST_F(VersusScreen, WithoutAConnectionThePlayerStaysWhereTheTeamIsChosen) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
 }
 
-TEST_F(VersusScreen, AVisitedModeIsRememberedAsOpen) {
+TEST_F(VersusScreen, AModeThatThePlayerHasOpenedIsRememberedAsUnlocked) {
     ASSERT_TRUE(Open("Rusty"));
     using State = UIManager::MenuState;
     AccountLevel::Instance->ModesUnlocked.clear();

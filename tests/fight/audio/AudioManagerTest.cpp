@@ -84,7 +84,7 @@ TEST_F(Sounds, TheCommentatorPausesWithTheFight) {
     engine::RunFrames(2);
     engine::Loop::Pause(true);
     FightSoundEvents::OnPauseAudio(true);
-    engine::Loop::Pause(false);  // the player returns to the game, but goes on later
+    engine::Loop::Pause(false);  // the player returns to the window, but ends the game's pause later
     engine::RunFrames(900);
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
     FightSoundEvents::OnPauseAudio(false);

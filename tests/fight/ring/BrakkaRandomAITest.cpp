@@ -290,7 +290,7 @@ TEST(BrakkaRandomAI, OftenStopsAPlayerWhoOnlyCharges) {
         FightSetup setup;
         setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-        // `early` is what the AI had done by the eighth charge, which doesn't count.
+        // `early` is what the AI had done by the eighth charge. It is left out, because the AI was still learning.
         ControlsScript::Tally mine, theirs, early;
         fight.onStep = [&] {
             RingMatch* ring = RingMatch::Current();

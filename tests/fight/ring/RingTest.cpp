@@ -188,7 +188,7 @@ TEST(Ring, BlowGuardAndChargeEachBeatOneOfTheOthers) {
     EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "a blow hurts more during a charge";
 }
 
-// A guard that comes together with the fist can't be seen, so it doesn't count. One that has been seen still counts if
+// A guard that comes together with the fist can't be seen, so it stops nothing. One that has been seen still works if
 // the AI is just about to strike out of it.
 TEST(Ring, AGuardOfTheAIStopsBlowsOnceItIsVisible) {
     struct {
@@ -280,7 +280,7 @@ TEST(Ring, ABlowCanAlwaysFollowALeapBack) {
     }
 }
 
-// A parry is harder, so it leaves more time for an answer.
+// A parry is harder than a guard, so it leaves more time for an answer.
 TEST(Ring, AParryLeavesTheAttackerOpenForLongerThanAGuard) {
     auto openFor = [](bool isParry) {
         TwoInTheRing ring;
@@ -779,7 +779,7 @@ TEST(Ring, AHeavyBlowEndsACombo) {
     }
 }
 
-// The next blow is pressed just before the guard stops the first one, or just after. It doesn't count.
+// The next blow is pressed just before the guard stops the first one, or just after. It isn't carried out.
 TEST(Ring, AGuardEndsACombo) {
     for (bool isBefore : {true, false}) {
         TwoInTheRing ring;
@@ -1379,7 +1379,6 @@ TEST(Ring, ABlowStopsAChargeAsLongAsTheScreenWarnsOfIt) {
     EXPECT_GE(tried, 20) << "frames to read it and to act";
 }
 
-// What the screen shows must agree with what counts.
 TEST(Ring, ATapCountsWhileTheShrinkingCircleTouchesItsMark) {
     TwoInTheRing ring(eMatchType::LADDER);
     PanelGameInput* hands = ShowHands();
@@ -1424,7 +1423,7 @@ TEST(Ring, TapsForASpecialMoveDoNotCountForThePin) {
 }
 
 // The player presses the guard key while still tapping for more damage, and holds it.
-TEST(Ring, AGuardHeldDuringASpecialMoveIsUpAfterIt) {
+TEST(Ring, AGuardKeyHeldDuringASpecialMoveRaisesTheGuardAfterIt) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     ring.My().Energy().fillEnergy();
@@ -1625,7 +1624,7 @@ TEST(Ring, KeysHeldDuringAPauseOrASpecialMoveWorkAfterIt) {
     Destroy(&hands->Object());
 }
 
-// Only later is it known whether that becomes a blow or a charge.
+// Only later is it known whether the key press becomes a blow or a charge.
 TEST(Ring, TheHeavyKeyDrawsTheArmBackAtOnce) {
     for (bool isHeld : {true, false}) {
         TwoInTheRing ring;
@@ -1721,8 +1720,8 @@ TEST(Ring, ChargesOfThePlayerAndTheAITakeEquallyLong) {
     EXPECT_NEAR(frames[0], frames[1], 1);
 }
 
-// A player who hammers the key while being counted out doesn't waste the chance. At the count of two, the screen says
-// that it comes.
+// A player who hammers the key while being counted out doesn't waste the last chance. At the count of two, the screen
+// announces that chance.
 TEST(Ring, APlayerWhoIsCountedOutHasALastChance) {
     TwoInTheRing ring;
     ring.SetHealth(ring.My(), 0.01f);

@@ -1,4 +1,4 @@
-// In ring fights, too, a blow must count exactly when it is seen to touch.
+// In ring fights, too, a blow must hit exactly when it is seen to touch.
 #include <fmt/format.h>
 
 #include <algorithm>
