@@ -44,7 +44,9 @@ public:
     void Tell(const std::string& creator, const AllianceMessage& message);
     void Share(const std::string& key, const std::string& text);  // writes to the data that its members share
 
-    Json Describe(const std::string& viewer = "") const;  // for a member, with the role and the wallet
+    // If `viewer` is a member, also with that member's role; with the alliance's money only if the member is the
+    // caller.
+    Json Describe(const std::string& viewer = "") const;
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
 private:

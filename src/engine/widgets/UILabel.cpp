@@ -19,7 +19,7 @@ namespace engine {
 constexpr float SmallestPart = 0.5f;  // letters don't shrink further than this, relative to their size
 // The setting for larger text makes letters up to size `Small` grow by the factor `Larger`, but not beyond `Small`.
 constexpr float Small = 44, Larger = 1.3f;
-constexpr float Beside = 0.5f;  // width that grown letters leave free, relative to their size
+constexpr float Beside = 0.5f;  // width that letters of the larger-text setting leave free, relative to their size
 // Height by which lines may leave the label, relative to the letter size; not for grown letters.
 constexpr float Beyond = 0.25f;
 

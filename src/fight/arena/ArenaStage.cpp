@@ -28,11 +28,12 @@ ArenaStage* current = nullptr;
 
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
-// Reads the numbers and colours of a line by their names. Returns false if a word is neither; `wrong` is that word.
+// Where the numbers and colours that a line names are stored.
 struct Words {
     std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
     std::vector<std::pair<std::string_view, Color*>> colors;
 
+    // Returns false at the first value with an unknown name or an unreadable text, and puts it into `wrong`.
     bool Read(const engine::TextLine& line, std::string& wrong) const {
         for (auto& [key, value] : line.values) {
             bool good = false;

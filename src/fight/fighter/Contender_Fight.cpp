@@ -161,7 +161,7 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// The enhancements against a faction or a class have the same order as those enumerations.
+// The enhancements against a show or a class have the same order as eShowType and eCharacterColors.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,

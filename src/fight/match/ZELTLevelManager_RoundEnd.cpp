@@ -68,7 +68,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         m_winner->blows.FlawLessVictory = m_winner->blows.PerfectKO = false;
 }
 
-// In the first season, the player needn't be online.
+// While the player's story is in its first season, the player needn't be online.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
     return GameSwitches::Now().m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }

@@ -55,7 +55,7 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void CopyFrom(const QV_League& told);  // keeps the scores that were fetched
     QV_LeagueStatus GetStatus() const;     // according to the last answer and the clock
-    void EmptyGameScores();                // call it after the player has left the alliance to which the scores belong
+    void EmptyGameScores();  // forgets the leaderboards of alliances, for example after the player has left an alliance
     void UpdateStatus();
     bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;
 
