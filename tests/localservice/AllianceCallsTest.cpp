@@ -615,7 +615,7 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     EXPECT_TRUE(rows(eve).empty()) << "eve is in no alliance";
 }
 
-// The event's plan divides the alliances into groups of three, and their members compete within them.
+// The event's plan divides the alliances into groups of three. Alliances and players only compete within their group.
 TEST_F(AllianceCalls, AlliancesCompeteInGroupsIfTheEventHasThem) {
     const std::string offered = TestFolder() + "/divided";
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", R"({"events": [{

@@ -689,7 +689,7 @@ TEST_F(Alliances, ADeviceKeepsItsFightLockAfterALostAnswer) {
     EXPECT_TRUE(MayFight()) << "the service doesn't know yet that the lock was released";
 }
 
-TEST_F(Alliances, OnlyOneLeaderActsAtATimeAndTheRatingIsKept) {
+TEST_F(Alliances, OnlyOneLeaderActsAtATimeAndTheAlliancesStrengthIsAddedUp) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
