@@ -49,7 +49,7 @@ bool RunTillFighting(HeadlessFight& fight) {
 
 }  // namespace
 
-TEST(Match, SlowMotionDoesNotEndAPauseAndTheFightGoesOnInItsState) {
+TEST(Match, SlowMotionDoesNotEndAPauseAndTheFightResumesWhereItStopped) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Special);
@@ -103,7 +103,7 @@ TEST(Match, APauseDoesNotCountAsFightTime) {
     EXPECT_NEAR(Fight::Current().m_fightTime, 1, 0.1f);
 }
 
-TEST(Match, TheFightStartsSlowlyAfterAPause) {
+TEST(Match, TheFightResumesInSlowMotionAfterAPause) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Fight_With_AI);
@@ -233,7 +233,7 @@ TEST(Match, OpponentsInAllianceEventsHaveTheDifficultyOfTheirMap) {
     }
 }
 
-TEST(Match, AChangeBringsInTheChosenRobotAndLocksFurtherChanges) {
+TEST(Match, AChangeOfRobotsBringsInTheChosenOneAndLocksFurtherChanges) {
     Random::Game.Seed(1);
     HeadlessFight fight(TeamOf(3), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
@@ -262,7 +262,7 @@ TEST(Match, AChangeBringsInTheChosenRobotAndLocksFurtherChanges) {
     EXPECT_FALSE(teams.CanSwap(true));
 }
 
-TEST(Match, ABeatenRobotIsReplacedEvenIfTheOtherSideChangesMeanwhile) {
+TEST(Match, ABeatenRobotIsReplacedEvenIfTheOtherTeamChangesRobotsMeanwhile) {
     HeadlessFight fight(TeamOf(2), TeamOf(2), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     ZELTTagManager& teams = Fight::Current().teams;
@@ -336,8 +336,8 @@ TEST(Match, NoBellRingsForARobotThatIsBeatenJustBefore) {
     EXPECT_FALSE(rings);
 }
 
-// The developers' data may lack the film of a move.
-TEST(Match, AMoveWithoutItsOwnFilmUsesTheUsualCamera) {
+// The developers' data may lack the camera animations of a special move.
+TEST(Match, ASpecialMoveWithoutCameraAnimationsUsesTheNormalCamera) {
     HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     AnimationController& robot = *Fight::Current().teams.GetCurrentPlayer();

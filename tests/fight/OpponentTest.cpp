@@ -99,7 +99,7 @@ TEST(Opponent, LearnsAPatternThatIncludesASpecialMove) {
 }
 
 // Prints who wins how often.
-TEST(Opponent, LosesMoreToThinkingThanToBlindButtons) {
+TEST(Opponent, LosesMoreOftenToThinkingPlayersThanToBlindlyPressedButtons) {
     auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };
     int fights = std::getenv("TEST_LONG") ? 400 : 60;
     for (int difficulty : {25, 50, 75, 90}) {
@@ -230,7 +230,7 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
 
 // The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
 // the blow.
-TEST(Opponent, LosesLessToAPlayerWhoOnlyWaitsThanToOneWhoLooksAtEachGuardBreaker) {
+TEST(Opponent, LosesLessOftenToPlayersWhoOnlyWaitThanToThoseWhoWatchForGuardBreakers) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
                                         {.react = 24, .heeds = 0.9f},
@@ -326,7 +326,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
 }
 
 // The screen advises to strike first once the player has leapt back from several blows that no guard stops.
-TEST(Opponent, StrikingFirstAsAdvisedStopsItsBlow) {
+TEST(Opponent, StrikingFirstAsAdvisedStopsItsUnblockableBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {
         ObedientHands hands(seed, all, {.waits = true});
@@ -453,7 +453,7 @@ TEST(Opponent, DoesNotRaiseItsGuardJustWhenThePlayerStrikes) {
 TEST(Opponent, ItsBlowsCanBeSeenComingAndAreNotTakenBack) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, hasLanded = false;  // after a light hit, each side may go over to its guard
+        bool wasFree = false, hasLanded = false;  // after a hit, the AI may break off its blow to guard
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -510,7 +510,7 @@ TEST(Opponent, DoesNotStrikeAtTheVeryBeginningNorAtAFallenRobot) {
 }
 
 // These behaviours are about equally strong.
-TEST(Opponent, BehavioursCanBeToldApart) {
+TEST(Opponent, ItsBehavioursAreEquallyHardButFightDifferently) {
     struct Counts {
         int guards = 0, attacks = 0, heavy = 0, dodges = 0;
     };

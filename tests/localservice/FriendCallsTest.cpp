@@ -399,7 +399,7 @@ TEST_F(FriendCalls, APlayersAchievementsAreVisibleToOthers) {
     EXPECT_EQ(his->back().completion, 0);
 }
 
-TEST_F(FriendCalls, ARepeatedCallDoesNotCountAQuestTwice) {
+TEST_F(FriendCalls, ARepeatedRequestDoesNotCountAQuestTwice) {
     auto ana = NewUser("ana");
     std::vector<QV_Quest> quests;
     for (int day = 0; day < 14 && quests.empty(); ++day, now += 86400) quests = *Asked(GetQuests{});
@@ -517,7 +517,7 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
 }
 
 // The program ended before it got the answer, and repeats the call later.
-TEST_F(FriendCalls, ARepeatedCallCountsOnceEvenIfOthersAreBusy) {
+TEST_F(FriendCalls, ARepeatedPaymentIsCreditedOnceDespiteManyCallsByOthers) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
     auto ana = NewUser("ana");

@@ -1,4 +1,4 @@
-// The service's bots, without any connection.
+// The service's bots, whose functions are called directly here, not over a connection.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -125,7 +125,7 @@ TEST_F(Neighbours, AReturningMemberIsGreetedAsSuch) {
     EXPECT_TRUE(comes());
 }
 
-TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
+TEST_F(Neighbours, ABotWhoBecomesLeaderOpensNoEventSetsInThePast) {
     Clan alliance = Clan::Find(state, Clan::All(state)[0]);
     const std::string leader = alliance.Owner(),
                       ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
@@ -155,7 +155,7 @@ TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
 }
 
 // The service must read the same files as the games.
-TEST_F(Neighbours, SetsUseTheOfferedMapAndDuration) {
+TEST_F(Neighbours, EventSetsUseTheMapAndDurationThatTheDevelopersOffer) {
     const std::string offered = state.offered = TestFolder() + "/offered";
     ASSERT_TRUE(Files::WriteWhole(offered + "/12_ProgressionData/PveEpisodes/AllianceEvent_New.txt",
                                   GameFile(state, "12_ProgressionData/PveEpisodes/AllianceEvent_Siege").Print()));

@@ -1,4 +1,4 @@
-// Random play: the player touches anything, while the connection changes one of eight answers in some wild way.
+// Random play: the player touches random places, while about one in eight answers of the service is changed at random.
 #include <algorithm>
 #include <random>
 

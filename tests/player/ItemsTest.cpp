@@ -107,7 +107,7 @@ TEST(Items, AllRewardsExistAndTheirChancesAddUp) {
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
 }
 
-TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
+TEST(Items, EverySeasonGoalIsCountedAndItsRewardsExist) {
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
     std::vector<Json> lists;
     for (const Json& plan : calendar["events"].Items()) {
@@ -209,7 +209,7 @@ TEST(Items, RandomRewardsOfFightsAreInTheCatalogue) {
     EXPECT_TRUE(pools.ValidateReward());
     for (const RewardPool& pool : pools.m_RewardPoolCollectionList)
         for (const RewardItem& item : pool.m_RewardItem) EXPECT_TRUE(IsInCatalogue(ItemInfo(item))) << item.Pack();
-    // These pools also have something for a player at level 1.
+    // Each pool of rewards has something even for a player at level 1.
     for (const RewardPoolItem& pool : pools.m_rewardPoolItemList)
         EXPECT_TRUE(IsInCatalogue(ItemInfo(pools.GetRewardItem(pool.m_eRewardPoolType))))
             << NameOf(pool.m_eRewardPoolType);

@@ -360,7 +360,7 @@ TEST_F(Store, ExperienceBoostsAreNotOfferedAtTheHighestLevel) {
         for (auto& item : bundle->m_BundleItems) EXPECT_FALSE(isUseless(ItemInfo(*item))) << bundle->m_ItemKey;
 }
 
-TEST_F(Store, AnUnreadableFieldLeavesTheOtherFieldsIntact) {
+TEST_F(Store, AnUnreadableFieldOfAProductLeavesItsOtherFieldsIntact) {
     ExpectError("\"soon\" is not understood");
     Ptr<StoreDataItem> item = Product(
         "{}",
@@ -383,7 +383,7 @@ TEST_F(Store, AnEmptyFieldInThePriceSheetRemovesTheCataloguesValue) {
 }
 
 // This also holds if the player has already bought many of the smaller kits.
-TEST_F(Store, LargerKitsNeverCostLess) {
+TEST_F(Store, ALargerKitNeverCostsLessThanASmallerOne) {
     constexpr int kinds = 4;  // sizes of each kind of kit
     for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)
         for (int size = 1; size < kinds; ++size) {
@@ -484,7 +484,7 @@ TEST_F(Store, ABoostRaisesAPackOfCashAndItsLabel) {
     EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(RewardItem(eCurrency::Cash, 2000))).text, "2,000 + [00FF00]2,000");
 }
 
-TEST_F(Store, AProductChosenFromAContainerIsBoughtAtItsOwnPrice) {
+TEST_F(Store, AProductFromAChoiceOfSeveralIsBoughtAtItsOwnPrice) {
     At(Monday + 6 * Day + Day / 2);
     Give(0, 10000);
     Ptr<StoreDataItem> choice = store.GetStoreDataItem("zelt2.container.class_case");
@@ -503,7 +503,7 @@ TEST_F(Store, AProductChosenFromAContainerIsBoughtAtItsOwnPrice) {
     EXPECT_EQ(held->Quantity(), 2);
 }
 
-TEST_F(Store, AMissingProductIsRemovedTogetherWithItsPicture) {
+TEST_F(Store, AMissingProductIsRemovedFromAChoiceTogetherWithItsPicture) {
     StoreDataItem choice;
     choice.m_ItemCategory = eItemCategory::CONTAINER_OFFER;
     choice.containerBundleImageList = {"zelt2.gacha.nothing", "zelt2.gacha.premium", "zelt2.gacha.cash"};
@@ -920,7 +920,7 @@ TEST_F(Store, ASubscriptionGivesItsRewardEachDay) {
 TEST_F(Store, ASubscriptionSurvivesAClockThatWasAhead) {
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
     struct {
-        int bought, looked;  // by how many days the clock was ahead at that time
+        int bought, looked;  // by how many days the clock was ahead at each of these moments
     } cases[] = {{40, 0}, {0, 2}, {0, 6}, {0, 40}};
     for (auto [bought, looked] : cases) {
         Start();
@@ -1062,7 +1062,7 @@ TEST_F(Store, AConfirmedPurchaseIsDeliveredExactlyOnce) {
     EXPECT_EQ(platform.sales, 2) << "an offline player must not be asked to pay";
 }
 
-TEST_F(Store, AContainerShowsThePriceOfTheSelectedProduct) {
+TEST_F(Store, AChoiceOfProductsShowsThePriceOfTheSelectedOne) {
     Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
     auto add = [&](const char* prices) {
         choice->m_Choices.push_back(Product(R"({"m_ItemID": "one_of_them"})", prices));
@@ -1077,7 +1077,7 @@ TEST_F(Store, AContainerShowsThePriceOfTheSelectedProduct) {
     }
 }
 
-TEST_F(Store, AContainerHasItsOwnLevelAndLimit) {
+TEST_F(Store, AChoiceOfProductsHasItsOwnLevelAndPurchaseLimit) {
     Give(5000, 0);
     Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
     choice->m_Choices = {Product("{}", R"({"currencies": {"CASH": 70}})")};

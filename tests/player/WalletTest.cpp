@@ -99,7 +99,7 @@ TEST(Wallet, BalancesSurviveTheSaveAndGoldPricesRoundUp) {
     EXPECT_EQ(wallet.GetGoldAmount(0, eCurrency::Cash), 1);
 }
 
-TEST(Belts, OnlyRunningBeltsCount) {
+TEST(Belts, OnlyBeltsThatHaveNotExpiredMultiplyRewards) {
     GameClock::SetTest(1000000);
     BeltBonusList belts;
     belts.AddBeltBonus(BeltBonus(eBeltTypes::WC_Belt, 3, -10));
@@ -120,7 +120,7 @@ TEST(Belts, OnlyRunningBeltsCount) {
     GameClock::SetTest(0);
 }
 
-TEST(Experience, EachLevelTakesItsOwnExperience) {
+TEST(Experience, EachLevelNeedsItsOwnAmountOfExperience) {
     XpLevels levels;
     levels.Initialize();
     std::int64_t three = levels.GetXpRequired(1, 4);

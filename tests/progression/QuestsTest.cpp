@@ -144,7 +144,7 @@ TEST_F(Quests, MilestonesAreRewardedOnceDespiteRestartsAndNewPlans) {
     EXPECT_EQ(paid, 2);
 }
 
-// A player may have played for weeks without an account. Then everything counts at once.
+// A player may have played for weeks without an account. Then all points arrive at once.
 TEST_F(Quests, TheFirstPointsCanReachSeveralMilestones) {
     GameClock::SetTest(Start + Day);
     PlayerData player;
@@ -191,7 +191,7 @@ TEST_F(Quests, ATaskCompletedEarlyIsRewardedWhenItIsUnlocked) {
     EXPECT_EQ(quest.GetClaimCount(false), 2);
 }
 
-TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
+TEST_F(Quests, ATaskToFinishOneEpisodeIsSavedWithoutACounter) {
     GameClock::SetTest(Start + 10);
     auto event = Make("SINGLE_OBJ_QUEST", "day<Q>11||0|-1~0~2|0|False|4#0#-1#10<Q>0<Q>0<Q>");
     TaskBase& task = event->m_ThisEventQuest->m_QuestTasks[0];
@@ -203,7 +203,7 @@ TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
     EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 
-TEST_F(Quests, ALockedTaskCountsOverdrives) {
+TEST_F(Quests, ALockedTaskAlreadyCountsOverdrivesButNotLevels) {
     GameClock::SetTest(Start + 10);
     auto event =
         Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");
@@ -217,7 +217,7 @@ TEST_F(Quests, ALockedTaskCountsOverdrives) {
     EXPECT_TRUE(quest.m_QuestTasks[2].IsTaskCompleted());
 }
 
-TEST_F(Quests, FightsReplaceAnUpgradeThatNoRobotCanGet) {
+TEST_F(Quests, ATaskAsksForFightsIfNoRobotCanBeUpgraded) {
     GameClock::SetTest(Start + 10);
     PlayerData player;
     const char* goals = "season<Q>2|0~-1~-1~-1|0|11<T>3|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>0<Q>";

@@ -293,7 +293,7 @@ TEST_F(Story, AnUnfinishedEpisodeContinuesAtItsNode) {
 }
 
 TEST_F(Story, ThePaidPlaceInAnUnfinishedEpisodeSurvivesARestart) {
-    for (bool hasWon : {true, false}) {  // whether the first fight there was won
+    for (bool hasWon : {true, false}) {  // whether the first fight of that episode was won
         Begin();
         manager->m_storyIndex = 0;
         StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
@@ -1055,7 +1055,7 @@ TEST(StorySeasons, AnUnreadableNumberInAMapKeepsItsDefault) {
 }
 
 // The player's level unlocks the templates with which generated seasons begin.
-TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestLeadingTemplate) {
+TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestOpeningTemplateOfThePlayersLevel) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -1207,7 +1207,7 @@ TEST(StorySeasons, TheNextTourOpensWhateverDifficultyWasPlayed) {
 TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     Random::Game.Seed(1);
     PlayedSession game(true);
-    for (int level : {20, 40, 60, 80, 100}) {  // at the end, there are no stronger robots
+    for (int level : {20, 40, 60, 80, 100}) {  // at level 100, no robots stronger than the player's exist
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
             // The player owns all robots.

@@ -100,7 +100,7 @@ TEST_F(PlayerSave, SavingALoadedSaveGivesTheSameBytes) {
     }
 }
 
-TEST_F(PlayerSave, AnUnreadableSectionStaysAndHarmsNoOther) {
+TEST_F(PlayerSave, AnUnreadableSectionOfASaveIsKeptAndHarmsNoOther) {
     {
         Session session;
         session.player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_1, 1);
@@ -133,7 +133,7 @@ TEST_F(PlayerSave, AnInvalidSaveIsReplacedByThePreviousOne) {
     EXPECT_TRUE(session.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_2));
 }
 
-TEST_F(PlayerSave, OnlyDirtySectionsArePackedAgain) {
+TEST_F(PlayerSave, OnlySectionsOfASaveThatAreMarkedAsChangedAreWrittenAgain) {
     Session session;
     session.Save();
     Json before = *Json::Parse(Session::Saved());

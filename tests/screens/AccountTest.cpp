@@ -280,8 +280,8 @@ TEST_F(WithAccount, APlayerCanSignInOnTheTitlePageOfANewMachine) {
 }
 
 // The player uses two machines, and has just said on the second one that he goes on there. The first one hasn't heard
-// of that yet, so what it says doesn't count. A later choice on the first one counts again.
-TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
+// of that yet, so what it says is ignored. A later choice on the first one is followed again.
+TEST_F(WithAccount, OnlyTheMachineThatThePlayerChoseLastKeepsPlaying) {
     MakeAccount();
     ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});
     End();
@@ -431,7 +431,7 @@ TEST_F(WithAccount, AnAccountThatTheServiceNoLongerKnowsMustSignInAgain) {
     EXPECT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 5));
 }
 
-// After such a break, the account's token has expired.
+// After a hundred days, the account's token has expired.
 TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
     MakeAccount();
     ASSERT_TRUE(Send());

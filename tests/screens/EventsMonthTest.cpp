@@ -1,5 +1,5 @@
-// Players who come every day, every third day, and once after four weeks. Each of them can play the live events and
-// gets their prizes.
+// Players who come back every day, every third day, and once after four weeks. Each of them can play the live events
+// and gets their prizes.
 #include <map>
 
 #include "OnService.h"

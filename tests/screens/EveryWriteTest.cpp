@@ -300,7 +300,7 @@ protected:
         Scenes::Load("_Intro");
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuIntro", 60));
         Reach(Since);
-        for (int more = 0; more < 20; ++more)  // makes the number of saves since then larger than before
+        for (int more = 0; more < 20; ++more)  // so that this progress has more saves than the lost one
             PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), engine::RunFrames(5);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SitDownAt("nobody's", "visitor");
@@ -411,7 +411,7 @@ class EveryWrite : public AnEvening {};
 TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
     Prepare();
     std::vector<std::string> steps;
-    // A short run tries the moments before and after each turn.
+    // A short run tries only the moments before and after a visitor is let in or out.
     auto isTried = [&](std::size_t step) {
         return IsLong() || IsTurn(steps[step]) || (step > 0 && IsTurn(steps[step - 1]));
     };
@@ -441,7 +441,7 @@ TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
 }
 
 // From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails. A
-// short run begins with the turns, and with a disk that was full before.
+// short run begins where a visitor is let in or out, and with a disk that was full before.
 enum class Trouble { Full, Frozen, Once };
 TEST_F(EveryWrite, AFullOrFailingDiskLosesNoProgress) {
     for (Trouble trouble : {Trouble::Full, Trouble::Frozen, Trouble::Once}) {
@@ -595,7 +595,7 @@ TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
     }
 }
 
-TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
+TEST_F(EveryWrite, AProgramKilledDuringAnActionContinuesFromBeforeOrAfterIt) {
     PrepareEvening();
     std::vector<std::string> steps;
     int count = 0;
@@ -621,7 +621,7 @@ TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
         }
 }
 
-TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
+TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterAnAction) {
     PrepareEvening();
     AllowErrors("");
     int steps = 0;

@@ -58,7 +58,7 @@ TEST_F(InMenu, ANewLanguageAppliesToTheMenusBars) {
     Localization::SetLanguage("English"), Localization::Reload();
 }
 
-TEST_F(InMenu, ANewKeyReplacesTheOneThatWasClicked) {
+TEST_F(InMenu, ANewKeyForAMoveReplacesTheOneThatWasClicked) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));

@@ -71,7 +71,7 @@ TEST_F(NewModes, AreAnnouncedOnce) {
     EXPECT_TRUE(ComesIn("PanelMenuEvents"));
 }
 
-TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
+TEST_F(AutoFights, UnlockAtALevelAndWinTheNode) {
     ASSERT_TRUE(Start());
     StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     auto place = [&] { return std::pair(story.m_currentEpisodeIndex, story.m_currentNodeIndex); };

@@ -796,7 +796,7 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
-// Meanwhile the game has replaced the defeated robot by another one.
+// After a defeat, the game replaces the beaten robot in the team by another one.
 TEST_F(SquadKits, ADefeatedRobotStillBelongsToTheTeam) {
     PlayerData player;
     player.InitialiazeTeamSystem();

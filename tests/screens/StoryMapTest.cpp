@@ -122,7 +122,7 @@ TEST_F(StoryMap, FightsBeginOnTheMapAndItShowsTheirResult) {
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after the last fight of an episode the next episode is offered";
 }
 
-TEST_F(NewsAfterLesson, ATitleFightIsAnnouncedAfterTheRepair) {
+TEST_F(NewsAfterLesson, ATitleFightIsAnnouncedAfterTheLessonAboutRepairs) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_nodeFightList.at(0)->m_fightType = eFightType::FIGHT_1v1_TITLE;
@@ -211,7 +211,7 @@ TEST_F(StoryMap, APathThatIsNotTakenCloses) {
     EXPECT_FALSE(Story().GetNodePlayable(1));
 }
 
-TEST_F(StoryMap, ReturnOpensTheNodeThatThePlayerTriedLast) {
+TEST_F(StoryMap, TheReturnKeyOpensTheNodeThatThePlayerTriedLast) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     for (int tried : {2, 1}) {
@@ -713,7 +713,7 @@ TEST_F(StoryMap, TheLootCaseLooksAsOnTheLootScreen) {
     loot = before;
 }
 
-TEST_F(StoryMap, CardsBeyondTheEdgeStayHiddenAfterAnUpdate) {
+TEST_F(StoryMap, CardsBeyondTheEdgeOfTheMapStayHiddenAfterAnUpdate) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
@@ -840,7 +840,7 @@ TEST_F(StoryMap, ANodeCostsNothingIfThePlayerLacksTheRequiredRobot) {
     EXPECT_FALSE(isRed()) << "the player has got such a robot";
 }
 
-TEST_F(StoryMap, TheCornerCountsTheCollectedBoxes) {
+TEST_F(StoryMap, ACornerOfTheMapShowsHowManyRewardBoxesWereCollected) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& node = *Story().GetCurrentNode();
     node.m_nodeType = eNodeType::REWARD_BOX;

@@ -219,7 +219,7 @@ TEST_F(Treasury, ItsOpenPageShowsDonationsOfOthers) {
     EXPECT_TRUE(RunUntil([&] { return given() == nothing; }, 5)) << given();
 }
 
-TEST_F(Treasury, ItsWeeksAreCountedFromTheFirstOne) {
+TEST_F(Treasury, DonationWeeksAreCountedFromTheConfiguredStart) {
     TREASURY& rules = const_cast<GameVariables&>(GameVariables::Instance()).Treasury;
     const TREASURY before = rules;
     const std::int64_t time = GameClock::Seconds();
@@ -235,7 +235,7 @@ TEST_F(Treasury, ItsWeeksAreCountedFromTheFirstOne) {
 }
 
 // The program ends while the money is on its way: before it was sent, and after it has arrived.
-TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
+TEST_F(Treasury, DonatedMoneyArrivesOnceWheneverTheProgramEnds) {
     Join();
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash);
     ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, 700, 0, {}));
@@ -269,7 +269,7 @@ TEST_F(Treasury, MoneyForAMissingAllianceComesBack) {
     EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, 0, 0, {}));
 }
 
-TEST_F(Treasury, ASurplusMultiplierBecomesMoney) {
+TEST_F(Treasury, ASurplusPointMultiplierBecomesMoney) {
     Found();
     const auto& held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     const ItemInfo multiplier(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0);
@@ -284,7 +284,7 @@ TEST_F(Treasury, ASurplusMultiplierBecomesMoney) {
     EXPECT_GT(Purse().Cash(), purse);
 }
 
-TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
+TEST_F(Treasury, AnEarnedPointMultiplierWaitsForItsStartAndThenRaisesThePoints) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
@@ -388,7 +388,7 @@ TEST_F(Treasury, AGiftOfSeveralUnitsIsPaidAndCountedOnce) {
     ClanRulesData::Instance() = ClanRulesData::Load();
 }
 
-TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedSomeAndKeepsTheChoice) {
+TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedMoneyAndKeepsTheSelectedGift) {
     Join();
     Purse().AttemptDebit(eCurrency::Cash, int(Purse().Cash()), "");
     PanelPopupAllianceDonateSelect::Open(Alliance()->owner);
@@ -405,7 +405,7 @@ TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedSomeAndKeepsTheChoice) {
     EXPECT_LT(Purse().Cash(), 10000);
 }
 
-TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
+TEST_F(Treasury, FeaturesThatAreSwitchedOffAreNotOfferedAnywhere) {
     Found();
     ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;

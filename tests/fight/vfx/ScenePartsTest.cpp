@@ -49,7 +49,7 @@ TEST(OlderEffects, AppearOnTheOtherSideIfTheyAreMirrored) {
     }
 }
 
-TEST(SceneParts, OrbsAndSecondArmsFollowWithADelay) {
+TEST(SceneParts, OrbsAndSecondArmsFollowTheRobotWithADelay) {
     SceneObject* base = SceneObject::New("Base");
     auto* orbs = base->Add<OrbController>();
     SceneObject* orb = SceneObject::New("Orb");
@@ -76,7 +76,7 @@ TEST(SceneParts, OrbsAndSecondArmsFollowWithADelay) {
     EXPECT_EQ(seen, (std::vector<float>{0, 10, 20, 0, 10, 20}));
 }
 
-TEST(SceneParts, ADragTurnsTheRobotFromItsSecondMessageOn) {
+TEST(SceneParts, ADragTurnsTheRobotFromItsSecondMovementOn) {
     auto* robot = SceneObject::New("Robot")->Add<MenuCharacterBase>();
     robot->SetRotation({200, 0});
     EXPECT_EQ(robot->Speed(), 0);
