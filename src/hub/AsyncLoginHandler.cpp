@@ -231,7 +231,8 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     else StartOnLocalProfile();
 }
 
-// The player may have two names on two services, because the first name was taken on the second service.
+// Tries another profile of this device. The player may have two names on two services, because the first name was taken
+// on the second service.
 bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
     if (std::exchange(triedOtherName_, true)) return false;
@@ -279,7 +280,8 @@ void AsyncLoginHandler::AskWithoutKey() {
                       PopupCallback(this, answer));
 }
 
-// The visitor has signed out here, or the visitor's key is lost. The password leads back to the visitor's folder.
+// Ends the visit, because the visitor has signed out here, or the visitor's key is lost. The password leads back to the
+// visitor's folder.
 void AsyncLoginHandler::LeaveWithoutKey() {
     auto leave = [](const std::string&, PopupButtonClick, PopUpBase* popup) {
         PopupManager::Close(popup);

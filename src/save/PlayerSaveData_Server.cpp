@@ -57,8 +57,8 @@ int Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
     return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1 : -1;
 }
 
-// When the progress or the gold changes, the save is sent almost at once, because the player may continue on another
-// machine.
+// The player's progress and gold. When one of them changes, the save is sent almost at once, because the player may
+// continue on another machine.
 std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
     return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }

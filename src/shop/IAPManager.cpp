@@ -40,7 +40,7 @@
 
 namespace {
 
-// Prices from earlier answers of the platform's store.
+// The file with the prices from earlier answers of the platform's store.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }

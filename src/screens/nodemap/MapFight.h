@@ -29,7 +29,7 @@ public:
     static float ChanceByItself(const Robots& robots);     // chance from 0 to 1 to win an automatic fight
     // From this chance on, the player isn't asked whether to risk an automatic fight.
     static constexpr float SafeChance = 0.9f;
-    // isSure: the player wins in any case.
+    // `isSure`: the player wins in any case.
     static void FightByItself(Robots robots, bool isSure = false);
 
 private:

@@ -35,7 +35,7 @@ public:
     // Shows the abilities as they are outside of teams and fights.
     void ShowPopup(const Ptr<CharacterDetails>& details);
     void ShowPopup(const Contender& robot);  // shows the powers that the abilities have reached in this fight
-    // useEnhancements: includes the enhancement of the current map node.
+    // `useEnhancements`: includes the enhancement of the current map node.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:

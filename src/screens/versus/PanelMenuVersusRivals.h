@@ -92,7 +92,7 @@ private:
     WIDGET(UILabel, labelRival);
     WIDGET(UILabel, labelProgress);
 
-    // isNew: false if the player is already looking at this tab.
+    // `isNew`: false if the player is already looking at this tab.
     void ChangeState(eVersusRivalsState state, bool isNew = true);
     void LoadDefense();
     void LoadMatch();

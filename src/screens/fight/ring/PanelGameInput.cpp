@@ -171,7 +171,8 @@ bool PanelGameInput::IsHeld() const {
     return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
 }
 
-// Returns true if the key must have no other effect.
+// Uses the key for a mini-game or quick-time event, if one is running. Returns true if the key must have no other
+// effect.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) {
