@@ -162,7 +162,7 @@ bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
-// Called only when the invitation has been sent, so that the player may try again at once after a failure.
+// Remembers an invitation that has been sent. A failed one isn't remembered, so that the player may try again at once.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();

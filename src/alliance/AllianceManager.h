@@ -49,7 +49,7 @@ public:
     // The account is in use on another device, so this one saves nothing.
     static inline bool IsMultipleConnectionDetected = false;
     static inline Event<> OnMultipleConnectionDetected;
-    static void GoOnHereAfterStart();  // called before a restart after which the player continues on this device
+    static void GoOnHereAfterStart();  // lets the player continue on this device after a restart
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();

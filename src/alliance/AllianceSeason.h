@@ -13,7 +13,7 @@ Ptr<EventData> Previous();
 Ptr<EventData> Shown();  // the current season, or else the last one
 Ptr<EventData> Duel();   // the current duel with another alliance; or null
 void Join();
-void BeginAnew();  // called after joining an alliance, where the player's scores are empty
+void BeginAnew();  // after joining an alliance: clears what the player has won in running events for the last one
 
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);

@@ -230,7 +230,7 @@ Json Whose(const State& state, const Board& board, const std::string& number) {
     Json profile = state.Profile(number), user = Json::Object();
     for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"}) user.Set(name, profile[name]);
     std::string alliance = profile["is_bot"].Bool() ? AllianceOf(state, number) : "";
-    if (alliance.empty()) return user;  // also for players, whose games write the tag themselves
+    if (alliance.empty()) return user;  // players' games write the alliance's tag themselves
     Json attributes = user["attribs"], tag = state.store.Get("clan/" + alliance)["attributes"]["tag"];
     attributes.Set("extras", attributes["extras"].Text() + fmt::format("`{}`", tag.Text()));
     user.Set("attribs", attributes);

@@ -141,7 +141,7 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
                 OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
+    // Only keys such as "311270:0:1:5" and "311270:target:0:5:0" belong to opponents.
     if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
     if (key.find_first_of("@<|_") != key.npos) return true;
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});

@@ -38,7 +38,7 @@ public:
     static Event<> OnTeamSelectedEvent, OnTeamDisolveEvent;
 
     void Initialize();
-    bool SetValidActiveTeamConfig();  // true if a period has just begun for this player
+    bool SetValidActiveTeamConfig();  // true if this player can choose a show from now on
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
@@ -47,9 +47,8 @@ public:
     bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 
-    // With `GachaType::MAX`, Override_RwdDataList changes nothing. Otherwise all shards in the list become shards of
-    // that case.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
+    // All shards in the list become shards of this type of loot case. `GachaType::MAX` changes nothing.
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;
 

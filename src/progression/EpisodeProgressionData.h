@@ -25,7 +25,8 @@ public:
 
     // Fills the list with the fight's opponents at full health.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
-    // Restores full health and the original strength. A multiplier above 0 may change that strength.
+    // Restores full health and the original strength. A multiplier above 0 changes that strength, except in surprise
+    // fights.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
 
     std::string Pack() const;

@@ -75,7 +75,8 @@ public:
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
-    int TargetDifficulty() const;           // the difficulty as which the map counts; -1 without a map
+    // The map's difficulty, which may differ from its index in the episode; -1 without a map.
+    int TargetDifficulty() const;
     // The shards towards the mode's loot case that a win on this difficulty gives; -1: on the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
     PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded

@@ -31,7 +31,7 @@ public:
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;
     bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it is eligible, and not knocked out
-    int PlayerCount() const;                                  // places on the player's side
+    int PlayerCount() const;                                  // number of robots that fight for the player
     static Robots WhoMayEnterNext();
     // The player's best robot for the next fight; null if no allowed robot is healthy enough.
     static Ptr<CharacterDetails> WhoDoesBestNext();
@@ -41,7 +41,7 @@ public:
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 
     int DefaultSelection_1v1(const Robots& team) const;  // index of the best robot; -1 if none is eligible
-    // For each place, the index of a robot in `team`; -1: no robot fits.
+    // For each robot that can fight for the player, its index in `team`; -1: no robot fits.
     std::vector<int> DefaultSelection(const Robots& team) const;
 
 private:

@@ -43,7 +43,7 @@ float OpponentMultiplier();
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 std::vector<Ptr<CharacterDetails>> MatesOfOther();
-// Chooses the opponents' outfits, to tell them apart from the player's robots.
+// Chooses the opponents' outfits, so that no opponent looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // null: the played event
 

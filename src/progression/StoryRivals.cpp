@@ -199,7 +199,7 @@ bool StoryModeProgressionData::GetIsRivalID(eCharacterNames id) const {
 float StoryModeProgressionData::GetRatingToMeet() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
-    constexpr int Beginner = 4;  // up to this level, only the player's robots count
+    constexpr int Beginner = 4;  // up to this account level, the rating follows only from the player's robots
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
     // The highest rating that a level can ask for.
     float most = CharMasterCollection::Instance().StrongestRating() /

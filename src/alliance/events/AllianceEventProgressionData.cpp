@@ -97,7 +97,8 @@ void AllianceEventProgressionData::Follow() {
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         CountSets();
-        // Comes before the player's unsent results are added, which are lost if the alliance removes the player now.
+        // Must happen before the player's unsent results are added, which are lost if the alliance removes the player
+        // now.
         NoteClaims();
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {

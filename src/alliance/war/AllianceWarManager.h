@@ -78,7 +78,7 @@ public:
     // Sends the player's attackers to the other members. Before the battle, sends the defenders too, and gives them
     // free places.
     void UpdateActiveMemberData(Done done);
-    void SendAttackers();    // called by MapData at the first blow of a fight
+    void SendAttackers();    // sends the robots with which the player attacks; called at the first blow of a fight
     void SendGrownGuards();  // while defenders are placed: sends changes of the player's defenders
 
     // The alliance's own map. One member at a time may move robots on it, even those of other members.
@@ -101,7 +101,8 @@ public:
     WarFighter FighterAt(int node) const;  // another member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;  // another member who has reserved this place for a fight; or empty
     void ReleaseFightLock();
-    void SaveAttempt(int node);  // called by MapData at the first blow of a fight there
+    // Counts the player's attempt to take this place; called at the first blow of the fight.
+    void SaveAttempt(int node);
     // Tells the other members about the fight, and sends the player's points.
     void SaveFight(int points);
 
@@ -131,7 +132,7 @@ private:
     std::string FightKey(int node) const;
     std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
-    // One of the members counts the result of a war for all.
+    // Whether a member's game has already counted the result of this war for all.
     bool IsCounted(Text leagueId) const;
     bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);

@@ -53,7 +53,7 @@ inline eWarResult WarResultOf(int points, int rivalPoints) {
 
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
-    std::int64_t Time = 0;  // when it ended
+    std::int64_t Time = 0;  // when the war or duel ended
     int Points = 0, RivalPoints = 0;
     double WarRating = 0;                  // war rating of the alliance before the war
     OrderedMap<std::string, int> Members;  // points of each member, the best first

@@ -23,7 +23,8 @@ public:
     ~QV_ChatHandler();
     void Connect(const ChatConnectionInfo& info);
     void Update();
-    // Why the server refused the last connection: it was full, or the player reconnected too soon.
+    // Why the server refused the last connection: it was full (TakeServerFull), or the player reconnected too soon
+    // (TakeThrottled).
     bool TakeServerFull() { return std::exchange(isServerFull_, false); }
     bool TakeThrottled() { return std::exchange(isThrottled_, false); }
 
@@ -60,7 +61,7 @@ public:
 
     List<QV_ChatMessage> TextsIn(const QV_ChatChannel& room) const;
 
-    // Call it when any player has a new name.
+    // Replaces a player's old name in the messages and in the list of banned users.
     void FollowNewName(const std::string& before, const std::string& now);
     // Marks the channel's messages as read. With `partner`, only the private messages with that user.
     void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");

@@ -86,7 +86,8 @@ void AsyncSocialLogin::SignOut() {
 }
 
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
-    if (Seats::IsVisitor()) return AskWhetherToLeave();  // always, so that the machine's owner can come back
+    // A visitor can always leave, so that the machine's owner can come back.
+    if (Seats::IsVisitor()) return AskWhetherToLeave();
     if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;
     if (IsLinked()) return AskWhetherToLeave();

@@ -11,7 +11,7 @@ struct GetSandboxProducts {
     using Reply = std::vector<SKUDetails>;
     FIELDS_SOME()
 };
-struct GetSandboxPurchases {  // not consumed yet, permanent, or a running subscription
+struct GetSandboxPurchases {  // purchases that aren't consumed yet or are permanent, and running subscriptions
     static constexpr ServiceCall Way{GET, "sandbox/purchases", "purchases"};
     using Reply = std::vector<PurchaseDetails>;
     FIELDS_SOME()

@@ -17,7 +17,7 @@ public:
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();  // a planned check or granting of rewards doesn't wait any longer
+    void Hurry();  // makes the next `Update` do what was planned for later
     void AskForLeague(Text leagueId);
     // Raised again after later checks until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;

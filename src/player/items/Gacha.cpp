@@ -264,7 +264,7 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
             return pick(
                 {s.StoryModeShardsEasy, s.StoryModeShardsMedium, s.StoryModeShardsHard, s.StoryModeShardsInsane},
                 s.StoryModeShardsEasy);
-        case eGameMode::PVE_EVENT:  // beyond these four, as many as in an easy story fight
+        case eGameMode::PVE_EVENT:  // difficulties beyond these four give as many shards as an easy story fight
             return pick(
                 {s.EventModeShardsEasy, s.EventModeShardsMedium, s.EventModeShardsHard, s.EventModeShardsInsane},
                 s.StoryModeShardsEasy);

@@ -52,7 +52,7 @@ public:
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
-    // Both return at least 1.
+    // BoughtWith and GetGoldAmount return at least 1.
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
 

@@ -85,7 +85,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         else GoalEvents::OnDayMultiplied(*reward);
     }
     if (rewards.empty()) return rewards;
-    SaveChanges::Write(SaveTo::ServiceNow);  // so that no other device offers it again
+    SaveChanges::Write(SaveTo::ServiceNow);  // so that no other device offers the rewards again
     return rewards;
 }
 

@@ -107,7 +107,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (save.m_HasUnlocked) Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// A new player gets the first reward at once, and so does a player whose row begins anew.
+// A new player gets the first reward at once, and so does a player whose row of rewards begins anew.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -150,7 +150,7 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
-// The time from which the row continues if the player claims now.
+// The time from which the row of rewards continues if the player claims one now.
 std::int64_t QV_DailyRewardManager::ClaimTime() const {
     bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
     return countsOn ? save.UserReturnTimestamp : Now();

@@ -42,7 +42,7 @@ public:
 private:
     struct Period {
         const QV_RewardSetDataCollection* set = nullptr;
-        std::int64_t start = 0, end = 0;  // without an end: until its last reward is claimed
+        std::int64_t start = 0, end = 0;  // `end` 0: the set counts until its last reward is claimed
     };
     static std::int64_t Now();
     void UpdateTo(std::int64_t now);

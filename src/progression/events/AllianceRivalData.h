@@ -18,7 +18,7 @@ public:
     void Follow(const QV_GameScores& board, const std::string& clanId);
 
     void OnFightWon() { ++fight; }
-    void BeginAnew();  // the player has joined another alliance
+    void BeginAnew();  // forgets the rival, because the player has joined another alliance
 
     // The alliance's entry on the leaderboard; null before it is known.
     const Ptr<QV_GameScore>& Own() const { return own_; }

@@ -36,7 +36,7 @@ bool AllianceSeasonRecord::HasHelped(const QV_League& event) const {
     const std::string won = event.id + "/", now = KeyInRecord(event.id);
     auto wasThereAtEnd = [&](const std::string& clan) {
         const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
-        // The leaving of a player who was removed may not have been saved. Then only the service knows when it was.
+        // If an alliance has removed the player, this game may not know when. Only the service does.
         return when > event.endTimeStamp || (when == 0 && QV_SignedIn::ClanId().empty());
     };
     auto isHis = [&](auto& entry) {

@@ -93,7 +93,7 @@ public:
     int m_TagPlayerCount = 2;  // robots on each side
     eCurrency m_findCostType{-1}, m_rematchCostType{-1};
     int m_findCostAmt = -1, m_rematchCostAmt = -1;
-    Ptr<VsThresholdData> m_VsThresholdData;  // the limits that count for this player
+    Ptr<VsThresholdData> m_VsThresholdData;  // the limits for versus squads that hold for this player
     std::vector<VsThresholdData> m_VsThresholdsList;
 
     std::array<EventBoardRole, 5> boards;

@@ -88,7 +88,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
         modeData->unlockLevel = std::max(modeData->unlockLevel, level);
     }
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
-    // Comes before the rewards of other groups are removed, because groups may fight together.
+    // Must happen before the rewards of other groups are removed, because groups may fight together.
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
     SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);

@@ -65,13 +65,15 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
-        if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
+        // The leaderboard is requested again when the group is known.
+        if (!event.league->IsGroupInfoAvailable()) return false;
         // No more entries than the group has members.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
     }
-    // Sent each time, because the player's profile has the side that was chosen last, perhaps in another event.
+    // The side is sent each time, because the player's profile has the side that was chosen last, perhaps in another
+    // event.
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);

@@ -125,7 +125,7 @@ static bool WasPaid(const EventData& event, int milestone) {
            (milestone <= event.paidRewardIndex && milestone >= event.firstPaidIndex);
 }
 
-// Only the next milestone shows the player's points, because they are the same for all.
+// The player's points are the same for all milestones, so only the next milestone shows them.
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();

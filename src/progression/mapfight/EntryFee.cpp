@@ -28,7 +28,7 @@ struct PaidEntry {
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 struct Entries {
-    KnownNode entered;   // the node that the player has entered, reported once
+    KnownNode entered;   // the last node for which OnNodeEntered was raised, so that it isn't raised again
     KnownNode firstTry;  // a node that the player has entered for the first time in this run
     PaidEntry paid, paidAtDoor;
 };

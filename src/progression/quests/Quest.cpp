@@ -130,7 +130,7 @@ void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
     std::vector<RewardItem> items = event_.WithOrigin(*GetClaimReward(0, false));
     m_QuestTasks[0].SetClaimed(false);
-    isDirty_ = true;  // the last run of the game may have saved only the completion
+    isDirty_ = true;  // must be saved, because the last save may have the finished task without its reward
     GoalEvents::OnTaskClaimed(*this, m_QuestTasks[0], false, false);
     if (items.empty()) return;
     RewardAnalyser::ProcessRewardList(items);

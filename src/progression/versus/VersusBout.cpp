@@ -223,7 +223,7 @@ VersusOpponents::Robots VersusBout::Proposal() const {
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
     StableSort(robots, {}, [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
     if (isChallenge) StableSort(robots, {}, &Rests);  // a robot that rests would win no reward
-    VersusOpponents::Robots inOrder = robots;         // regardless of damage
+    VersusOpponents::Robots inOrder = robots;  // the order in which the team is proposed, whatever the robots' damage
     StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));

@@ -37,7 +37,7 @@ public:
 
     // Generates an opponent for each of the player's robots.
     Team Make(const Robots& own, const OpponentRules& rules);
-    // All robots in the list that may fight, in their order.
+    // The robots of the list that may fight, in the list's order.
     static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
     // As many robots as fight for the player, whose total strength fits theirs. Empty if there is no such team.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);

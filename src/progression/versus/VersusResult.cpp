@@ -190,7 +190,7 @@ void VersusResult::Apply(bool won, int points) {
         bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
         bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);
-        // Friends could repeat duels without end.
+        // Duels don't count for the season, because friends could repeat them without end.
         if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);
         EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else if (!won && !bout.isChallenge) {  // a duel is decided by points, even after a knockout
