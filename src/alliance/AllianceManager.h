@@ -75,7 +75,8 @@ public:
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; below 0: now
+    // Seconds until the player can change ReceiveInvites() again; below 0: now.
+    std::int64_t ReceiveInviteToggleRemainingTime() const;
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;
 
     // Changes that only one member at a time may make. The caller writes

@@ -49,7 +49,7 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         joinedBeforeEvents_ = !HasEvents();
         AllianceSeason::BeginAnew();
-        // Leaving an alliance does this, too, but perhaps the game wasn't running then.
+        // The loyalty is also reset when the player leaves an alliance, but perhaps the game wasn't running then.
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         PanelNotificationEvents::Forget("Alliance");
         TakeLoss();

@@ -26,8 +26,9 @@ void ForgetLastFight();
 
 // These functions count the maps of an alliance event that the player has finished. Each one gives more points for
 // later fights.
-void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
-void FinishMap(int difficulty);           // the player has finished the map of this difficulty
+// Forgets the maps finished in the last event; does nothing for events with sets.
+void BeginEvent(const EventData& event);
+void FinishMap(int difficulty);  // counts a map that the player has finished on this difficulty
 // Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
 void CountMapOnPage();
 int PlayerCompletions();

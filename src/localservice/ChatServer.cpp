@@ -156,7 +156,7 @@ void ChatServer::Server::Accept() {
         try {
             guest.thread = std::thread([this, &guest] { Serve(guest); });
         } catch (const std::system_error&) {
-            guests.pop_back();  // the machine has no more threads
+            guests.pop_back();  // the machine has no thread left for this guest
         }
     }
 }

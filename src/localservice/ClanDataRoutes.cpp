@@ -20,7 +20,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t LongestLock = 3600, LongestKept = 60;
-constexpr int MostLocks = 12;  // of one member
+constexpr int MostLocks = 12;  // locks that one member can hold at a time
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -160,7 +160,8 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
 
 // Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
-    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
+    // The entry doesn't say when an event ends.
+    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;
     const std::string league = Split(entry.key, ':').at(1);
     // If the service doesn't know the event any more, the note's time stays, unless it is past.
     std::int64_t end = std::max(ParseLong(entry.value), state.now());

@@ -412,7 +412,7 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
 void TellPhases(State& state, Clan& clan) {
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
-    EventPhases::Told told;  // without events that are over
+    EventPhases::Told told;  // replaces the old record, without events that are over
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
         std::string mode = ModeOf(turn.plan), league = turn.Id();

@@ -188,7 +188,7 @@ std::string PickNewMember(const State& state, const Clan& clan, Random& chance, 
 // Promotes at most one member.
 void Promote(Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
-    const Json members = clan.Members();  // a copy, because they change
+    const Json members = clan.Members();  // a copy, because SetRole changes the list
     for (auto& [number, member] : members.Members()) {
         std::int64_t days = (clan.moment - member["since"].Long()) / 86400;
         std::string role = member["role"].Text();

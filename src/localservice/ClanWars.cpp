@@ -504,7 +504,8 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
 bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;  // the service keeps these
+    // Games can't change or delete these records.
+    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;
     if (key == PersistantDataKey) entry.value = CountWars(state, clan, entry.value);
     const std::size_t end = key.find(":_");
     const std::optional<War> war = end == key.npos ? std::nullopt : FindWar(state, key.substr(0, end));

@@ -30,7 +30,8 @@ struct Group {
     double pace = 1;
     bool Has(const std::string& number) const;
 };
-Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // or returns the player's present group
+// Adds the player to a group, unless the player is in one already.
+Group JoinGroup(State& state, const Turn& turn, const std::string& number);
 // Adds the player to a group, if the event has groups.
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number);
 // The player's bot friends that have the level for the event.

@@ -75,10 +75,10 @@ struct State {
 
     // Returns the account's number; empty if unknown.
     std::string FindAccount(const std::string& mode, const std::string& id) const;
-    std::string Account(const UserId& user) const;  // refuses an unknown one
+    std::string Account(const UserId& user) const;  // refuses an unknown user
     // Also accepts a former name, which the caller's game may still use.
     std::string FindOther(const UserId& user) const;                    // empty if unknown
-    std::string Other(const UserId& user) const;                        // refuses an unknown one
+    std::string Other(const UserId& user) const;                        // refuses an unknown user
     std::string Account(const Call& call, std::size_t part = 0) const;  // from "mode/id" in the path
     PlayerRecord Record(const std::string& number) const;
     void Keep(const std::string& number, const PlayerRecord& record);

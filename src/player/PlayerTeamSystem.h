@@ -43,7 +43,7 @@ public:
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();  // call every second
+    void UpdateTeamSystemTimer();  // notices when the time for choosing a show is over; call it every second
     bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 

@@ -30,8 +30,9 @@ public:
     static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;
-    bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it is eligible, and not knocked out
-    int PlayerCount() const;                                  // number of robots that fight for the player
+    // The robot meets the fight's rules, and isn't knocked out.
+    bool CanFight(const Ptr<CharacterDetails>& robot) const;
+    int PlayerCount() const;  // number of robots that fight for the player
     static Robots WhoMayEnterNext();
     // The player's best robot for the next fight; null if no allowed robot is healthy enough.
     static Ptr<CharacterDetails> WhoDoesBestNext();
@@ -45,7 +46,7 @@ public:
     std::vector<int> DefaultSelection(const Robots& team) const;
 
 private:
-    static std::optional<MatchUp> Next();  // the next fight of the played map; nothing if the next node has none
+    static std::optional<MatchUp> Next();  // the next fight of the played map; none if the next node has no fight
     bool AllowsGender(const CharacterDetails& robot) const;
     bool HasEnoughOfGender() const;
     bool AllowsBothGenders() const;

@@ -150,7 +150,7 @@ float StoryModeProgressionData::GrowthForPlayer(int season, int index, int diffi
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
-    if (story_ >= 0) {  // the opponents of a replay are half-way to those of the next difficulty
+    if (story_ >= 0) {  // in a replay, the opponents' strength is half-way to that of the next difficulty
         int next = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));

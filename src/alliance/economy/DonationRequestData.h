@@ -34,7 +34,8 @@ struct DonationRequestRule {
     bool IsInsideMyBucket(int rating) const {
         return float(rating) >= MinMaxLevel[0] && float(rating) < MinMaxLevel[1];
     }
-    int GetCardCount(const RewardItem& item) const;  // 0 for any other item
+    // Units that a player may request; 0 for items other than boosts and kits.
+    int GetCardCount(const RewardItem& item) const;
 };
 
 struct DonationRequestData {

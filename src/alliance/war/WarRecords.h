@@ -26,7 +26,7 @@ struct ActiveMemberInfo {
 // A place on a map of a war, after the attacks so far.
 struct WarPlace {
     std::string CapturedBy;  // a member's user name; empty: not taken
-    int Attempts = 0;        // number of fights for it so far
+    int Attempts = 0;        // number of fights for this place so far
     int Health = -1;         // health of the robot there; -1: undamaged
     FIELDS(CapturedBy, Attempts, Health)
 

@@ -15,7 +15,7 @@
 std::string QV_ChatHandler::Cut(std::string text) {
     std::size_t end = IrcClient::LongestText;
     if (text.size() <= end) return text;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never inside a character
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never cuts a character in two
     text.resize(end);
     return text;
 }

@@ -66,7 +66,7 @@ struct DeleteClanAttributes : ClanCall {
     Repeated attrib;
     FIELDS_OF(ClanCall, attrib)
 };
-struct DeleteClan : ClanCall {  // only the owner may
+struct DeleteClan : ClanCall {  // only the alliance's owner may delete it
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/delete"};
     using Reply = Done;
     bool force = true;

@@ -25,7 +25,8 @@ struct GetProfile {
     static GetProfile Own();
     static inline Event<const QV_User&> OnProfileEvent;
     static inline Event<> OnOwnProfileEvent;
-    static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;  // of another player
+    // Another player has a new name.
+    static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;
     bool IsAnsweredBy(const Reply& now) const;
     void Keep(const Reply& now) const;
 };

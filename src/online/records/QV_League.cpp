@@ -185,7 +185,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;
     }
-    RefreshTimeRemaining();  // listeners of the event see the right time
+    RefreshTimeRemaining();  // so that listeners of the event see the right time
     if (before != QV_LeagueStatus::None) LeagueEvents::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 

@@ -40,7 +40,7 @@ struct UpdateToken {  // lets this machine use the account and its profile, and 
 };
 struct LeaveSocial {
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
-    static constexpr bool IsPublic = true;  // only takes rights from the caller
+    static constexpr bool IsPublic = true;  // the call only takes rights from its caller
     using Reply = Done;
     UserId user;
     std::string token;

@@ -33,7 +33,7 @@ public:
     };
     void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, const Failed& failed = {});
     void Logout();  // on this machine only; SocialBridge::Leaving tells the service
-    static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run
+    static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run of the game
     static inline Event<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
     static inline Event<Text /*new*/, Text /*old*/, bool /*was a guest*/> OnUpdateUserNameSuccessEvent;
 

@@ -60,7 +60,8 @@ std::string QV_SignedIn::GetName(QV_ServerLayer::DisplayName rule, const std::st
     return shown.empty() ? user : shown;
 }
 std::string S::GetUniqueID() {
-    constexpr std::string_view signs = "_+:<>.(){}[]";  // the chat would cut the name at a "-"
+    // One of these replaces each "-", at which the chat would cut the name.
+    constexpr std::string_view signs = "_+:<>.(){}[]";
     std::string id = engine::NewGuid(), sign(1, signs[std::size_t(Random::Show.Range(0, int(signs.size())))]);
     return engine::Replace(id, "-", sign);
 }

@@ -120,7 +120,8 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
     if (!plan["missionData"]) return;  // the keys below only count together with this one
     ReadPlanKeys(missionKeys, plan, *this);
-    const bool isOwn = bIsSelected && !minScoreConfigs.empty();  // settled when the player joined the event
+    // The lowest score was settled when the player joined the event.
+    const bool isOwn = bIsSelected && !minScoreConfigs.empty();
     if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
     for (const BoardKeys& keys : boardKeys) {
         std::string& tag = Role(keys.board).lb_tag;

@@ -107,7 +107,7 @@ static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) 
 
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
-    if (!event) event = AddEvent(place.league);  // the event ended long ago
+    if (!event) event = AddEvent(place.league);  // the event ended long ago, so the list of events lacks it
     if (!event) return false;                    // RewardsWatchDog tries again
     if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;

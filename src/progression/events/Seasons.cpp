@@ -39,7 +39,7 @@ void Join(eGameMode mode) {
     Ptr<EventData> season = Active(mode);
     if (!season || season->bIsSelected) return;
     EventManager& events = *EventManager::Instance;
-    Ptr<EventData> played = events.currentEvent;  // the season runs beside the chosen event
+    Ptr<EventData> played = events.currentEvent;  // stays the current event, because the season runs beside it
     events.SelectEvent(season);
     events.currentEvent = played;
 }

@@ -26,8 +26,8 @@ public:
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points);
     std::string HowFar() const;  // "2 of 5 beaten"
     const Reward& RunReward() const;
-    static List<QV_Session> Revenges();               // attacks that have beaten the player's line, the last one first
-    static List<QV_Session> HeldRaids();              // attacks that the line has held off, the last one first
+    static List<QV_Session> Revenges();   // attacks that have beaten the player's defence line, the last one first
+    static List<QV_Session> HeldRaids();  // attacks that the defence line has held off, the last one first
     static SquadInfo FaceOf(const QV_Session& raid);  // the robot that represents the attacker
 
     SquadIncome Income;
@@ -35,7 +35,7 @@ public:
     double GetSquadCoins() const;  // respect that the defence line earns in each period
     void OnDefenseChanged();
     bool HasIncome();
-    int ClaimIncome();  // gives the player the respect that the line has earned, and returns it
+    int ClaimIncome();  // gives the player the respect that the defence line has earned, and returns it
 
     eGameMode Mode() const override;
     std::string Title() const override;

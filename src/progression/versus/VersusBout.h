@@ -47,7 +47,7 @@ struct VersusBout {
     std::vector<SquadInfo> fighters;  // the player's robots in the last fight
     std::string wanted;               // user name of an opponent that the player asks for
     std::string wantedName;           // the name of that opponent as other players see it
-    std::string avenges;              // the lost defence that the player wants to avenge
+    std::string avenges;              // id of the lost defence that the player wants to avenge
     SquadInfo seen;                   // the opponent's robot that the player has seen before the fight
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points with another player
