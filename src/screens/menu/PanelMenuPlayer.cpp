@@ -89,7 +89,7 @@ void PanelMenuPlayer::InitializePanel() {
 void PanelMenuPlayer::DestroyPanel() { KeepSeen(); }
 void PanelMenuPlayer::KeepSeen() {
     if (!lastSeen) lastSeen.emplace();
-    for (eCurrency currency : Currencies::All) *lastSeen->Balance(currency) = Of(currency).total;
+    for (eCurrency currency : Currencies::All) (*lastSeen)[currency] = Of(currency).total;
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
