@@ -217,7 +217,7 @@ void AllianceManager::Update(std::int64_t now) {
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
-    // The check for other devices above doesn't depend on this switch.
+    // If this switch is off, the game still notices that the account is in use on another device.
     bool hasAlliances = GameSwitches::Now().AllowAlliance;
     if (hasAlliances && LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
 }

@@ -85,7 +85,7 @@ static const char* TagOf(const QV_ClanActivity& activity) {
     }
 }
 
-// A player who has finished the map since then has read there that this shared opponent is beaten.
+// A player who has finished the map after this news has read there that the shared opponent is beaten.
 static bool IsBehindPlayer(const AllianceMessage& target) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(target.league));
     return map && map->GetCompletions(ParseInt(target[1], 0)) > ParseInt(target[2], 0);

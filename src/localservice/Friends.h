@@ -32,7 +32,7 @@ void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 // Includes the results of their fights, from the side of `self`.
 Json DescribeFriend(State& state, const std::string& self, const std::string& other);
 
-// `result` is that of `one`. Between returns how many fights `one` has won and lost.
+// `result` is that of `one`. `Between` returns how many fights `one` has won and lost against `other`.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 

@@ -87,7 +87,7 @@ public:
     std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
     std::vector<RewardItem> PrizeOf(const NodeFight& fight, PartTaken part) const;
     PrizeParts PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty = -1) const;
-    // Both parts of the reward in one list.
+    // The fight's own reward and what a belt adds, in one list.
     std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight) const;
     // Repairs the robots whose damage belongs to this mode, also those outside its team, and lets them join other
     // teams.

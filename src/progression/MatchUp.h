@@ -42,7 +42,7 @@ public:
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 
     int DefaultSelection_1v1(const Robots& team) const;  // index of the best robot; -1 if none is eligible
-    // For each robot that can fight for the player, its index in `team`; -1: no robot fits.
+    // The robots that should fight, as indices in `team`; -1 where no robot fits.
     std::vector<int> DefaultSelection(const Robots& team) const;
 
 private:

@@ -276,7 +276,7 @@ const bool listens =
 
 }  // namespace
 
-// Also ends a pause.
+// Leaves the fight for the menu, also during a pause.
 void PlayedFight::Leave() {
     GameStateMachine::SetState(ZELTGameState::GameOver, true);
     Fight::Current().stage = Fight::Stage::Left;

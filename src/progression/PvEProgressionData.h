@@ -45,7 +45,7 @@ public:
     int TeamPlaces() const override;
     virtual std::int64_t TimeRemaining() const;          // seconds until the map closes
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first fight
-    // The last fight was lost, and has sent the player back to the first one.
+    // The last fight was lost, and has sent the player back to the first fight.
     virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: follows what the others have done
     virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight together

@@ -93,7 +93,8 @@ public:
     Streaks GetStreaks() override;
     float CalculateOpponentMultiplier(int difficulty) const override;
     using MapProgress::OpponentMultiplier;
-    // These opponents don't grow with the player's robots, so their strength needn't be settled at a certain moment.
+    // Opponents in alliance events don't grow with the player's robots, so their strength needn't be settled at a
+    // certain moment.
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
@@ -106,7 +107,8 @@ private:
     // What a fight has changed at a place, and in the player's record. It has totals and no differences, so it may be
     // written several times.
     struct Blow {
-        // The keys of both records. An opponent of the whole alliance has no records of members, so `stats` is empty.
+        // Keys of the opponent's record and of the member's own (`stats`). An opponent of the whole alliance has no
+        // records of members, so `stats` is empty.
         std::string node, stats;
         BattleGroupNodeData result;
         UserStats own;

@@ -143,7 +143,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     std::vector<std::string> paid = Split(player->m_paidWars, ",");
-    // All wars up to this one are paid, too.
+    // All wars up to the last one that was paid are paid, too.
     if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);

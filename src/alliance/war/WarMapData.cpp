@@ -211,7 +211,7 @@ PartTaken WarMapData::PartLeftAt(int node) const {
     return left < 0 ? PartTaken() : PartTaken{1 - left / episodeData->GetNode(0, node)->GetOpponent(0, 0)->m_health};
 }
 
-// Wins here count for the streak of live events, so a defeat ends that streak.
+// Wins in a war count for the streak of live events, so a defeat ends that streak.
 void WarMapData::ResetWinStreak() {
     MapProgress::ResetWinStreak();
     const int node = m_currentNodeIndex;

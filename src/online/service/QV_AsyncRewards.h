@@ -19,7 +19,8 @@ public:
     void CheckForLeagueRewards();
     void Hurry();  // makes the next `Update` do what was planned for later
     void AskForLeague(Text leagueId);
-    // Raised again after later checks until the rewards are marked as granted.
+    // The player has ranks in finished leagues. Raised again after later checks until their rewards are marked as
+    // granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
 
     void RemoveRewardedLeagues();

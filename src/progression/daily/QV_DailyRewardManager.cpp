@@ -245,5 +245,5 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     return RewardsList()[day].RewardItem;
 }
 
-// Saved even before the first claim, because a row's record has the time since which the first reward has been waiting.
+// Saved even before the first claim, because it holds since when the first reward has been waiting in a row of rewards.
 std::string QV_DailyRewardManager::SaveString() const { return PrintJson(save); }

@@ -55,7 +55,7 @@ float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
     for (const auto& robot : team) sum += robot->m_CharRating;
     return team.empty() ? 0 : sum / float(team.size());
 }
-// The average rating, with the bonus that a place gives to a robot of its class.
+// The average rating, with the bonus that a slot of the team gives to a robot of the slot's class.
 float MeanOfOwn(const VersusBout& bout) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(bout.mode);
     return team.GetTotalRating(true) / float(std::max(1, team.GetNonEmptySlotCount()));
