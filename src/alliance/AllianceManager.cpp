@@ -326,7 +326,8 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
-    constexpr std::int64_t OthersTurn = 5;  // seconds until the next try; by then, other members have mostly finished
+    // Seconds for which the game keeps trying; by then, other members have mostly finished.
+    constexpr std::int64_t OthersTurn = 5;
     const bool isAsked = action_ != RestrictedClanAction::None;
     if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)
         return void(asksAgainAt_ = Time::Unscaled() + 1);

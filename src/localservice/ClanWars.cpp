@@ -504,7 +504,7 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
 bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    // Games can't change or delete these records.
+    // Games can't write the list of past duels, and can't delete that of past wars.
     if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;
     if (key == PersistantDataKey) entry.value = CountWars(state, clan, entry.value);
     const std::size_t end = key.find(":_");

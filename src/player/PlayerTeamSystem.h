@@ -38,12 +38,12 @@ public:
     static Event<> OnTeamSelectedEvent, OnTeamDisolveEvent;
 
     void Initialize();
-    bool SetValidActiveTeamConfig();  // true if this player can choose a show from now on
+    bool SetValidActiveTeamConfig();  // true if a new period for choosing a show begins now
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();  // notices when the time for choosing a show is over; call it every second
+    void UpdateTeamSystemTimer();  // ends the player's choice of a show when its period is over; call it every second
     bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 

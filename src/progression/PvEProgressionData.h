@@ -19,7 +19,7 @@ public:
 
     std::string m_id;
     eStatus m_status = eStatus::LOCKED;
-    std::vector<EpisodeProgressionData> m_episodes;  // always holds a single episode
+    std::vector<EpisodeProgressionData> m_episodes;  // holds a single episode
     int m_currentEpisodeIndex = 0;
     // Used only without EventCommonData, which has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;

@@ -46,7 +46,7 @@ public:
     const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
     // The last set in which the player was in a group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
-    bool HasScoredIn(const EventSetData& set) const;  // the player has earned the rewards of this set
+    bool HasScoredIn(const EventSetData& set) const;  // the player has won points in this set, and so gets its rewards
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no set is running, and there is no time for another one

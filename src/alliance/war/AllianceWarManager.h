@@ -101,7 +101,7 @@ public:
     WarFighter FighterAt(int node) const;  // another member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;  // another member who has reserved this place for a fight; or empty
     void ReleaseFightLock();
-    // Counts the player's attempt to take this place; called at the first blow of the fight.
+    // Tells the other members of the player's attempt to take this place; called at the first blow of the fight.
     void SaveAttempt(int node);
     // Tells the other members about the fight, and sends the player's points.
     void SaveFight(int points);
