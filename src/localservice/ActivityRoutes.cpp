@@ -91,7 +91,7 @@ void AddActivity(State& state, const std::string& number, const std::string& typ
                  std::int64_t time) {
     auto kept = state.store.Below(DeedsOf(number));
     std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
-    for (auto& [key, deed] : kept)  // only the last reached level is worth keeping
+    for (auto& [key, deed] : kept)  // a newly reached level replaces the one before
         if (type == "LEVEL_REACHED" && (*deed)["type"].Text() == type) state.store.Remove(key);
     if (kept.size() >= DeedsKept) state.store.Remove(std::string(kept.front().first));
     state.store.Put(fmt::format("{}{:010}", DeedsOf(number), next), Json::Object({{"id", NewGuidDigits()},

@@ -23,7 +23,7 @@ void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRar
     Rewards.clear();
     auto& robots = CharMasterCollection::Instance();
     for (eCharacterNames id : ids) {
-        eRarity own = rarity;  // not every robot exists in that rarity
+        eRarity own = rarity;  // lowered below, because not every robot exists in each rarity
         while (own > eRarity::STAR_1 && !robots.GetCharacterValid(id, own)) own = eRarity(Number(own) - 1);
         Choices.emplace_back(id, own);
         Rewards.push_back(InitReward(id));

@@ -102,7 +102,7 @@ bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::
                                         const std::string& text) {
     if (userName.empty() || !IsAvailable() || Clean(text).empty()) return false;
     Ptr<QV_ChatMessage> message = OwnMessage(text);
-    message->msgType = Type::UserToUser;  // the message may be saved before it is in a room
+    message->msgType = Type::UserToUser;  // set now, because the message may be saved before it is in a room
     message->toName = userName, message->toDisplayName = Clean(displayName);
     Send({GetChannel(Type::UserToUser), message});
     return true;

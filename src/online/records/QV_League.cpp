@@ -63,7 +63,7 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Limit(told["start_time_timestamp"].Long());
     endTimeStamp = GameClock::Limit(told["end_time_timestamp"].Long());
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
-        Category = known->Category;  // not every answer has the category
+        Category = known->Category;  // stays as it was, because not every answer has the category
     // An answer must give the category's name: a number is ignored.
     if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))
         Category = QV_LeagueCategory(named->value);

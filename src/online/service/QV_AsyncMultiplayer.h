@@ -20,7 +20,7 @@ public:
     using Started = Callback<const OBException* /*null: the service has started*/>;
     static void Init(const Started& started = {});
 
-    // `failed` gets the error. Success is an event for everybody.
+    // `failed` gets the error. After a success, an event tells everybody.
     using Failed = Callback<const OBException&>;
     // An empty name stands for the last login.
     void Login(Text userName, QV_Login_Type type, const Failed& failed = {});

@@ -142,8 +142,9 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     }
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
-    if (!isPlayerValid()) return;               // a listener may have signed out
-    if (!IsTimerInitialized) GetCurrentTime();  // after a sign-out, or if the service didn't answer at the start
+    if (!isPlayerValid()) return;  // a listener may have signed out
+    // The time is unknown after a sign-out, or if the service didn't answer at the start.
+    if (!IsTimerInitialized) GetCurrentTime();
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }

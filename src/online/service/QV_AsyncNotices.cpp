@@ -112,6 +112,7 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     if (newSessions) Player()->sessions->CheckForRevengeTaken();
     if (leagues.empty()) return false;
     LeagueEvents::OnLeaguesEvent(leagues, true);
-    LeagueEvents::OnListsOldEvent();  // the service decides which leagues the player may see
+    // Loads the leagues again, because the service decides which of them the player may see.
+    LeagueEvents::OnListsOldEvent();
     return true;
 }

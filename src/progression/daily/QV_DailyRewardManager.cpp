@@ -202,7 +202,7 @@ int QV_DailyRewardManager::CurrentReward() const {
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
     if (!CurrentRewardUnlocked()) {  // the next reward may come from another list
-        then.today = {};             // the copied pointer leads to the original's sets
+        then.today = {};             // the copied pointer would lead to the original's sets
         then.UpdateTo(Now() + ResetsInSeconds());
     }
     if (then.HasAllClaimed()) return {};

@@ -105,7 +105,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT && plan["subMode"])
         pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
-    category.clear();  // a newer plan may have none
+    category.clear();  // a newer plan may have no category
     ReadPlanKeys(planKeys, plan, *this);
     if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {

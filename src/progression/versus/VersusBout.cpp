@@ -222,7 +222,7 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
     StableSort(robots, {}, [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
-    if (isChallenge) StableSort(robots, {}, &Rests);  // a robot that rests would win no reward
+    if (isChallenge) StableSort(robots, {}, &Rests);  // resting robots come last, because they would win no reward
     VersusOpponents::Robots inOrder = robots;  // the order in which the team is proposed, whatever the robots' damage
     StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
@@ -294,7 +294,7 @@ bool VersusBout::DecideDeathSquad() {
 OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
     OpponentRules rules = RulesFor(stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1,
                                    GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation);
-    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // the player's first fights
+    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // only in the player's first fights
     return rules;
 }
 

@@ -137,7 +137,8 @@ int Points(const VersusBout& bout, float boost) {
 
 void Win(const VersusBout& bout, int unboosted) {
     PvPStatsData& stats = PvPProgressionData::Own().m_PvPStatsData;
-    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);  // a duel isn't decided yet
+    // A duel isn't decided yet, so only its points count.
+    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);
     stats.Win(bout.mode, bout.points);
     if (!bout.event)
         return Tell(bout, QV_Result_Type::Win, bout.points, [](bool isSent) {
@@ -187,7 +188,7 @@ void VersusResult::Apply(bool won, int points) {
     if (won && bout.IsCounted()) {
         GiveReward(bout);
         int unboosted = Points(bout, 0);  // dividing the rounded points by the boost could lose one
-        bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
+        bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // calculated before the streak grows
         bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);
         // Duels don't count for the season, because friends could repeat them without end.
