@@ -197,7 +197,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::erase_if(states, [&](OBAppStateEntry& entry) {
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
-    Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
+    Clan clan = Clan::Find(state, id);  // read after the checks, because these may add to the alliance's feed
     const bool isLeader = clan.May(member, "initiate_event");
     std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {

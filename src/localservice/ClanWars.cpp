@@ -87,7 +87,7 @@ public:
         now.Tell(who, {what, war_.id, {ofWhom}});
     }
     std::string Name() const { return clan.record["name"].Text(); }
-    std::string Rival() const {  // empty if it has none, or if the rival was dissolved
+    std::string Rival() const {  // empty if the alliance has no rival, or if the rival was dissolved
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }

@@ -19,7 +19,7 @@ public:
     static std::vector<std::string> All(const State& state);
 
     const std::string id;
-    Json record;              // call Keep after changing it
+    Json record;              // the alliance's record; call Keep after changing it
     std::int64_t moment = 0;  // the time that new entries in the feed get; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
     void UpdateStrength();

@@ -33,8 +33,10 @@ int DifficultyIndex();
 int GetDifficulty();
 int NodeIndex();
 EpisodeNode* NodeAt(int node);  // this node of the current difficulty; null if there is none
-std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);  // undefeated nodes that lend it abilities
-std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);   // undefeated nodes to which it lends its own
+// Undefeated nodes that lend this node abilities.
+std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);
+// Undefeated nodes to which this node lends its own.
+std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);
 // The node's own ability, or else the first one that another node lends it.
 Ptr<DynamicAbilityGroup> GetAbility(const EpisodeNode& node);
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all

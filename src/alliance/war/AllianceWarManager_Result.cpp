@@ -147,7 +147,8 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);
-    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });  // the clock was wrong when these were paid
+    // A war that is still on was paid only because the clock was wrong.
+    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });
     for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || IsOn(war.LeagueID) || std::ranges::count(paid, war.LeagueID)) continue;

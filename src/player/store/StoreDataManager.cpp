@@ -316,7 +316,8 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    if (display) *display = eStoreDisplay::ALL;  // some offers cost real money, and others the game's own
+    // Both kinds of products, because some offers cost real money, and others the game's own.
+    if (display) *display = eStoreDisplay::ALL;
     return GetStoreSectionOffer();
 }
 

@@ -12,7 +12,7 @@
 class QV_DailyRewardManager {
 public:
     QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved);
-    const std::string key;  // the name of its content file
+    const std::string key;  // name of the calendar's content file
 
     void Update() { UpdateTo(Now()); }
     bool HasStarted() const { return today.set; }
