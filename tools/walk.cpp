@@ -334,7 +334,8 @@ void Do(std::string_view text) {
     else if (name == "beaten") PlayToLastBlow();
     else if (name == "enter") {
         bool isOn = false;
-        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);  // one press at a time
+        // Presses once at a time, so that `SetMatch` can change the fight before it begins.
+        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);
         if (!isOn) fmt::print("no fight has begun\n");
     } else if (name == "step")
         for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)

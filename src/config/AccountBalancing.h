@@ -5,7 +5,7 @@
 #include "core/Currency.h"
 #include "engine/base/Fields.h"
 
-// LoyaltyMax is the most mettle that an alliance keeps.
+// LoyaltyMax: how much of the currency mettle an alliance can keep.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
                  RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
@@ -111,7 +111,8 @@ struct AllianceMultiplierConversionValue {
 };
 
 struct SeasonPassVariable {
-    float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;  // factors on the time to refill
+    // Factors on the time in which energy refills.
+    float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;
     bool m_AlwaysShowEvent = true;
     float m_InventoryIncreasePercentage = 0;  // 0.5 adds half of the normal size
