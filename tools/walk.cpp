@@ -375,7 +375,7 @@ void Do(std::string_view text) {
     } else if (name == "screen") UIManager::Instance->OnMenuUITransition(ParseEnum<UIManagerEvents::MenuState>(value));
     else if (name == "quality") {
         GameSettingsData& settings = *GameSettingsData::Instance;
-        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // with that level's resolution
+        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // -1: the level's usual resolution
         QualityCheck::Init(settings.GraphicsLevel, settings.ResoultionFactor);
     } else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "start") {
