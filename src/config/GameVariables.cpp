@@ -59,6 +59,13 @@ bool IsAmong(int percent, const std::string& experiment) {
 
 }  // namespace
 
+std::int64_t WALLET_DATA::Value(std::string_view name, std::int64_t otherwise) const {
+    ForEachField(*this, [&](std::string_view field, auto value) {
+        if (field == name) otherwise = std::int64_t(value);
+    });
+    return otherwise;
+}
+
 const GameVariables& GameVariables::Shipped() {
     static const GameVariables shipped = ReadShipped();
     return shipped;

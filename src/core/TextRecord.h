@@ -135,7 +135,7 @@ private:
     std::string written_;
 };
 
-// `parts` are texts that the record's function `Saved` packs and loads by itself.
+// Packs or loads a record. `parts` are texts that the record's function `Saved` handles by itself.
 template <class T, class... Parts>
 void Exchange(Fields& text, T& record, Parts&... parts) {
     if constexpr (requires { record.Saved(text, parts...); }) record.Saved(text, parts...);

@@ -89,7 +89,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
-        auto waits = [user = from->userName] {  // false if the request is no longer open
+        auto waits = [user = from->userName] {  // false once the friend request is no longer open
             return QV_SignedIn::IsInitialized() && QV_FriendRequests::Own().Find(user);
         };
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WANTS", waits); }});

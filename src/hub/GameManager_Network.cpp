@@ -76,7 +76,8 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
         GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
 }
 
-// The machine has slept. If the game was in the background before, the absence is measured already.
+// The machine has slept, which counts as an absence. If the game was in the background before, the absence is measured
+// already.
 void GameManager::OnWake() {
     if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
     m_SleepTimeInMenu = m_seenAt;

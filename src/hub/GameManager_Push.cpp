@@ -99,7 +99,8 @@ void GameManager::RemindOfFreeCase(GachaType type, std::int64_t seconds) {
     if (type == GachaType::HOURLY) Schedule(*m_lpnManager, {PushType::GACHA_4HR, seconds, "LOOT_HOURLY"});
 }
 
-// Reminders when half of the pack's time is over, and a day before its end if it lasts three days or more.
+// Sets reminders for the moment when half of the pack's time is over, and for a day before its end if it lasts three
+// days or more.
 void GameManager::AttemptSetStarterPackPushNotification() {
     const ActiveIngameOfferItem* pack = OfferManager::Instance().RunningOffer(eIngameOfferPlacement::FTUE_END);
     std::int64_t lasts = pack ? std::int64_t(pack->offeritem->m_DurationHrs * float(Hour)) : 0;

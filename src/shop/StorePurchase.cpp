@@ -28,7 +28,7 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
                                                    item.GetQuantity(customer) * order.count);
 }
 
-// A popup that shows the items updates the money bar itself.
+// Reports the purchase. Also updates the money bar, unless a popup that shows the items does so itself.
 void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
     EconomyEvents::OnPurchase(purchase);
     answer(purchase);

@@ -29,7 +29,7 @@ float HiddenBy(const UIRect& own, const SceneObject& owner) {
         const UIRect both = part.Cut(lines ? withAir : own);
         if (both.IsEmpty()) return 0.0f;
         const float high = both.Height() / part.Height(), wide = both.Width() / part.Width();
-        // A line can't be read if some of its words are hidden.
+        // If only some words of a line are hidden, the whole line counts, because it can't be read.
         return lines ? std::min(high * float(lines), 1.0f) : high * wide;
     };
     float hidden = 0;

@@ -4,9 +4,11 @@
 #include "Test.h"
 #include "config/EPISODE_AI_CONFIG.h"
 #include "config/GameVariables.h"
+#include "core/Arenas.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/Theme.h"
 #include "fight/ai/AIDifficulty.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/SpecialCamera.h"
@@ -367,6 +369,20 @@ struct StillOpponent : FightRules {
     // One hit wins.
     void Change(Blow& blow) const override { blow.damage = blow.victim.m_HealthManager->FullHealth(); }
 };
+
+TEST(Match, EachKindHasTextsAndABadgeOfItsOwn) {
+    using enum eMatchType;
+    for (eMatchType type : EnumValues<eMatchType>()) {
+        if (type == NONE || type == STANDARD || type == RANDOM || type == CAGE) continue;  // without special rules
+        SCOPED_TRACE(NameOf(type));
+        const MatchKind* kind = MatchKind::Of(type, eArenaType::NONE);
+        ASSERT_TRUE(kind) << "src/fight/match/MatchKinds.h needs a row for it";
+        EXPECT_NE(kind->Title(), "");
+        EXPECT_NE(kind->Info(), "");
+        EXPECT_TRUE(Theme::HasSprite(kind->badge.icon)) << kind->badge.icon;
+        EXPECT_EQ(MatchKind::Of(kind->badge.type), kind) << "an earlier row has the same badge";
+    }
+}
 
 TEST(Match, AKindOfMatchCanHaveItsOwnRules) {
     FightRules::Register<StillOpponent>({eMatchType::SUBMISSION});

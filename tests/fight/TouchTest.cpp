@@ -317,3 +317,16 @@ TEST_F(Touching, EveryRobotShowsBothFistsInItsStance) {
         EXPECT_GT(std::min(seen[BodiesSeen::LeftHand], seen[BodiesSeen::RightHand]), 0.45f) << name;
     }
 }
+
+TEST_F(Touching, NoGuardHidesTheRobotsOwnFace) {
+    std::set<std::string> names;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
+    names.erase("lanfeng");  // it guards itself with a fan
+    for (const std::string& name : names) {
+        Begin("k7r", name.c_str(), 2);
+        two->SetState(UpperBlock, 0);
+        Step(30);
+        BodiesSeen body(*two->Get<RobotBody>(), nullptr, 0.03f);
+        EXPECT_GT(body.From(body.Around({0, 0, -1}, 40, 1, {1, 1})).face[0], 0.2f) << name;
+    }
+}

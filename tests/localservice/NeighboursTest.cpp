@@ -24,6 +24,7 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
+#include "online/clan/QV_Clan.h"
 #include "player/ProfileSelectData.h"
 #include "progression/PlayerProfileData.h"
 #include "robots/CharacterDetails.h"
@@ -80,6 +81,15 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveDifferentNames) {
     EXPECT_GE(nearlyAlike(), 2) << "as in worlds of older versions";
     SeedClans(state);  // as at the next start
     EXPECT_EQ(nearlyAlike(), 0);
+}
+
+TEST_F(Neighbours, AnAllianceIsDescribedWithEachFieldThatTheGameReads) {
+    Clan clan = Clan::Find(state, Clan::All(state)[0]);
+    clan.record.Set("image_url", "picture");  // alliances of bots have none
+    const Json told = clan.Describe();
+    for (std::string_view field : engine::fields::names<ClanDetails>)
+        EXPECT_TRUE(field.starts_with("attributes.") || told.Has(field))
+            << "Clan::Describe in Clans.cpp leaves out " << field;
 }
 
 // A bot that joins an alliance is shown in the members' list with its best robot.

@@ -549,8 +549,8 @@ TEST_F(OnlineService, TheServiceGetsEachNewBalanceOfThePlayersWallet) {
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());
     };
     settled();  // a new account starts with the same money as a new player
-    wallet.m_Currencies.Gold -= 3;
-    wallet.m_Currencies.Cash += 5'000'000'000;
+    wallet.m_Currencies[eCurrency::Gold] -= 3;
+    wallet.m_Currencies[eCurrency::Cash] += 5'000'000'000;
     wallet.UpdateGameCurrenciesToServerWallet();
     engine::RunFrames(30);
     settled();

@@ -101,7 +101,7 @@ protected:
     }
     void At(std::int64_t time) { GameClock::SetTest(now = time); }
     void Give(std::int64_t cash, std::int64_t gold) {
-        player->m_wallet->m_Currencies.Cash = cash, player->m_wallet->m_Currencies.Gold = gold;
+        player->m_wallet->m_Currencies[eCurrency::Cash] = cash, player->m_wallet->m_Currencies[eCurrency::Gold] = gold;
     }
     // A product for the test, with its price.
     Ptr<StoreDataItem> Product(const char* catalogue, const char* prices) {
@@ -199,7 +199,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
-                               : cost.Type == eCurrency::Reward || std::ranges::count(Currencies::All, cost.Type));
+                               : cost.Type == eCurrency::Reward || Currencies::Has(cost.Type));
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
@@ -220,8 +220,9 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         if (isForMoney) continue;
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
-        bool gift = cost.Type == eCurrency::Reward;    // comes only once
-        bool isWon = cost.Type == eCurrency::Respect;  // this currency can't be bought
+        bool gift = cost.Type == eCurrency::Reward;  // comes only once
+        // Other currencies are only won, so products for them can't turn money into more money.
+        bool isWon = cost.Type != eCurrency::Gold && cost.Type != eCurrency::Cash && cost.Type != eCurrency::MatchChips;
         EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
         // Energy must not cost less than the gold that it brings in fights.
         EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
@@ -590,7 +591,9 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
                 given[i] += count * goods[std::size_t(i)].kits;
             });
         };
-        auto income = [&](int amount) { books.cash += amount, player->m_wallet->m_Currencies.Cash += amount; };
+        auto income = [&](int amount) {
+            books.cash += amount, player->m_wallet->m_Currencies[eCurrency::Cash] += amount;
+        };
         if (chance.Chance(0.6f)) income(150);
         attempt();
         if (chance.Chance(0.3f)) attempt();  // as from a second popup

@@ -84,6 +84,16 @@ TEST_F(Quests, TasksDescribeWhatTheyAskForAndCountOnlyThat) {
     }
 }
 
+TEST_F(Quests, EachKindOfTaskIsCountedAndHasASentence) {
+    for (Kind kind : EnumValues<Kind>()) {
+        if (kind == Kind::NONE || kind == Kind::GIFT_ITEM || kind == Kind::MAX) continue;  // no quest asks for gifts
+        TaskDefinition task(fmt::format("{}|0~0~0~0|0|1", Number(kind)), eQuestType::NONE);
+        EXPECT_TRUE(task.IsCounted()) << "KindOf in TaskDefinition.cpp has no row for " << NameOf(kind);
+        EXPECT_FALSE(task.Description().starts_with("INVALID!"))
+            << "HeadOf in TaskDefinition.cpp has no sentence for " << NameOf(kind);
+    }
+}
+
 TEST_F(Quests, ATaskOfAnUnknownKindShowsNoProgress) {
     auto event = Make("NONE", "gifts<Q>7||0|5|10<T>2|0~-1~-1~-1|0|5<Q>0");
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].TaskProgress(), "");

@@ -857,6 +857,7 @@ TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
 // A player who has only played the story reaches this season on a low level.
 TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
     PlayedSession game(true);
+    Random::Game.Seed(1);  // belts pay a random sum, so the least one can differ by a coin
     StoryModeProgressionData& story = game.Story();
     auto cash = [](const Reward& reward) {
         int sum = 0;

@@ -138,7 +138,7 @@ TEST_F(PlayerSave, OnlySectionsOfASaveThatAreMarkedAsChangedAreWrittenAgain) {
     session.Save();
     Json before = *Json::Parse(Session::Saved());
     session.player.m_XpLevels->m_CurrentXp = 77;  // a change that isn't marked dirty
-    session.player.m_wallet->m_Currencies.Gold += 5;
+    session.player.m_wallet->m_Currencies[eCurrency::Gold] += 5;
     session.save.SetDirty(PlayerSaveData::WALLET);
     EXPECT_EQ(*Json::Parse(Session::Saved()), before);
     session.save.LateUpdate();

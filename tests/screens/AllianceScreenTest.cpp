@@ -1259,7 +1259,7 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndOwnsTheAlliance) {
 TEST_F(AllianceScreen, AFounderCanExchangeGoldForTheMissingMoney) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
-    wallet.m_Currencies.Cash = 999, wallet.m_Currencies.Gold = 10;
+    wallet.m_Currencies[eCurrency::Cash] = 999, wallet.m_Currencies[eCurrency::Gold] = 10;
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     engine::RunFrames(60);
     Write("inputName", "Night Shift");

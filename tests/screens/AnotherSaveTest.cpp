@@ -194,7 +194,7 @@ TEST_F(AnotherSave, GoesOnWithTheProgressOfTheOtherMachine) {
     ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
     PlayerWallet wallet;  // includes what the player has earned on the other machine
     wallet.LoadData(save["Wallet"].Text());
-    wallet.m_Currencies.Cash += 500;
+    wallet.m_Currencies[eCurrency::Cash] += 500;
     save.Set("Wallet", wallet.Pack());
     SyncInfo info(save["syncInfo"].Text());
     info.device = "the other", info.Play();

@@ -1331,6 +1331,14 @@ TEST_F(EventsScreen, TheRuleOfATitleFightDoesNotCoverThePagesButtons) {
 }
 
 TEST_F(EventsScreen, SeasonGoalsPayOnceOnTheirPage) {
+    Json events = Plans();
+    for (Json& plan : events.ChangeItems()) {
+        if (plan["name"].Text() != "Today") continue;
+        Json goals = plan["turns"];  // only the daily goal that victories reach
+        std::erase_if(goals.ChangeItems(), [](const Json& goal) { return goal["name"].Text() != "Combat Practice"; });
+        plan.Set("turns", goals);
+    }
+    auto own = Planning(events);
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "opens the page on which a reward waits";

@@ -349,7 +349,7 @@ TEST_F(SquadSelect, AnOfferBeforeATitleFightComesBackWhenThePlayerHasBoughtGold)
         story.HandleStoryModeProgression();
     HearOfLevels();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
-    PlayerData::Instance->m_wallet->m_Currencies.Gold = 0;
+    PlayerData::Instance->m_wallet->m_Currencies[eCurrency::Gold] = 0;
     ASSERT_TRUE(PressFight());
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
     ASSERT_TRUE(ComesIn("PanelMenuStore"));

@@ -279,7 +279,7 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnAndBoughtAndOtherPlayersSeeIt) {
     ItemInfo item = Wardrobe::ItemOf(outfit);
     auto price = ItemShop::Price(item).Amount;
     ASSERT_GT(price, 0);
-    Player().m_wallet->m_Currencies.Cash = price;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = price;
     std::string plain = robot->GetCharacterIcon();
     struct : engine::Tracked {
         eCharOutFitIDs outfit{};
@@ -520,7 +520,7 @@ TEST_F(SquadPayment, AnUpgradeThatIsNoLongerPossibleIsPaidBack) {
         const bool stillThere = now == AllIsThere;
         GiveMaterial();
         SquadUpgrade order{robot, {player.m_PlayerInventory->GetOwnedLevelUpMaterial()[0]}, 50};
-        player.m_wallet->m_Currencies.Cash = 0;
+        player.m_wallet->m_Currencies[eCurrency::Cash] = 0;
         order.Pay([&] { ++done; });
         ASSERT_TRUE(late);
         if (now == NoMaterial) player.m_PlayerInventory->Use(order.materials[0]->Unit());
@@ -608,7 +608,7 @@ TEST_F(SquadRepair, TheSelectedKitHelpsTheRobotThatIsNamed) {
     for (bool isDown : {false, true}) {
         SCOPED_TRACE(isDown ? "it is down, the others stand" : "it stands, the others are down");
         TakeKits();
-        Player().m_wallet->m_Currencies.Cash = 5000;
+        Player().m_wallet->m_Currencies[eCurrency::Cash] = 5000;
         for (auto& one : squad) one->SetCurrentHealth((one == robot) == isDown ? 0 : 0.15f * one->m_Health);
         // A kit that would only help the other robots of the squad.
         Player().m_PlayerInventory->Add(
@@ -631,7 +631,7 @@ TEST_F(SquadRepair, ABoughtKitIsKeptAndUsedByTheNextPress) {
     ASSERT_TRUE(OpenBest());
     auto& items = *Player().m_PlayerInventory;
     TakeKits();
-    Player().m_wallet->m_Currencies.Cash = 5000;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = 5000;
     Best()->SetCurrentHealth(1);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
@@ -684,7 +684,7 @@ TEST_F(SquadRepairAll, OneButtonRepairsTheSquadForThePriceShown) {
 
 TEST_F(SquadRepairAll, ItCostsNoMoreThanUsingTheOwnKitsFirst) {
     ASSERT_TRUE(Start());
-    Player().m_wallet->m_Currencies.Cash = 100000;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = 100000;
     for (float health : {0.05f, 0.1f, 0.3f, 0.5f}) {
         TakeKits();
         const ItemInfo kit = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
@@ -707,7 +707,7 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanFitIntoTheInventory) {
     TakeKits();
     ItemInfo kit = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     ASSERT_TRUE(Player().m_PlayerInventory->m_ItemsInventory->Add(kit, kit.QuantityMax - 1));
-    Player().m_wallet->m_Currencies.Cash = 100000;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = 100000;
     RepairPlan plan(robots);
     ASSERT_TRUE(plan.MakesAllWhole());
     plan.CarryOut({});
@@ -721,7 +721,7 @@ TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto squad = Player().GetTopCharacters(2);
-    std::int64_t& cash = Player().m_wallet->m_Currencies.Cash;
+    std::int64_t& cash = Player().m_wallet->m_Currencies[eCurrency::Cash];
     for (bool isForTeams : {false, true}) {
         SCOPED_TRACE(isForTeams);
         cash = 100000;
@@ -759,7 +759,7 @@ TEST_F(SquadRepairPaid, NothingIsBoughtUntilThereIsMoneyForAllOfIt) {
     for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 0.3f * robot->m_Health);
     const auto price = std::int64_t(RepairPlan(squad).Price().Amount);
     PlayerWallet& wallet = *Player().m_wallet;
-    wallet.m_Currencies.Cash = price - 1, wallet.m_Currencies.Gold = 10;
+    wallet.m_Currencies[eCurrency::Cash] = price - 1, wallet.m_Currencies[eCurrency::Gold] = 10;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
     popup->ShowPopup(squad[1]);
     engine::RunFrames(30);

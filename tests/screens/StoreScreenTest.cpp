@@ -371,7 +371,7 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
 
 TEST_F(StoreScreen, AnOfferLeftForGoldComesBackEvenAfterANewStart) {
     ASSERT_TRUE(Start());
-    Wallet().m_Currencies.Gold = 0;
+    Wallet().m_Currencies[eCurrency::Gold] = 0;
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
     // As in another season, which has an offer of its own.
     StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
@@ -393,7 +393,7 @@ TEST_F(StoreScreen, AfterALostFightThereIsAnOfferThatHelps) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(EnterFight());
     Fight::Current().End(false);
-    Wallet().m_Currencies.Gold = 0;
+    Wallet().m_Currencies[eCurrency::Gold] = 0;
     PanelMenuSquadInfo::ShowAfterFight(PlayerData::Instance->GetTopCharacters(1).at(0));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 30));

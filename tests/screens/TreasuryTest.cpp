@@ -171,11 +171,11 @@ TEST_F(Treasury, ADonationArrivesAndBringsLoyalty) {
     const MemberDonationStats week = MemberDonationStats::Of(*Alliance());
     const auto& donors = week.m_MemberDonationList;
     std::int64_t sum = 0;
-    for (const WalletDonation& donor : donors) sum += donor.m_Credit.Cash;
-    EXPECT_EQ(sum, week.given.Cash) << "the sum includes donations of former members";
+    for (const WalletDonation& donor : donors) sum += donor.m_Credit[eCurrency::Cash];
+    EXPECT_EQ(sum, week.given[eCurrency::Cash]) << "the sum includes donations of former members";
     auto own = std::ranges::find(donors, QV_SignedIn::userName, &WalletDonation::userName);
     ASSERT_NE(own, donors.end());
-    EXPECT_EQ(own->m_Credit.Cash, given);
+    EXPECT_EQ(own->m_Credit[eCurrency::Cash], given);
 }
 
 TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {

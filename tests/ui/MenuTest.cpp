@@ -26,8 +26,8 @@ protected:
         GameClock::SetTest(1000000);
         player.InitialiazeTeamSystem();
         player.Initialiaze();
-        player.m_wallet->m_Currencies.Cash = 100;
-        player.m_wallet->m_Currencies.Gold = 20;
+        player.m_wallet->m_Currencies[eCurrency::Cash] = 100;
+        player.m_wallet->m_Currencies[eCurrency::Gold] = 20;
     }
     ~Menu() override {
         engine::Reset();
@@ -148,7 +148,7 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // with the back key
     EXPECT_EQ(std::exchange(refused, 0), 1);
 
-    player.m_wallet->m_Currencies.Gold = 1;  // too little gold: the game says so and takes nothing
+    player.m_wallet->m_Currencies[eCurrency::Gold] = 1;  // too little gold: the game says so and takes nothing
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");

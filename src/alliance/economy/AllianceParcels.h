@@ -66,7 +66,7 @@ private:
         std::vector<AllianceParcel> parcels;
         int GiftsSentToday = 0;
         std::int64_t SavedTimeForLastGiftSent = 0;
-        Currencies given;  // gifts to treasuries, without those on their way
+        OrderedMap<eCurrency, std::int64_t> given;  // gifts to treasuries, without those on their way
         FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent, given)
     };
     void Reward(const AllianceParcel& parcel);

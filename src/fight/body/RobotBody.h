@@ -69,6 +69,7 @@ private:
     float LandsIn(const AnimationController& fighter, const ClipRecord& clip) const;
     void ShowLastBlow();
     Pose InLastBlow(double now);
+    void FindCamera();
     void LookDownAtOpponent(Pose& pose);
     void MoveAboutInGuard(Pose& pose, std::string_view clip);
     void Blend(Pose& pose, const ClipPlayer& clips);
@@ -103,7 +104,8 @@ private:
     float waitedFor_ = 0;
     unsigned starts_ = 0;
     int startRound_ = 0;
-    float secondsShown_ = 0;  // moment of the clip that is shown; an attack may wait with its fist drawn back
+    float secondsShown_ = 0;       // moment of the clip that is shown; an attack may wait with its fist drawn back
+    glm::vec3 toCamera_{1, 0, 0};  // direction from the head, as if the robot weren't mirrored
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;

@@ -1,5 +1,6 @@
 #include <glm/glm.hpp>
 
+#include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "fight/body/ArmRoom.h"
 #include "fight/body/RobotBody.h"
@@ -71,9 +72,21 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     auto* fighter = Get<AnimationController>();
+    if (fighter && HasQuietArms(clip) && !fighter->IsInOffense())
+        ArmRoom::ShowFace(pose, *look_, glm::normalize(toCamera_));
     if (fighter && States::IsVictory(fighter->GetState()))
         pose.Set(Pose::Head, pose.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     return mirrored_ ? pose.Mirrored() : pose;
+}
+
+// Moves gradually, because the arms would jump when the picture changes.
+void RobotBody::FindCamera() {
+    const auto* eye = engine::Camera::Main();
+    if (!eye) return;
+    glm::vec3 way = eye->transform().Position() - joints_[RobotSkeleton::Head]->transform.Position();
+    way = glm::inverse(transform().Rotation()) * way;
+    if (mirrored_) way.x = -way.x;
+    toCamera_ = glm::mix(toCamera_, glm::normalize(way), 1 - std::exp(-Time::UnscaledDelta() * 15));
 }
 
 void RobotBody::LookDownAtOpponent(Pose& pose) {
@@ -106,6 +119,7 @@ void RobotBody::MoveAboutInGuard(Pose& pose, std::string_view clip) {
 }
 
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
+    FindCamera();
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();

@@ -20,7 +20,8 @@ struct FightInfo {
 
     bool isTimebase() const { return m_RoundTime > 0; }
     bool IsBestOfNRoundMatch() const;
-    bool HasTimedRounds() const;  // each round ends with its time, and the fight goes on until a team is beaten
+    // Whether each round ends with its time, and the fight goes on until a team is beaten.
+    bool HasTimedRounds() const { return isTimebase() && !IsBestOfNRoundMatch(); }
 };
 
 struct FightRounds {

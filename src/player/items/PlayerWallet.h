@@ -38,13 +38,13 @@ public:
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
     std::int64_t Balance(eCurrency currency) const;  // 0 for a currency that a wallet can't hold
-    std::int64_t Gold() const { return m_Currencies.Gold; }
-    std::int64_t Cash() const { return m_Currencies.Cash; }
-    std::int64_t Mettle() const { return m_Currencies.Mettle; }
-    std::int64_t MatchChips() const { return m_Currencies.MatchChips; }
-    std::int64_t Respect() const { return m_Currencies.Respect; }
-    std::int64_t Special() const { return m_Currencies.Special; }
-    std::int64_t Special2() const { return m_Currencies.Special2; }
+    std::int64_t Gold() const { return m_Currencies[eCurrency::Gold]; }
+    std::int64_t Cash() const { return m_Currencies[eCurrency::Cash]; }
+    std::int64_t Mettle() const { return m_Currencies[eCurrency::Mettle]; }
+    std::int64_t MatchChips() const { return m_Currencies[eCurrency::MatchChips]; }
+    std::int64_t Respect() const { return m_Currencies[eCurrency::Respect]; }
+    std::int64_t Special() const { return m_Currencies[eCurrency::Special]; }
+    std::int64_t Special2() const { return m_Currencies[eCurrency::Special2]; }
     Currencies m_Currencies;
 
     bool GetCanCredit(eCurrency type, int amount) const;

@@ -196,7 +196,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     auto refused = [=](const OBException& why) {
         // The player's earlier request still waits at the service, but this machine may not know it any more.
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);
-        // The inbox may still offer an invitation that is no longer valid.
+        // Asks for the invitations again, because the inbox may still show one that is no longer valid.
         if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});
         lookAgain();
     };

@@ -373,7 +373,7 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);
-    if (_page != panelEvents.Get()) {  // the player may have left a map of an event
+    if (_page != panelEvents.Get()) {  // resets music and background, in case the player has left a map of an event
         UISounds::OnMusic("");
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }

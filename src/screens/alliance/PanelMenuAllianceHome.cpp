@@ -100,7 +100,7 @@ void PanelMenuAllianceHome::Refresh() {
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
     labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
     labelMembers->SetText(AllianceTexts::Members(*clan));
-    // the strength of the alliance's robots
+    // The strength of the alliance's robots.
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelCountry->SetText(AllianceTexts::Country(clan->country));

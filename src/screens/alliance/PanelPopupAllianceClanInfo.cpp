@@ -54,7 +54,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
-        // The player has just joined this alliance, or is no longer a member.
+        // Asks for the alliance's data again if the player has just joined or left it.
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();
         UpdateJoinRequest();
     });
@@ -69,7 +69,8 @@ Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {
             Ask();
-            _rankedFrom = std::max(0, _rankedFrom - Ranked);  // the alliance may have risen in the ranking
+            // Starts further up, because the alliance may have risen in the ranking.
+            _rankedFrom = std::max(0, _rankedFrom - Ranked);
             LoadSeason();
         }
         UpdateJoinRequest();

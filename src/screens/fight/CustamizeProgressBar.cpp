@@ -24,7 +24,7 @@ private:
     WIDGET(UILabel, fillTxt);
 
     float fill_ = 0;
-    bool isOver_ = false;  // the round is over, and its last word stands in place of the bar
+    bool isOver_ = false;  // the round is over, so the bar is hidden
     // True while a quick-time event runs and, after a success, for another half second, so that the full bar can be
     // seen.
     bool isAsked_ = false;

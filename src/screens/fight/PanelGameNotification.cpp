@@ -504,7 +504,7 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
     StartRoutine("LastWord", ShowLastWord());
 }
 
-// Shows the last word of the round, where it covers neither robot.
+// Shows the word that ends the round, such as "K.O.", where it covers neither robot.
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();

@@ -292,7 +292,7 @@ void KeepChoice() {
     if (choice.touch || !choosesAlways || now < choice.lostAt + SecondsToWait || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
-        // Pressing the same key again must never buy something.
+        // Leaves out buttons that cost something, because the player may press the same key again.
         if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;
         if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);

@@ -35,7 +35,7 @@ public:
     static MenuState StateMenuBack();
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
-    static void Reset();  // lets the title and the game's start come again
+    static void Reset();  // makes the next start show the title screen again
 
     void Load(MenuState state) { LoadMissing({ScreenOf(state)}); }
     void LoadLevel(std::string_view scene);

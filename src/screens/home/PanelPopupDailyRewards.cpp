@@ -151,7 +151,7 @@ std::string PanelDailyRewardGrid::Title(int week, int weeks) const {
                  : Localize(_calendar->RewardTitle(), week, weeks);
 }
 
-// Some calendars are streaks: they start again if the player misses a day.
+// The time until a streak ends. Some calendars are streaks: they start again if the player misses a day.
 static std::string TimeToBreak(const QV_DailyRewardManager& calendar) {
     const std::int64_t left = calendar.BreaksInSeconds();
     return left > 0 && calendar.CurrentReward() > 0 ? Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(left)) : "";

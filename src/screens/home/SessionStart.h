@@ -3,9 +3,9 @@
 // Popups that open by themselves on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();  // at the first visit in a session; returns false if it has shown nothing
+    static bool ShowNext();  // opens the next popup of the first visit in a session; returns false if there is none
     static bool MayOffer();  // whether an offer may open now; true at most once a day
-    // At later visits: the choice of a show, daily rewards or gifts; returns false if it has shown nothing.
+    // Opens a popup at later visits: the choice of a show, daily rewards or gifts. Returns false if there is none.
     static bool ShowLater();
     static void Begin();
     // The game has reloaded within a session, and the player may have to choose a show again.

@@ -41,8 +41,8 @@ void ModeHub::ShowRow(std::vector<std::string> cards, engine::UIScrollView& scro
     ShowFromBeginning(scroll, row_.size(), grid);
 }
 
-// The hub can close while it still shows the results of a fight, for example when the player is removed from the
-// alliance.
+// Drops the results of a fight if the hub closes while it still shows them, for example when the player is removed from
+// the alliance.
 void ModeHub::PrepareDisablePanel(bool) {
     HidePage();
     if (isTelling_) ForgetFight(), EndTelling();

@@ -92,7 +92,7 @@ void PanelMenuEvents::InitializePages() {
     });
 }
 
-// The maps have music of their own.
+// The music of the event's map.
 static const char* MusicOf(const EventData& event) {
     switch (event.pveModeObjective) {
         case ePvEEventMode::CLASS:

@@ -70,7 +70,7 @@ protected:
     virtual void LeaveMap();
     virtual Routine DelayedTellPoints() { co_return; }  // shows the points that the last fight has won
 
-    void InitializePages();  // pages that live events and the alliance's events share
+    void InitializePages();  // creates the pages that live events and the alliance's events share
     void Go(eEventsState state);
     static bool HasFought();  // the player comes from a fight that began here
     void GoOn();

@@ -162,7 +162,7 @@ bool PanelMenuEventsObject::IsInside() const {
     if (sets) return sets->CurrentBattleGroup();
     const PvEProgressionData* map = _data->m_PvEMode.Get();
     if (!map || map->m_currentDifficultyIndex < 0) return false;
-    // An event with a single difficulty begins again, and costs its entry again.
+    // After its map, an event with a single difficulty begins again, and costs its entry again.
     return map->IsUnderWay() || PanelMenuEpisodeSelect::IsOffered(*_data);
 }
 

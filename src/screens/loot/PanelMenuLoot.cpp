@@ -104,7 +104,7 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// The open filters would cover a part of the robot's name plate.
+// Hides the robot's name plate on the pages of cases, and while the open filters would cover a part of it.
 void PanelMenuLoot::TogglePlate() {
     const auto& list = _state == eLootState::STASH ? listStash : listInventory;
     SetActive(plate, !ShowsCases() && !list->IsFilterOpen());

@@ -89,7 +89,7 @@ void PanelMenuPlayer::InitializePanel() {
 void PanelMenuPlayer::DestroyPanel() { KeepSeen(); }
 void PanelMenuPlayer::KeepSeen() {
     if (!lastSeen) lastSeen.emplace();
-    for (eCurrency currency : Currencies::All) *lastSeen->Balance(currency) = Of(currency).total;
+    for (eCurrency currency : Currencies::All) (*lastSeen)[currency] = Of(currency).total;
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
@@ -235,8 +235,8 @@ void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     badgeInbox->Show(NewsBadge::Of(InboxMessage::CountGifts(), inbox + invites + CountOthers()));
 }
 
-// state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if the bar shows neither the back button
-// nor the settings button.
+// `state` is 0 on a screen's first page, above 0 on the pages inside it, and below 0 if the bar shows neither the back
+// button nor the settings button.
 void PanelMenuPlayer::OnMenuSubstateChange(int state) {
     substate_ = state;
     ShowWayBack();

@@ -37,7 +37,7 @@ public:
     // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations, private chats and open
     // matters with friends, else 0.
     static int CountNews();
-    static void Reset();  // for another player or a profile that begins again
+    static void Reset();  // forgets `lastSeen`, for another player or a profile that begins again
     eCurrency InSlot() const { return inSlot; }
 
 private:

@@ -8,7 +8,6 @@
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
 #include "player/PlayerModeEnergy.h"
-#include "player/items/CurrencyKind.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
@@ -183,7 +182,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         timer -= Time::Delta();
         if (timer > 0) continue;
         do next = eCurrency((Number(next) + 1) % Number(eCurrency::Max));
-        while (!CurrencyKind::Find(next) || !IsWorthATurn(next));
+        while (!Currencies::Has(next) || !IsWorthATurn(next));
         if (priced != eCurrency::None) next = priced;
         if (next != inSlot) ToggleDisplay(next, TIME_TOGGLE);
         timer = TIME_TOGGLE_UPDATE;

@@ -51,7 +51,8 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     const bool isNamed = AsyncGameManager::IsNoTGuest();
-    // An account's name only replaces the name that others see, not a user name that breaks the rules.
+    // If the user name breaks the rules, the player has to type one, because an account's name only changes what others
+    // see.
     const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();
     buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
     labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))

@@ -98,7 +98,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) const {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
-// Energy must not be given back in another save than the one that has paid it.
+// Forgets the paid entry when another save is loaded, because its energy must not be given back there.
 [[maybe_unused]] static const bool forgetsEntry = (PlayerSaveData::OnAdoptedEvent.Add(&EntryFee::Forget), true);
 
 bool MapFight::CanPayEntry() const {
@@ -142,7 +142,7 @@ void MapFight::ShowSquad() {
              bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
              if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
              if (TutorialEvents::Active())
-                 OpponentHealth::Restore(MapPlace());  // the tutorial has created new opponents
+                 OpponentHealth::Restore(MapPlace());  // gives the tutorial's new opponents the health that is left
              SetFighters(robots);
              MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
          }});

@@ -11,7 +11,7 @@ public:
 
     // Collects the node's reward. Returns false if this has finished the map.
     static bool Collect(MapProgress& progress, const EpisodeNode& node);
-    void CollectRewards();               // up to the next fight
+    void CollectRewards();               // collects the rewards at all nodes before the next fight
     void Approach(int fight = 0) const;  // makes this fight the player's position on the map
 
     // The very first fight of the game leads to `enter` without a choice of robots. For others, the page opens on which
@@ -29,7 +29,7 @@ public:
     static float ChanceByItself(const Robots& robots);     // chance from 0 to 1 to win an automatic fight
     // From this chance on, the player isn't asked whether to risk an automatic fight.
     static constexpr float SafeChance = 0.9f;
-    // isSure: the player wins in any case.
+    // `isSure`: the player wins in any case.
     static void FightByItself(Robots robots, bool isSure = false);
 
 private:

@@ -37,7 +37,8 @@ public:
     void RefreshNodes();
     // Marks the defender on the map, or the robot of the team, that will be placed next. -1: none.
     void MarkPlacement(int node, int teamSlot);
-    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null beyond the last one; an unused one has the index -1
+    // Null beyond the last object; an unused object has the index -1.
+    PanelMenuNodeSelectObject* GetNodeObject(int index);
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
 

@@ -84,7 +84,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
-// Maps with several paths use other cards.
+// Removes the cards if the map needs others. Maps with several paths have small ones.
 void PanelMenuNodeSelectObject::FitToMap() {
     if (_hasSmallCards == IsBranch()) return;
     _hasSmallCards = !_hasSmallCards;
@@ -244,7 +244,7 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
-// Other players may have beaten the opponents before this player got there.
+// Shows the opponents as beaten. Other players may have beaten them before this player got there.
 void PanelMenuNodeSelectObject::ShowBeaten() {
     if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);

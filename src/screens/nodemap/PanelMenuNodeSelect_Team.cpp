@@ -105,7 +105,8 @@ void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
 }
 
-// An arrow at the first robot would seem to mean only that one.
+// The middle robot of the team, for hints about the whole team. An arrow at the first robot would seem to mean only
+// that one.
 engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
     auto isShown = [](auto& robot) { return robot->Object().IsActive(); };
     const auto shown = std::size_t(std::ranges::count_if(teamObjects, isShown));

@@ -48,7 +48,7 @@ static bool IsOnMap(const EpisodeNode& place) {
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice(const EpisodeNode& place) {
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
-    // After the last fight of a map its nodes are still shown, although the story has moved on to the next map.
+    // After the last fight of a map, the story has moved on to the next map, but the old nodes are still shown.
     if (auto* story = dynamic_cast<StoryModeProgressionData*>(progress); story && !IsOnMap(place))
         map =
             story->GetDifficultyData(story->m_prevSeasonIndex, story->m_prevEpisodeIndex, story->m_prevDifficultyIndex);

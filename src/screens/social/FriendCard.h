@@ -30,7 +30,7 @@ struct FriendCard {
     bool MayFight() const;  // the friend's level allows duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
-    const char* DuelKey() const;  // localisation key of the button that leads to their duel
+    const char* DuelKey() const;  // localisation key of the button that leads to the duel with this friend
     std::string State() const;
     std::string Task() const;
     static FriendCard Of(const Ptr<QV_User>& anybody);

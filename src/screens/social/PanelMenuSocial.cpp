@@ -443,7 +443,7 @@ Routine PanelMenuSocial::UpdateTime() {
     }
 }
 
-// New invitations arrive, and old ones end when their alliance does.
+// Asks for the invitations every few seconds: new ones arrive, and old ones end when their alliance does.
 Routine PanelMenuSocial::AskForInvites() {
     for (;; co_await RealSeconds(5)) {
         co_await Until([this] { return _state == eSocialState::INVITES && QV_SignedIn::IsInitialized(); });

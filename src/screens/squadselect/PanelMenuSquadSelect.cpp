@@ -198,7 +198,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        .tellsBackKey = true},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // nothing more is told while the page closes
+                           _callback = {};  // the page counts as closed from now on, so that it tells nothing more
                            EntryFee::GiveBack();
                            UIManager::Instance->HideSquadSelect();
                        }});

@@ -252,7 +252,8 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotalTitle->SetColor(isTooWeak ? Weak : Theme::GetColor("dim"));
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
-    if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // decides the points for the next win
+    // A death squad would change the points for the next win.
+    if (IsForBout()) VersusBout::Current().DecideDeathSquad();
     const bool isInEvent = PlayedEvent() && request.mode == eGameMode::PVP_EVENT && int(team.size()) >= LeastRobots();
     SetActive(labelWorth, isInEvent);
     if (isInEvent) labelWorth->SetNumber(VersusResult::PointsOfWin(VersusBout::Current()));

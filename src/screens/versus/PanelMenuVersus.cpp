@@ -64,7 +64,7 @@ void PanelMenuVersus::InitializePanel() {
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
-        VersusBout& bout = VersusBout::Current();  // the opponent may have chosen a new name
+        VersusBout& bout = VersusBout::Current();
         if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = bout.wantedName = now;
         if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
             bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;

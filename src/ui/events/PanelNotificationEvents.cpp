@@ -48,7 +48,7 @@ void PanelNotificationEvents::ForgetCutOff() {
     });
 }
 static int toldRewards = 0;         // how many unclaimed rewards of goals the player has been told about
-static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
+static std::int64_t toldOfWay = 0;  // when the player was last told of progress towards a goal
 static constexpr const char* OnTheWay = "OnTheWay";
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = PanelNotificationEvents::Host ? PanelNotificationEvents::Host->RewardsOfGoals() : 0;

@@ -57,7 +57,7 @@ struct PanelNotificationEvents {
         const std::string& msg, std::function<void()> whenRead = [] {});
     // Reports what became of a fight that was broken off or no longer counts.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
-    // Reports a result that was paid into the inbox.
+    // Reports that the rewards of a war or an alliance's event are in the inbox.
     static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
@@ -72,7 +72,7 @@ struct PanelNotificationEvents {
     static void AddQuestProgress(const std::string& description, const std::string& progress, int percentLeft);
     // A gift has arrived in the inbox. If `giver` is set, the message says who sent it, otherwise it shows the title.
     static void AddGift(const std::string& title, const std::string& giver, const RewardItem& gift);
-    static void ForgetGifts();  // the player has already learned about the gifts in another way
+    static void ForgetGifts();  // drops messages about gifts that the player already knows of
     // Another player found this robot in a loot case. `lootCase` is the end of the case's k_LOOT_ key.
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);

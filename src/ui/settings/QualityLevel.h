@@ -19,7 +19,7 @@ public:
 
     static void Initialize() { Initialize(ThisMachine()); }
     static void Initialize(const Machine& machine);
-    static void AdjustQualitySettings();  // call this after changing m_iQualityLevel
+    static void AdjustQualitySettings();  // applies a changed `m_iQualityLevel`
     // From the graphics card alone; `a_name` must be in lower case.
     static int GetQualityLevel(std::string_view a_name);
 

@@ -139,7 +139,8 @@ bool BrakkaRandomAI::IsBehind() const {
     return (kind.clock || kind.hasLadder) && own_->Health() < own_->Other().Health();
 }
 
-// Whether the AI bewares of a card. The energy gauge shows everybody when the player's most expensive card is ready.
+// Whether the AI is on guard against a card. The energy gauge shows everybody when the player's most expensive card is
+// ready.
 bool BrakkaRandomAI::FearsCard() {
     if (chance_.Chance(ExpectsCard())) return true;
     const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);

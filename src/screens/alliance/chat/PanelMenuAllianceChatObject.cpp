@@ -83,7 +83,7 @@ void PanelPopupAllianceDonatedMembers::Show() {
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    // The writer may have a new name or role.
+    // What the line shows. Besides the text, the writer's name or role may have changed.
     auto shown = [](const UIChatMessage& each) {
         return std::tie(each.id, each.type, each.role, each.displayName, each.message);
     };

@@ -182,7 +182,7 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
                                                     }});
 }
 
-// News can lead here even between two seasons.
+// Between two seasons, only says that there are no events: news can lead here even then.
 void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
     if (!AllianceSeason::Active()) return Say("k_NO_SEASON_EVT_TITLE", "k_NO_SEASON_EVT_DESC");
     PanelMenuEvents::ComeTo(event);

@@ -111,8 +111,8 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     }
 }
 
-// Members who fight at the same time can do more damage than the opponents have health. The number is rounded down, so
-// that it reaches the opponents' health only when none is left.
+// The damage done at a node. Members who fight at the same time can do more than the opponents have health, so it is
+// limited to that. The number is rounded down, so that it reaches the opponents' health only when none is left.
 static std::string DamageAt(const EpisodeNode& place, double done) {
     double health = 0;
     if (const auto& fight = place.m_nodeFightList.at(0)->m_fight)

@@ -134,8 +134,8 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-// `what` fills a gap in the text: a member's name, the missing money, or a number. `seconds` is the time after which
-// the reason may be gone.
+// Tells the player why something isn't possible. `what` fills a gap in the text: a member's name, the missing money, or
+// a number. `seconds` is the time after which the reason may be gone.
 static void Refuse(const char* key, std::string_view reason, const std::string& what = "", std::int64_t seconds = 0) {
     PopupManager::Ask(
         "PanelPopupOk", "ok",

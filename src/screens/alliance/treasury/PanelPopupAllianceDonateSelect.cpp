@@ -104,7 +104,8 @@ void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
     group.gridGroup->Reposition();
 }
 
-// For other players this partly comes from data that their game has uploaded, which may be old.
+// Whether the user is in an alliance. For other players, this partly comes from data that their game has uploaded,
+// which may be old.
 static bool HasAlliance(const QV_User& user) {
     const std::string noted = profile::Text(user.clanMiscData, "currently_joined");
     return user.HasJoinedClan() || (noted != "0" && !profile::Text(user.clanMiscData, "clan_tag").empty());

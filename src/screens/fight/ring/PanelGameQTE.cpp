@@ -61,11 +61,11 @@ private:
     // How far the row still has to move, in arrows.
     float Slide() const { return std::clamp((lag_ - 0.5f) / 0.3f, 0.0f, 1.0f); }
 
-    int gone_ = 0, missed_ = 0;  // number of arrows that have left the row, and of missed turns
+    int gone_ = 0, missed_ = 0;  // how many arrows have left the row, and how many the player has missed
     bool hasFailed_ = false;
     ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
     float lag_ = 0;       // how far the row is behind: 1 when an arrow has just left
-    float timeLeft_ = 0;  // time that was left at the end of the last row, from where the bar moves on
+    float timeLeft_ = 0;  // time that was left in the last row; the bar moves from there to the time of the new row
 };
 
 // A ring that shrinks towards a target ring.

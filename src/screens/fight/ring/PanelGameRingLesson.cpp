@@ -83,7 +83,7 @@ void PanelGameRingLesson::Update() {
     RingMatch* match = RingMatch::Current();
     if (!match || match->IsDecided()) return End();
     if (GameStateMachine::GetState() == ZELTGameState::GamePaused) {
-        since_ = Time::Unscaled();  // the player goes on reading after the pause
+        since_ = Time::Unscaled();  // the reading time starts again after the pause
         return;
     }
     if (!std::exchange(isOpen_, true)) return Open(*match);
