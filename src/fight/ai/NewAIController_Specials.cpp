@@ -18,8 +18,7 @@ constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
 }  // namespace
 
 // Does nothing if the opponent lies or dashes, and so couldn't guard. Answers a light attack by a quick attack, never
-// by
-// the strongest special move.
+// by the strongest special move.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);

@@ -96,8 +96,7 @@ void UserInputController::ForgetSpecial() {
 }
 
 // Whether the player leaps back from a guard breaker although the robot attacks. The attack may have begun just when
-// the
-// warning appeared.
+// the warning appeared.
 bool UserInputController::LeapsOutOfBlow() {
     const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);

@@ -21,8 +21,7 @@ public:
 
     static ZELTGameState GetState() { return State; }
     // During a pause, the new state takes effect when the pause ends. With `_forceSetState`, it ends the pause, and
-    // takes
-    // effect even if it is the present state.
+    // takes effect even if it is the present state.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
     // Takes effect when the robots start or continue fighting the next time.
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }
