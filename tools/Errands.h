@@ -258,7 +258,7 @@ public:
         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         return Sees("PanelPopupSponsorDetails");
     }
-    // False if the player joined during a set and can only watch, or if the group is full.
+    // False if the player joined the alliance too late and can only watch, or if the group is full.
     static bool IsLetIn() {
         auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         return std::ranges::any_of(events, [](auto& event) {
@@ -295,7 +295,7 @@ public:
     bool GoesOnTo(std::string_view panel) {
         for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
             if (panel == "PanelMenuNodeSelect" && IsShown("PanelMenuSquadSelect"))
-                Press("PanelMenuPlayer", "OnButton_Back");  // Return would begin a fight here
+                Press("PanelMenuPlayer", "OnButton_Back");  // the key Return would begin a fight here
             else Walkthrough::Hold(engine::Key::Return);
         return Sees(panel);
     }
@@ -650,7 +650,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
-                    EventSides::Of(one).empty() &&  // in an event with sides, the player must choose one first
+                    EventSides::Of(one).empty() &&  // in an event with sides, the player must choose a side first
                     !(one.m_PvEMode && (one.m_PvEMode->IsCompleted() || one.m_PvEMode->IsUnderWay()));
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&

@@ -58,7 +58,7 @@ struct Options {
 
 struct GuardTimes {
     static constexpr int Seen = 15;  // frames
-    int frames = 0, lowered = 0;     // of the present guard
+    int frames = 0, lowered = 0;     // length of the present guard, and frames since it was lowered
     int longest = 0, sum = 0, count = 0;
     // `areBoth` counts only while the player guards as well.
     void Step(const AnimationController& opponent, bool areBoth) {

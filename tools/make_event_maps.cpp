@@ -114,7 +114,7 @@ void WriteClassDay(const Map& map) {
     Write(map, 1, "", difficulties);
 }
 
-// A single robot with several times its normal health, for the whole squad.
+// A single robot with several times its normal health, against the whole squad.
 struct Giant {
     const char *name, *arena;
     std::vector<Robot> robots;  // one for each difficulty

@@ -59,7 +59,7 @@ std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SIN
 std::string GetModeStatus(Form form = Form::Long);  // where the player is in the present mode, with the mode's name
 std::string GetModePlace();                         // like `GetModeStatus`, but on maps without the mode's name
 
-Ptr<EventData> PlayedEvent();       // on a map or in versus; null if there is none
+Ptr<EventData> PlayedEvent();       // the event that the player plays, on a map or in versus; null if there is none
 std::string GetShowTypeString();    // the show for which the player fights, in events with sides
 std::string GetTeamSelectString();  // the show that the player's team represents, as "Team_Select_Duv"
 std::string TeamSelect(const EventData*);

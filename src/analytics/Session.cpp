@@ -189,7 +189,7 @@ std::string NamesOf(const QV_Player& player) {
 std::string Account(const QV_Player& player) {
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
-// Notes the account even while reports are switched off, so that later ones belong to the right one.
+// Notes the account even while reports are switched off, so that later reports belong to the right account.
 void OnAccount(const Ptr<QV_Player>& player) { QVPluginsCPPManager::SetOBUserId(player->ob_id); }
 
 void OnServiceChosen() {

@@ -272,7 +272,7 @@ bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     bool isKit = item.Item == I::HEAL_REVIVE_KIT;
     bool isRevive = isKit && HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.Subtype1));
     int bought =
-        purchase.goods.empty() ? purchase.order.count : purchase.goods[0].m_quantity;  // a pack may hold several
+        purchase.goods.empty() ? purchase.order.count : purchase.goods[0].m_quantity;  // a pack may hold several units
     Send(!isKit     ? "Boost"
          : isRevive ? "Revive"
                     : "Heal",

@@ -115,7 +115,8 @@ struct AllianceMultiplierConversionValue {
 };
 
 struct SeasonPassVariable {
-    float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;  // factors on the time to refill
+    // Factors on the time in which energy refills.
+    float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;
     bool m_AlwaysShowEvent = true;
     float m_InventoryIncreasePercentage = 0;  // 0.5 adds half of the normal size

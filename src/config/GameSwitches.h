@@ -113,7 +113,7 @@ struct GameSwitches {
     int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
-    static inline bool AllowAlliance = true;  // for this player; decided when the menu first opens
+    static inline bool AllowAlliance = true;  // the player may use alliances; decided when the menu first opens
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:

@@ -23,7 +23,7 @@ namespace {
 
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
-// The balancing file as it is written. If the file names no banner for the rivals' mode, the one below is meant.
+// The balancing file as it is written. If the file names no banner for the rivals' mode, the banner below counts.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
 };

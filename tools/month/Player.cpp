@@ -199,7 +199,7 @@ void Player::TakeGoals() {
 }
 
 void Player::Collect() {
-    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take some time
+    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take some time to arrive
         now_ += 25;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(100);

@@ -382,7 +382,7 @@ void Wanderer::StartAgain() {
 }
 
 void Wanderer::GoHome() {
-    constexpr int Longest = 60, Lost = 8;  // some shows need several presses
+    constexpr int Longest = 60, Lost = 8;  // some panels, such as an opened loot case, need several presses
     auto mayGoBack = [place = glm::vec2(0)]() mutable {
         return Walkthrough::Reach("PanelMenuPlayer", "OnButton_Back", place).empty();
     };

@@ -73,7 +73,7 @@ public:
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     bool Has(std::string_view name) const;
 
-    // All these functions but `Remove` make the value a list or an object if it isn't one yet.
+    // `Set`, `Add`, `ChangeItems` and `ChangeMembers` make the value an object or a list if it isn't one yet.
     Json& Set(std::string_view name, Json value);
     Json& Add(Json item);
     bool Remove(std::string_view name);
@@ -203,7 +203,7 @@ public:
     void Begin(char bracket);
     void End(char bracket);
     void Name(std::string_view name);
-    void Item(bool onOneLine = false);  // before each value of a list
+    void Item(bool onOneLine = false);  // call this before each value of a list
     void Null() { text_ += "null"; }
     void Bool(bool value) { text_ += value ? "true" : "false"; }
     void Whole(std::int64_t value);
@@ -266,6 +266,7 @@ concept Set = requires {
     typename T::key_type;
 }
 &&!Map<T>;
+// Vectors of the maths library.
 template <class T>
 concept Numbers = requires(T t) {
     typename T::value_type;
@@ -273,7 +274,7 @@ concept Numbers = requires(T t) {
     t.y;
     t[0];
     T::length();
-};  // vectors of the maths library
+};
 template <class T>
 struct IsOptional : std::false_type {};
 template <class T>

@@ -74,7 +74,7 @@ vec3 Tinted() { return tint.rgb; }
 #define fogColor scene[3]
 #define fog scene[4].xy
 #define skySide scene[5]
-// These two aren't constants, because each change would then need new programs.
+// `exposure` and `saturation` aren't constants, because each change would then need new programs.
 #define exposure rim.w
 #define saturation glow.w
 )";
@@ -347,7 +347,7 @@ void main() {
 // colour, and blue how much the pixel shines by itself. `uv` counts the texture's pixels, from the top.
 inline constexpr const char* DyedFragment = R"(
 void main() {
-    // Smooth reading would be too slow.
+    // Chooses a smaller copy of the texture by the distance, because smooth reading would be too slow.
     float far = 1.0 / gl_FragCoord.w; int smaller = int(far > 17.0) + int(far > 34.0);
     vec4 seen = texelFetch(picture, ivec2(uv) >> smaller, smaller); if (seen.a < 0.5) discard;
     vec3 part = seen.rgb * seen.rgb, light = tint.rgb * part.r + glow.rgb * part.g + vec3(0.7, 0.85, 1.0) * part.b;
@@ -389,7 +389,7 @@ void main() {
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; in float height; flat in vec2 look; out vec4 result;
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
-uniform sampler3D noise; uniform sampler2D wear;  // reading `wear` is faster
+uniform sampler3D noise; uniform sampler2D wear;  // reading `wear` is faster than reading `noise`
 void main() {
     float far = length(uv), shape = 0.0;
     int kind = Plain ? Shape : int(look.x);

@@ -76,7 +76,7 @@ Key KeyOf(SDL_GameControllerButton button) {
     }
 }
 
-std::vector<SDL_GameController*> pads;  // the last one decides on the labels
+std::vector<SDL_GameController*> pads;  // the game shows the button labels of the last one
 
 [[maybe_unused]] const bool shakes = (Feedback::OnPulse.Add([](float strength, float seconds) {
     auto force = Uint16(strength * 0xFFFF);

@@ -20,7 +20,7 @@ struct AIBalanceInfo {
     float OnDamageBySPHitPointsEasy = 0, OnDamageBySPHitPointsHard = 0;
     // Smartness points at which the level of smartness rises.
     float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;
-    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which the level falls
+    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // points at which the level of smartness falls
     float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // usual time between two decisions
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;

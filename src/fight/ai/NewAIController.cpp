@@ -90,7 +90,8 @@ void NewAIController::WeighTables() {
         return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
     };
     for (auto* table : {&settings->AggressiveDecisions, &settings->DefensiveDecisions})
-        for (Decision& row : *table)  // the data file may have more columns than there are choices
+        // Numbers in the data file that stand for no choice keep their weight.
+        for (Decision& row : *table)
             row.Weigh([&](MajorChoice choice) { return choice < MajorChoice::MAX ? factors[int(choice)] : 1; });
     for (auto* table : {&settings->AttackChoicesLP_HP_HPFar, &settings->LPComboAttackChoices,
                         &settings->HPComboAttackChoices, &settings->AttackChoicesCounterMove})
@@ -138,7 +139,8 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 
 // The opponent's team may have a synergy that makes the AI fight worse.
 void NewAIController::AdjustAIForSynergies() {
-    constexpr float Most = 0.9f;  // a share of 1 could not be undone when another robot comes in
+    // Highest share that a synergy takes; 1 could not be undone when another robot comes in.
+    constexpr float Most = 0.9f;
     const Contender& character = *Opponent()->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);

@@ -42,7 +42,7 @@ public:
     void SetBehaviour(const FightSetup& fight);
     void AssignOpponent(AnimationController* controller);
     void AdjustAIForSynergies();
-    void UpdateAIDataOnCheat();  // call it after changing `CurrentDifficulty`
+    void UpdateAIDataOnCheat();  // applies `CurrentDifficulty` after it was changed
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
 
     bool IsLessonPartner() const;

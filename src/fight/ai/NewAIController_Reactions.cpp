@@ -84,7 +84,8 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    // The kind of robot (heavy, light or thinker) changes this chance, at difficulty 100 only half as much.
+    // The kind of robot (heavy, light or thinker) changes the chance of another attack, at difficulty 100 only half as
+    // much.
     float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);

@@ -17,7 +17,8 @@ constexpr float SpecialGuardedIn = 0.53f;
 constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
 }  // namespace
 
-// An opponent that lies or dashes couldn't guard. The strongest special move isn't spent to answer a light attack.
+// Does nothing if the opponent lies or dashes, and so couldn't guard. Answers a light attack by a quick attack, never
+// by the strongest special move.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);

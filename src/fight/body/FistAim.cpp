@@ -382,7 +382,7 @@ void TrunkRoom::Keep(Pose& pose, const RobotBody& own) const { Move(pose, {0, 0,
 
 namespace {
 
-// Seconds; the others in leg lengths.
+// In leg lengths, except for `StepSeconds`.
 constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f, InFront = 0.2f;
 
 bool IsUpright(const Pose& pose) {

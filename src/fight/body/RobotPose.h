@@ -55,8 +55,9 @@ struct PoseTrack {
     struct Shot {
         float time = 0;
         enum Who { Both, Own, Other } on = Both;
-        glm::vec3 from{0}, to{0};   // degrees from the side of the fight, height, distance
-        float look = 0, view = 40;  // metres above the middle of these robots; degrees
+        glm::vec3 from{0}, to{0};  // way of the camera: degrees from the side of the fight, height, distance
+        // Height of the point in view above the middle of the filmed robots; the lens's angle.
+        float look = 0, view = 40;
     };
     float length = 1;
     float stride = 0;  // for a walk: leg lengths per second by which a foot on the floor moves back

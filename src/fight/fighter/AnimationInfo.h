@@ -23,7 +23,7 @@ struct AnimationInfo {
     float bgp = 0;  // energy for landing an attack, for taking or guarding a special move, or for a taunt
     float animSpeed = 1;
     bool bCapsuleReduction = false;
-    // In seconds; the first at this robot's speed.
+    // `animOverFrame` and `reactOverFrame` in seconds, the first one at this robot's speed.
     float animOverFrameTime = 0, reactOverFrameTime = 0;
     float hitStopTime = 0;  // usual seconds for which both robots stand still when the attack lands
     // Metres by which the robot is pushed back at the start of the clip, before any factors.

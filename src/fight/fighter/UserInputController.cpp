@@ -95,7 +95,8 @@ void UserInputController::ForgetSpecial() {
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_RING_LATE"), false);
 }
 
-// The robot's own attack may have begun just when the warning of the guard breaker appeared.
+// Whether the player leaps back from a guard breaker although the robot attacks. The attack may have begun just when
+// the warning appeared.
 bool UserInputController::LeapsOutOfBlow() {
     const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);

@@ -19,7 +19,7 @@ struct FightSetup {
     eFightType fightType{};
     eMatchType matchType{};
     eArenaType arena{};
-    eShowType show{-1};       // the faction or live event to which the map belongs; -1: none
+    eShowType show{-1};       // the show or live event to which the map belongs; -1: none
     bool isArenaNew = false;  // the player's last fight wasn't in this arena, so the camera shows it first
 
     int seasonIndex = 0;

@@ -19,8 +19,8 @@ struct StateInfo {
 
 struct ZELTDeckObject {
     StateInfo m_StateInfo;
-    std::optional<StateInfo> m_ReactionStateInfo;       // for moves of type Action and Special
-    std::optional<StateInfo> m_BlockReactionStateInfo;  // for moves of type Action
+    std::optional<StateInfo> m_ReactionStateInfo;  // how the other robot reacts, for moves of type Action and Special
+    std::optional<StateInfo> m_BlockReactionStateInfo;  // how a guarding robot reacts, for moves of type Action
     FIELDS(m_StateInfo, m_ReactionStateInfo, m_BlockReactionStateInfo)
 };
 

@@ -327,7 +327,7 @@ void RingExchange::ReportSuccess() {
     ReportHits();
 }
 
-// Each robot may have been the holder.
+// Starts abilities that have waited for the end of the hold. Each robot may have been the holder.
 void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }

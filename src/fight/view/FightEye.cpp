@@ -27,7 +27,7 @@ Ref<FightEye> current;
 struct Path {
     eSpCameraState state;
     float seconds;
-    glm::vec3 from, to;  // degrees from the side of the fight, height, distance
+    glm::vec3 from, to;  // way of the camera: degrees from the side of the fight, height, distance
     float look;          // height of the point that it looks at, as a share of the robots' height
     float view;          // degrees
 };
@@ -461,7 +461,8 @@ bool FightEye::StageWinner(SpecialCamera& camera, const AnimationController& win
     auto* body = winner.Get<RobotBody>();
     if (!body || !Get<engine::Camera>()) return false;
     filming_ = &camera, filmedState_ = int(camera.SPCamState());
-    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;  // the winner holds the belt over its head
+    // Share of the picture's height for the winner, who may hold a belt over its head.
+    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;
     Frame(*body, nullptr, camera.SPCamState() == eSpCameraState::TitleVictory ? belowBelt : betweenBars);
     camera.transform().SetPosition(transform().Position());  // so that effects appear between the camera and the robots
     return true;

@@ -23,7 +23,8 @@ using Info = OpponentBalanceInfo;
 
 namespace {
 
-constexpr float Forgets = 0.8f;  // factor for `expectsAnswers_` at each hold without an answer
+// `expectsAnswers_` is multiplied by this after each hold that the player doesn't answer.
+constexpr float Forgets = 0.8f;
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // most expensive first
 // A new player's `expectsAnswers_` falls below this after two holds without an answer.
 constexpr float LetsPass = 0.35f;
