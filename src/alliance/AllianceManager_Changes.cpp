@@ -80,7 +80,7 @@ void AllianceManager::ListenToMembership() {
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
         ResetRefreshInvite(GameClock::Seconds());
         const QV_Player& player = *S::Player();
-        // The player may have turned invitations off without a connection.
+        // Reports how many invitations wait for a reply. A player who wants none reports the limit.
         int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
                                        : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
         if (player.profileScores->x8 != waiting) SendProfileScores({{"x8", std::to_string(waiting)}});

@@ -271,7 +271,7 @@ Json You(const State& state, const Board& board) {
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
-    // The player may be in another alliance by now.
+    // Names the alliance, because the player may be in another one by now.
     if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));
     return you;
 }

@@ -181,7 +181,7 @@ bool SetPlay::Open(std::int64_t when) {
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    // The second group is for weaker members.
+    // The second group gets an easier map, because it is for weaker members.
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);

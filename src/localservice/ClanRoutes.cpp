@@ -350,7 +350,8 @@ Json TrailOf(State& state, const GetClanTrail& call) {
 }
 
 Json ListActivities(State& state, const GetClanActivities& call) {
-    PlayEvents(state, call.clanId);  // so that all members read the same, whoever asks first
+    // Simulates the alliance's fights up to now, so that all members read the same, whoever asks first.
+    PlayEvents(state, call.clanId);
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }

@@ -337,7 +337,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
-            // The ratings are random, so their order may be wrong.
+            // Puts the ratings in order, because they are random.
             std::swap(easier, map.m_targetRating);
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }

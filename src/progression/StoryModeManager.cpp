@@ -87,7 +87,7 @@ void StoryModeManager::CheckForNewExtStories() {
         record->InitFromSO(i);
     }
     UnlockNewStoryCheck();
-    // The developers have closed the tour that was played.
+    // Returns to the default story if the developers have closed the tour that was played.
     if (player && !StoryModeProgressionData::Current()) Play(-1);
     StoryModeProgressionData* played = StoryModeProgressionData::Current();
     m_isTourOver = played && played->IsSeasonOver();
@@ -164,7 +164,7 @@ std::string StoryModeManager::PackStoryExtended_Progression(const std::vector<Pt
 void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list,
                                                      std::string_view text) {
     StoryModeManager& stories = Instance();
-    // Without the list of tours, no saved record could be read.
+    // Loads the list of tours first, because no saved record can be read without it.
     if (!text.empty() && stories.m_extendedStoryList.empty()) stories.Instantiate_ExtendedStory();
     stories.kept_.Load(text, "&%", [&](std::string_view piece, std::size_t i) {
         if (!stories.GetStory(int(i))) return false;

@@ -15,7 +15,7 @@ struct AllianceParcel {
     std::string id;
     std::string clanId;  // the alliance to whose treasury or store room the parcel goes
     Currency money;      // only for gifts of money
-    // Receiver, and the service's name of the item; without a receiver, it goes to the store room.
+    // Receiver, and the service's name of the item; without a receiver, the item goes to the store room.
     std::string userName, item;
     std::vector<Currency> paid;  // what the player has paid
     // What the player gets for it; for money, loyalty follows from the sum of all gifts.

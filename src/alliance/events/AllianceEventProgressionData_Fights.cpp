@@ -281,7 +281,7 @@ bool AllianceEventProgressionData::FinishNode() {
         if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);
         return goesOn;
     }
-    // The computer may have slept during the fight, and another member has taken the place.
+    // Moves on if another member has taken the place, which can happen if the computer slept during the fight.
     if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured()) {
         PayNothing();
         m_currentNodeIndex = NextNode();
@@ -510,7 +510,8 @@ void AllianceEventProgressionData::SendBlow() {
                          if (blow.node.empty()) return;
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);
                          now.Merge(blow.result);
-                         // Two members may have hit the opponent at the same time.
+                         // Checks whether the opponent has fallen, because two members may have hit it at the same
+                         // time.
                          if (blow.health > 0) now.FallTo(Me(), blow.health);
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);

@@ -239,7 +239,7 @@ std::string AllianceWarManager::CalledOffBy() const {
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300, Save = 5;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;
-    // The clock may have been wrong when these times were set.
+    // Shortens waits that are too long, because the clock may have been wrong when these times were set.
     nextSave_ = std::min(nextSave_, now + Save), nextShared_ = std::min(nextShared_, now + Calm);
     if (status_ != MATCHMAKING) nextRival_ = std::min(nextRival_, now + RivalsData);
     if (isUnsaved_ && !isSaving_ && nextSave_ <= now) {

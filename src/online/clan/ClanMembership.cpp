@@ -181,7 +181,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnLeft(const Json& notice) {
     const std::string id = GuidDigits(notice["clan_id"].Text());
     ClanActivityManager::Instance->FetchNextActivities();
-    // The player has left, perhaps on another device.
+    // Ends the membership if the player has left, perhaps on another device.
     if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text())) Left(id, notice["timestamp"].Long());
 }
 

@@ -34,7 +34,7 @@ public:
     void Left(Text clanId, std::int64_t when);
     // Fetches the player's profile, because the members' list lacks the player.
     void CheckMembership();
-    // The members' list has the player, so the membership isn't in doubt.
+    // Ends all doubts about the membership, because the members' list has the player.
     void ConfirmMembership() { doubted_.clear(); }
     void NoteMembership();
     void LookUp();  // fetches the player's profile, which names the alliance that has accepted the player

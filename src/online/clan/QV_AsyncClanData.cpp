@@ -109,7 +109,7 @@ Routine QV_AsyncClanData::MakeChanges() {
                 }
             }
         }
-        // The shared data say until when the other member keeps the lock.
+        // Fetches the shared data, which say until when the other member keeps the lock.
         if (outcome == ClanChange::Taken && change.keeps) {
             Asking data(GetClanSavedData::Own(change.keys));
             co_await data;

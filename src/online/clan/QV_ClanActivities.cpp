@@ -96,7 +96,7 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;
         else clan_.requests->Empty();
     }
-    // Somebody may join, or become the owner, in the same second in which the members were fetched.
+    // A new member or owner counts even if the members' list was fetched in the same second.
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) return TransferOwnership(activity);
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)

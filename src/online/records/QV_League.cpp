@@ -180,7 +180,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
     if (status == status_) return;
     QV_LeagueStatus before = std::exchange(status_, status);
     if (status == QV_LeagueStatus::Completed) {
-        // A rank that was read before the end may have changed.
+        // Forgets ranks that were read before the end, because they may have changed.
         for (auto& board : leaderboardConfigs)
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;

@@ -143,7 +143,7 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
     if (!isPlayerValid()) return;  // a listener may have signed out
-    // The time is unknown after a sign-out, or if the service didn't answer at the start.
+    // Asks for the time, which is unknown after a sign-out, or if the service didn't answer at the start.
     if (!IsTimerInitialized) GetCurrentTime();
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();

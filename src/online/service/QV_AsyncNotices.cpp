@@ -70,7 +70,7 @@ void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messa
         if (isPlayerValid()) OnNoticeEvent(message);
     if (!isPlayerValid() || std::exchange(isRead_, true)) return;
     SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
-    // This also finds the rewards of leagues that ended meanwhile.
+    // Loads the leagues, which also finds the rewards of those that ended meanwhile.
     if (!askedForLeagues) LeagueEvents::OnListsOldEvent();
 }
 

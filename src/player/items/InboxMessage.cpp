@@ -14,7 +14,7 @@
 #include "online/frontend/PlayerNames.h"
 #include "player/items/ItemNumbers.h"
 
-// The last member of an enumeration may only mark its end. Then it is no item.
+// False for a last member that only marks the end of its enumeration.
 static bool IsThing(ItemNumbers::Table table, int number) {
     const auto* member = table().Find(number);
     return !member || (member->name != "MAX" && member->name != "MAX_COUNT" && member->name != "LAST");

@@ -27,7 +27,7 @@ void StashInventory::UpdateStashItems() {
     const std::size_t before = m_StashList.size();
     for (std::size_t i = before; i-- > 0;) {
         if (!isOver(*m_StashList[i])) continue;
-        // Raised before `End`, while the item still counts as the player's.
+        // Reports the item before `End`, while it still counts as the player's.
         EconomyEvents::OnStashLeft(*m_StashList[i], false);
         m_StashList.End(i);
     }

@@ -25,7 +25,7 @@ void AllianceSeasonRecord::CountInEvent(const std::string& leagueID, std::int64_
 }
 
 std::int64_t AllianceSeasonRecord::PointsIn(const std::string& leagueID) const {
-    // The keys of some records don't name the alliance.
+    // Also looks under the league's id alone, because the keys of some records don't name the alliance.
     for (const std::string& key : {KeyInRecord(leagueID), leagueID})
         for (auto* won : {&points, &eventPoints})
             if (const std::int64_t* count = won->Find(key)) return *count;

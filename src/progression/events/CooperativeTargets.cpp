@@ -56,7 +56,7 @@ const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
     return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
-    // Some shared opponents have no node on the map.
+    // Leaves out shared opponents without a node on the map.
     auto stands = [](auto& target) { return target.fightIndex >= 0 && !target.IsAchieved(); };
     auto found = std::ranges::find_if(targets_, stands);
     return found == targets_.end() ? nullptr : &*found;

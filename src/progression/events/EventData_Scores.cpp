@@ -34,7 +34,7 @@ bool EventData::AsksCommonOpponents() const {
     if (!coopTargets) return false;
     if (rewardEligibility && rewardEligibility->AsksCommonOpponents()) return true;
     return std::ranges::any_of(boards, [this](const EventBoardRole& role) {
-        // The rewards of this table are given as soon as the opponent falls.
+        // Leaves out the table for fights, whose rewards are given as soon as the opponent falls.
         return &role != &Role(EventBoard::Fight) &&
                std::ranges::any_of(role.rewards, [](auto& reward) { return reward->IsCoopRanking(); });
     });

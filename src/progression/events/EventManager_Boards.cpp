@@ -39,7 +39,7 @@ void EventManager::RegisterBoards() {
     KeptCalls::OnPointsArrivedEvent.Add(this, [this](const std::string& league) {
         if (auto event = GetEventWRTLeagueID(league)) OnScoreTaken(*event, 0), GetLeaderboards(*event);
     });
-    // Without a connection, the game didn't hear what other members have won for the alliance.
+    // After a lost connection, fetches what other members have won for the alliance meanwhile.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](auto trouble, auto&&) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online) return;
         for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_RIVAL})
@@ -67,7 +67,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         // The leaderboard is requested again when the group is known.
         if (!event.league->IsGroupInfoAvailable()) return false;
-        // No more entries than the group has members.
+        // Asks for no more entries than the group has members.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;

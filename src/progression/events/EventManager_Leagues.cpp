@@ -141,6 +141,6 @@ void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     const bool isOver = event->Status() == Status::Completed;
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
-    // The answer brings a new group, with new leaderboards.
+    // Fetches the leaderboards of the player's group, which may be new.
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }

@@ -222,7 +222,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t
     if (event.IsAllianceEventSet() && event.m_PvEMode) return event.m_PvEMode->BestRewards();
     bool isShared = event.IsCoopEventInEvents();
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
-    // The player has missed these rewards.
+    // Leaves out rewards that the player has missed.
     std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });
     bool isOfMap = prizes.empty();
     if (isOfMap) prizes = OfMap(event);

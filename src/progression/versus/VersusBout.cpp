@@ -559,7 +559,7 @@ void VersusBout::EnterRing() {
     if (!ring) ring = MakeRing();
     Reward& prize = ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward;
     if (IsForPointsAlone()) prize = Reward();
-    // The player may have changed to a robot that doesn't rest.
+    // Draws the missing reward if the player has changed to a robot that doesn't rest.
     else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);
     PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0));
     MapPosition::Current().isSponsored = IsSponsored();
