@@ -145,7 +145,7 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
-            // A member who has changed between these alliances during the event has points for both.
+            // A member who was in two of these alliances during the event has the points of both.
             auto known = std::ranges::find(board.rows, number, &Row::number);
             if (known == board.rows.end()) board.rows.push_back({number, score});
             else known->score += score;

@@ -177,7 +177,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
             SavedKeys keys;
             TextRecord::Load(record, keys, "|");
             m_SharedKeys[eGachaSharedKeysType(*name)] = keys.count;
-            HoldCasesOf(eGachaSharedKeysType(*name));  // the catalogue may have new cases for these keys
+            HoldCasesOf(eGachaSharedKeysType(*name));  // adds loot cases for these keys that are new in the catalogue
             return true;
         }
         case DrawnLoot: {
