@@ -19,7 +19,7 @@
 //   When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
 namespace QVA {
 
-extern bool BlockAllQVA;   // the developers have switched off all reports
+extern bool BlockAllQVA;   // the developers have switched off all reports but those that are sent `always`
 extern bool BlockGameQVA;  // no reports about single steps of lessons, unless the developers want them
 bool IsHeard();
 engine::Tracked& Listener();

@@ -111,7 +111,7 @@ public:
     eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
     eArenaType m_arenaType{};
     eShowType m_showType{-1};
-    bool m_IsBranchNode = false;  // the way may branch
+    bool m_IsBranchNode = false;  // the map has several paths
     std::string m_nodeLinkData, m_nodeInfluenceData;
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,

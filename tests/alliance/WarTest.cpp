@@ -1244,7 +1244,7 @@ TEST_F(WarCalls, BotsDoNotAttackAPlaceThatAnotherMemberFightsFor) {
     EXPECT_GT(attempts(), 0);
 }
 
-TEST_F(WarCalls, BotsAttackForOnlyOneAllianceInAWar) {
+TEST_F(WarCalls, ABotAttacksForOnlyOneAllianceInAWar) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);
     now = war.start + 21 * 3600;

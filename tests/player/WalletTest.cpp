@@ -198,7 +198,7 @@ TEST(Rewards, RewardsCanBeMergedDrawnAndSaved) {
     EXPECT_TRUE(RwdData::UnPackRewards("#").empty());
 }
 
-TEST(Rewards, RewardsOfLiveEventsAreReadFromNamesAndNumbers) {
+TEST(Rewards, ItemsInRewardsOfLiveEventsMayBeGivenByNameOrByNumber) {
     auto read = [](const char* text) { return RwdData::ParseReward(*Json::Parse(text)); };
     for (const char* text :
          {R"({"rwItem": "SPONSORED_EV_ITEM", "subType1": "Brisko", "subType2": "BriskoItem2", "qty": 1})",

@@ -446,7 +446,7 @@ TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
     }
 }
 
-TEST_F(WithAccount, ANewAccountPictureAppearsInTheProfile) {
+TEST_F(WithAccount, TheServiceLearnsTheAddressOfANewAccountPicture) {
     MakeAccount();
     SocialAccount account = SocialBridge::Account();
     account.email = "ana@example.org", account.picture_url = "https://example.org/ana.png";

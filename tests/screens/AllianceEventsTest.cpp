@@ -389,7 +389,7 @@ TEST_F(AllianceEvents, AnAllianceThatIsDissolvedDuringAFightIsReportedOnce) {
     EXPECT_EQ(ReadsAfterFightWith(dissolves), Localize("k_DD_ALLIANCE_DISSOLVED_BY", "Night Shift", "Zoe"));
 }
 
-TEST_F(AllianceEvents, ARemovalDuringAFightIsReportedOnce) {
+TEST_F(AllianceEvents, APlayerRemovedFromTheAllianceDuringAFightIsToldOnce) {
     Enter();
     ASSERT_TRUE(LetZoeLead());
     const Elsewhere<RemoveClanMember> removes{

@@ -262,7 +262,7 @@ TEST_F(WeakTeam, TheRatingIncludesRobotsThatMayFightAtAnyNodeOfTheMap) {
     EXPECT_EQ(shown(), whole);
 }
 
-// The page begins with the state that the map has shown.
+// The page first shows the robots with their damage, so that the player sees the repair.
 TEST_F(SquadSelect, IfNobodyCanFightAllRobotsAreVisiblyRepaired) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

@@ -951,7 +951,7 @@ TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     ASSERT_TRUE(ComesIn("PanelMenuStory"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfoSelect"));
-    PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // from the list itself
+    PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // this time the list of robots is on the screen
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 }
 

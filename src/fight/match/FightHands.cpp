@@ -201,7 +201,9 @@ HeadlessFight::Hands FightHands::BlockAndHeavy() {
 
 HeadlessFight::Hands FightHands::Counter() {
     return [openFor = 0](AnimationController& robot) mutable {
-        constexpr int seen = 15, given = 6;  // frames
+        // In frames: how long the opponent has been open before the player notices, and how long the player then
+        // attacks.
+        constexpr int seen = 15, given = 6;
         Controls now;
         if (Approach(robot, now)) return now;
         openFor = robot.Opponent()->blows.IsOpen() ? openFor + 1 : 0;
@@ -216,7 +218,9 @@ HeadlessFight::Hands FightHands::Counter() {
 HeadlessFight::Hands FightHands::Patient(unsigned seed) {
     return [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
             heeds = true](AnimationController& robot) mutable {
-        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // in frames
+        // In frames. The first two are those of Counter(). `leaps`: when the player leaps back from a guard breaker.
+        // `patience`: how long the player waits for the opponent to attack.
+        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;
         const AnimationController& other = *robot.Opponent();
         Controls now;
         if (Approach(robot, now)) return now;

@@ -374,7 +374,6 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
     float towards = isOfOwn ? 0 : isOfOther ? 1 : 0.5f;
     glm::vec3 middle = glm::mix(MiddleOf(own->Object()), MiddleOf(other->Object()), towards);
-    // The degrees count from the side of the fight, towards the victim.
     float size = SizeOf(game), side = own->IsUserRobot() ? 1.0f : -1.0f;
     auto placed = [&](float further) {
         float around = glm::radians(at.x + further) * side;

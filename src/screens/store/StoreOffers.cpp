@@ -157,7 +157,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     // The offer is created only now, so that its items fit the player's present robots.
     TitleMatchOfferItem offer = saved->empty() ? table.GenerateTitleOffer(3) : Read(*saved);
     if (!offer.Valid()) return false;
-    // The player gets one chance. KeepForLater() undoes this when the player leaves to get gold for the offer.
+    // From now on, the offer counts as declined, unless KeepForLater() saves it again.
     KeepTitleOffer(mode, offer.Pack());
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;

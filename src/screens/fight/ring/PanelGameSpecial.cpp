@@ -130,7 +130,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
               !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    // A decisive throw is slow, and only sure to hit a weak opponent.
+    // A decisive throw takes longer and can be guarded, unless the opponent is weak.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
     bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
