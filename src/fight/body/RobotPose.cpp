@@ -182,7 +182,7 @@ struct PoseBook::Reader {
             ReadPose(line, name);
         } else if (first == "clip") {
             ReadClip(line, name);
-        } else if (first == "held" && track) {  // "held 1.0 2.4"
+        } else if (first == "held" && track) {  // for example "held 1.0 2.4", in seconds
             if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
                 !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
                 Complain(line, "held from when till when?");

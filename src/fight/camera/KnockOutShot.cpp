@@ -88,7 +88,7 @@ KnockOutShot::Room KnockOutShot::RoomFor(const BodiesSeen& robots, glm::vec2 siz
         glm::vec2 half = size * scale / 2.0f, room = glm::vec2(edge) - half;
         for (float y = -room.y; y <= room.y; y += step)
             for (float x = -room.x; x <= room.x; x += step) {
-                // A low place and large text cost less.
+                // Prefers a low place and large text.
                 float covers = 1.2f * (y + room.y) + 0.1f * std::abs(x) + 2.5f * (1 - scale);
                 for (float v = -1.2f; v <= 1.2f; v += 0.4f)
                     for (float u = -1.2f; u <= 1.2f; u += 0.4f) {

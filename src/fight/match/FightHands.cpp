@@ -82,7 +82,6 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // Uses a heavy attack only if it can still land in time, otherwise a light one.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
         bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();

@@ -27,7 +27,7 @@ Ref<FightEye> current;
 struct Path {
     eSpCameraState state;
     float seconds;
-    glm::vec3 from, to;  // way of the camera: degrees from the side of the fight, height, distance
+    glm::vec3 from, to;  // the camera's start and end: degrees around the robots (0: from the side), height, distance
     float look;          // height of the point that it looks at, as a share of the robots' height
     float view;          // degrees
 };

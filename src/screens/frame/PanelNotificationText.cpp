@@ -68,7 +68,7 @@ void PanelNotificationText::InitializePanel() {
     if (!textObject) return;
     textObject->DisableText();
     PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
-    // Half a second, because one press may both show a line and change the screen.
+    // Keeps lines of the last half second, because one press may both show a line and change the screen.
     UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }

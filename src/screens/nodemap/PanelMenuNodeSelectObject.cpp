@@ -322,7 +322,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     if (Content() == widgetFight.Get() && !fights.empty())
         ShowRobots(*gridFight, fights[0]->GetCharacterDetails(), status, isHidden(*fights[0]));
     if (Content() == widgetChoice.Get()) {
-        EpisodeNode::Robots robots;  // the first robot of each fight
+        EpisodeNode::Robots robots;
         for (const auto& fight : fights)
             if (auto all = fight->GetCharacterDetails(); !all.empty()) robots.push_back(all[0]);
         ShowRobots(*gridChoice, robots, status, false);
@@ -342,7 +342,6 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     spriteFightTitle->SetColor(GrayIf(dim));
     for (auto& badge : {badgeMatch, badgeFight}) {
         badge->SetInactive(dim);
-        // On maps with several paths closed nodes show only the badge's icon.
         badge->ShowWord(!IsBranch() || IsOpen(status));
     }
     gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));

@@ -464,7 +464,6 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    // The event may have ended meanwhile.
     if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();
 }
 

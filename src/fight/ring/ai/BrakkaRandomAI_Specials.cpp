@@ -32,7 +32,7 @@ constexpr float LeastAlways = 0.25f;  // lowest chance to answer a hold that may
 constexpr float RunsOver = 0.5f;      // factor for the AI's caution while its energy is full
 constexpr float ByOneBlow = 0.6f;     // energy that one attack may bring
 constexpr double PlaysSoon = 3.5;     // seconds in which a hasty player plays a card that has become ready
-constexpr float Charged = 0.7f;       // share of the full energy
+constexpr float Charged = 0.7f;       // share of the full energy from which `IsCharged()` is true
 constexpr float Dares = 0.5f;  // how much a lurking player lowers the AI's caution while its energy is below `Charged`
 // Seconds after which a feint ends: the player has seen the arm, but no attack can have landed.
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;
