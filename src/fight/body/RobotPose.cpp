@@ -208,7 +208,7 @@ void PoseBook::Read(std::string_view file, std::string_view text) {
 const PoseBook& PoseBook::Get() {
     static const PoseBook book = [] {
         PoseBook read(Resources::Text("robots/poses"));
-        read.Read("holds", Resources::Text("robots/holds"));  // how robots hold each other in ring fights
+        read.Read("holds", Resources::Text("robots/holds"));
         read.Read("specials", Resources::Text("robots/specials"));
         read.Read("rests", Resources::Text("robots/rests"));  // how robots stand on the menus' turntable
         return read;

@@ -348,7 +348,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     back = std::min(back, most);
     movedBack_ = isCut ? back : movedBack_ + (back - movedBack_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * movedBack_;
-    // A camera that looks up would move below the floor.
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
 }
 

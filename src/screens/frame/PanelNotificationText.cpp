@@ -180,7 +180,6 @@ void PanelNotificationText::HideText() {
     if (!coming.empty()) return;
     textTime = 0;
     if (textActiveCount == 0 && Active()) Disable(true);
-    // Lines older than five seconds no longer fit what the player is doing.
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
     std::erase_if(pendingNotifications, isOld);
     if (pendingNotifications.empty()) return;

@@ -183,7 +183,6 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (panelReroll->Active()) return panelReroll->OnButton_Continue();
-    // During an opening, "back" jumps to the result.
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;

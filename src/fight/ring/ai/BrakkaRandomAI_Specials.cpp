@@ -137,7 +137,6 @@ int BrakkaRandomAI::ShouldTag() {
     const RingMatch& match = *RingMatch::Current();
     const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     const int freshest = match.Mate(*own_);
-    // Without the energy for a change, the AI would only stand there.
     if (freshest < 0 || !change || !own_->CanPay(*change)) return -1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     const ZELTTagTeam& team = *Fight::Current().teams.OpponentTagTeam();
@@ -149,7 +148,6 @@ int BrakkaRandomAI::ShouldTag() {
     int best = -1;
     for (int mate = 0; mate < team.GetSize(); ++mate) {
         const bool isFit = mate != team.GetPlayerIndex() && team.HealthLeft(mate) > weak;
-        // Difference as a share of the team mate's health.
         const bool isBetter = isFit && 1 - points(team.GetPlayerIndex()) / points(mate) >= lead;
         if (isBetter && (best < 0 || points(mate) > points(best))) best = mate;
     }
