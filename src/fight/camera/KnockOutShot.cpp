@@ -11,7 +11,8 @@ namespace {
 
 constexpr float Lowest = 0.3f;  // metres above the floor
 
-// The direction from the robots to the camera, in degrees from the side of the fight, and upwards.
+// The direction from the robots to the camera. `around`: degrees around the robots (0: from the side); `up`: degrees
+// upwards.
 glm::vec3 Way(float around, float up) {
     float turn = glm::radians(around), rise = glm::radians(up);
     return {std::sin(turn) * std::cos(rise), std::sin(rise), -std::cos(turn) * std::cos(rise)};

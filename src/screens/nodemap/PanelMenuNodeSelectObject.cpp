@@ -289,7 +289,7 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
         TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
     LayLines(newStatus);
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
-    // The ability's name is a button of its own.
+    // The node's button reaches up to the ability's name, which is a button of its own.
     const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;
     const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the node itself can be pressed
     objButton->SetHeight(top - bottom), objButton->SetPlace({0, (top + bottom) / 2});
