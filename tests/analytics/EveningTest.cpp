@@ -541,7 +541,7 @@ TEST_F(Evening, AnalyticsReportTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
     ASSERT_TRUE(Start());
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
     auto begin = [] {
-        Fight::Current().rounds.info.m_eMatchType = eMatchType::RoundBaseFights;
+        Fight::Current().rounds.info = {eMatchType::RoundBaseFights, 3, 30};
         InitBaseGame::OnRoundStarts(false);
         return true;
     };
