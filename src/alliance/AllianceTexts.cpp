@@ -329,7 +329,8 @@ static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     const bool isPhase = message.state >= NORMAL_EVENT_START && message.state <= SEASON_EVENT_END_SOON;
     Ptr<EventData> event = isPhase ? EventOf(message.league) : nullptr;
     if (!event) return activity.creationTimeStamp;
-    constexpr int quarters[] = {0, 2, 3};  // an event begins, is half over, and ends soon
+    // Quarters of the event's time at which it begins, is half over, and ends soon.
+    constexpr int quarters[] = {0, 2, 3};
     const std::int64_t start = event->league->startTimeStamp, quarter = (event->league->endTimeStamp - start) / 4;
     return std::min(activity.creationTimeStamp,
                     start + quarter * quarters[(Number(message.state) - Number(NORMAL_EVENT_START)) % 3]);

@@ -49,7 +49,6 @@ std::string EventPlace(bool onlyName) {
     if (!event || !event->league) return {};
     const MapProgress* progress = event->PvEModeData().Get();
     std::string place = "EV" + event->league->id;
-    // The player may have chosen no difficulty yet.
     if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;
     return fmt::format("{}_NODE{}_{}", place, progress->m_currentNodeIndex,
                        Value(eDifficulty(progress->m_currentDifficultyIndex)).Text());
