@@ -136,7 +136,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
     if (isOnMap && !EventOf(message[0])) return "";  // the event isn't known, perhaps because the clock was wrong
-    // A boost that still works has a text that calls members to fight.
+    // For a boost that has ended there is another text, which doesn't call members to fight.
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
         case JOINED_BATTLE_GROUP:

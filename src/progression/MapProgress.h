@@ -40,7 +40,7 @@ public:
     // Completes the node, gives its rewards and opens the next nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();
-    virtual void OnFirstBlow() {}  // called at the first hit of a fight
+    virtual void OnFirstBlow() {}
     // Saves the health that the first opponent has left during a fight, so that the damage counts even if the game is
     // closed.
     virtual void SaveDamageDuringFight(double) {}

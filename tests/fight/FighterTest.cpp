@@ -931,7 +931,7 @@ TEST_F(Fighter, ABlowPressedUpToHalfASecondTooEarlyIsCarriedOut) {
             EXPECT_TRUE(follows(early + 6));
         }
     }
-    Begin(5);  // also two quick presses, however slow the first blow is
+    Begin(5);  // two quick presses count as well, however slow the first blow is
     one->SetState(PowerfulTurbo, 0);
     Step(5);
     controls.light = true;

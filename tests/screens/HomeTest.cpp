@@ -371,7 +371,7 @@ TEST_F(Home, AMessageHasRoomForAllItsGiftsAndButtons) {
     UIManager::Instance->ShowSocial(eSocialState::INBOX, "");
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    auto heights = [this](const char* name, float side) {  // upper or lower edges of its parts
+    auto heights = [this](const char* name, float side) {  // upper or lower edges of the items in this grid
         auto* grid = ui.Find("PanelMenuSocial")->Object().FindChild(name)->Get<UIGrid>();
         std::vector<float> edges;
         for (SceneObject* item : grid->Items())

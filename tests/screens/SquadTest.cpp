@@ -238,7 +238,7 @@ TEST_F(SquadFull, ChipsThatFillTheRankExactlyAreFound) {
     materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, own});
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
     const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
-    Best()->m_currentXp += room % 50;  // the rest can only be filled by chips for all classes
+    Best()->m_currentXp += room % 50;  // now only chips for all classes can fill the rank exactly
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     int sum = 0;

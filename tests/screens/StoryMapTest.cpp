@@ -637,7 +637,7 @@ TEST_F(StoryMap, TheZoomLevelIsShownOnItsButton) {
     SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
     auto percent = [&] {
         std::string text = ui.Text("PanelMenuNodeSelect", "labelZoom");
-        text.pop_back();  // removes the percent sign
+        text.pop_back();
         return float(ParseInt(text, 0));
     };
     auto scale = [&] { return nodes->transform.LocalScale().x; };
@@ -934,7 +934,7 @@ TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
 // The map takes the entry fee before the fight is prepared.
 TEST_F(StoryMap, AnOpponentIsUndamagedBeforeTheFirstFight) {
     ASSERT_TRUE(StartTour());
-    int noted = Story().GetOpponentHealth(0, 0, 0);  // when the opponent was weaker
+    int noted = Story().GetOpponentHealth(0, 0, 0);  // health from a time when the opponent was weaker
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
     ASSERT_TRUE(MapFight(&Story()).PayEntry());
     ASSERT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);

@@ -1088,7 +1088,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
     ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
     engine::RunFrames(60);
     const int count = int(PlayerData::Instance->GetOwnedCharacters().size());
-    auto isSaid = [&](const char* text) {  // for a robot of the list
+    auto isSaid = [&](const char* text) {  // whether the page says this about a robot of the list
         for (int i = 0; i < count; ++i) {
             PanelMenuSquadSelectTeamEvents::OnListSelectEvent(i);
             engine::RunFrames(30);

@@ -293,7 +293,6 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     if (count < 1 || !reward) return;
     const std::vector<RewardItem> given = RewardsForCopies(count, *reward);
     ProcessRewardList(given);
-    // Reports all copies with one event.
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, given);
     CacheOverdrive(id, rarity, count);
 }
