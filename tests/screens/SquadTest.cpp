@@ -300,7 +300,7 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnAndBoughtAndOtherPlayersSeeIt) {
     EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));
 
-    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // whatever the keys select by themselves
+    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // no number of presses may buy the outfit
         if (!ui.Find("PanelPopupOutfitUse")) {
             ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
         }

@@ -873,7 +873,7 @@ TEST_F(StoryMap, AGiantShowsTheHealthThatEarlierTriesHaveLeft) {
     OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
     giant.m_overrideType = eOpponentOverride::HEALTH;
     giant.m_overridenHealth = 3200;
-    Story().OpponentMultiplier(0);  // the opponents exist after an earlier visit
+    Story().OpponentMultiplier(0);  // creates the opponents, as an earlier visit to the map would
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
     Story().GetCurrentNode()->m_EnhancementChoices.resize(2);

@@ -1662,7 +1662,7 @@ TEST_F(VersusScreen, AFightOfThreeAgainstThreeCanBeLost) {
     ASSERT_TRUE(trio);
     engine::RunFrames(60);
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
-    records.Of(*trio).m_IsDeathSquad = 1;  // the player's last team was too light
+    records.Of(*trio).m_IsDeathSquad = 1;  // as if the player's last team had been too weak
     PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_EQ(records.Of(*trio).m_IsDeathSquad, 0) << "the points for a win follow the new team";
