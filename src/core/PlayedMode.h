@@ -11,7 +11,7 @@ struct PlayedMode {
 
     static const PlayedMode& Now() { return *now_; }
     static eGameMode Mode() { return Now().m_gameMode; }
-    static eGameMode Here() { return Now().isAway ? eGameMode{} : Mode(); }  // no mode if `isAway`
+    static eGameMode Here() { return Now().isAway ? eGameMode{} : Mode(); }
 
 protected:
     static const PlayedMode nowhere_;

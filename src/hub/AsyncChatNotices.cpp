@@ -18,7 +18,7 @@ AsyncChatNotices::AsyncChatNotices() {
 void AsyncChatNotices::Update() {
     bool isAny = false;
     for (auto& message : std::exchange(untold_, {})) {
-        if (!message->bIsNew || message->bHistory) continue;  // the player has read it, or it is old
+        if (!message->bIsNew || message->bHistory) continue;
         isAny = true;
         using enum QV_ChatChannel::ChannelType;
         if (message->msgType == UserToUser)

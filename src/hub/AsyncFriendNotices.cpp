@@ -157,7 +157,7 @@ void AsyncFriendNotices::ListenToDeeds() {
     QuestCallbackManager::Instance().m_OnRankUp.Add(
         this, [robot](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
             TextMap data = robot(name, rarity);
-            data["rank"] = std::to_string(rank + 1);  // players count from 1
+            data["rank"] = std::to_string(rank + 1);
             if (rank > 1) Tell("ROBOT_RANK", data);
         });
     QuestCallbackManager::Instance().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {

@@ -70,7 +70,6 @@ int Tell() {
     if (due.empty()) return 0;
 
     Notices::OnClick.Add([](const std::string& wish, const std::string& token) { SecondStart::Become({wish, token}); });
-    // If several reminders are due, only the last one is shown.
     Notices::Show({due.back().title, due.back().text, due.back().wish, true});
     // False once the notification is gone or too old, or the game has started.
     auto isNeeded = [end = now + LongestWait] {

@@ -53,7 +53,6 @@ StorePurchase::Result StorePurchase::Check(const Order& order, const StoreCustom
     if (item.m_ItemCategory == eItemCategory::CONTAINER &&
         (order.choice < 0 || order.choice >= int(item.containerBundleList.size())))
         return NOT_FOR_SALE;
-    // The subscription is running already.
     if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;
     if (!item.GetItemValid(false, customer) || order.count > item.GetMostAtOnce(customer)) return NOT_FOR_SALE;
     if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;

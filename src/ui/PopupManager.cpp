@@ -121,7 +121,7 @@ void PopupManager::SortByPriority() {
 }
 
 void PopupManager::BringForward(PopUpBase& prize) {
-    // Once the prize has been shown it counts 0.9, so popups that explain something (from 1 on) cover it.
+    // A popup that was already shown ranks lower by 1. So new ones that explain something (1 or more) cover the prize.
     prize.priorityOrder = 1.9f;
     SortByPriority();
 }

@@ -601,8 +601,8 @@ using WithoutNetwork = OnService;
 TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
     ASSERT_TRUE(OpenEvents());  // the player is signed in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
-    for (bool isTold :
-         {true, false}) {        // whether a popup tells of the lost connection while the fight is still loading
+    // `isTold`: whether a popup tells of the lost connection while the fight is still loading.
+    for (bool isTold : {true, false}) {
         for (int time : {1, 2})  // the second time the arena isn't new, so the camera doesn't show it first
             ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);

@@ -32,8 +32,9 @@ struct AIBalanceInfo {
     float StartEasy = 0, StartHard = 0;  // time for which the AI stays defensive at the start of a fight
     // Time for which the AI stays defensive after its own special move.
     float AfterSpecialEasy = 0, AfterSpecialHard = 0;
-    float AnswerEasy = 100, AnswerHard = 100;    // chance to start an answer to repeated attacks (`AIExploitControl`)
-    float SightEasy = 0.35f, SightHard = 0.25f;  // longest time until the AI sees an attack; the shortest is SightHard
+    float AnswerEasy = 100, AnswerHard = 100;  // chance to start an answer to repeated attacks (`AIExploitControl`)
+    // An attack is seen after this time at the latest, and after SightHard at the earliest.
+    float SightEasy = 0.35f, SightHard = 0.25f;
     // Chance of a counterattack while the opponent can't guard after its own attack.
     float RiposteEasy = 0, RiposteHard = 0;
     float LeaveEasy = 0, LeaveHard = 0;  // chance that the opponent may still guard the AI's counterattack

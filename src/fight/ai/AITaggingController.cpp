@@ -115,7 +115,7 @@ void AITaggingController::PerformTagInTagOut(const Ptr<TagData>& tagInData, Char
         };
         Ptr<TagData> leaving = playing;
         Fight::Current().teams.SwapRobot(side, tagInData->player->index, nextState);
-        if (activeIndex() != tagInData->player->index || leaving == tagInData) return;  // nothing was swapped
+        if (activeIndex() != tagInData->player->index || leaving == tagInData) return;
         leaving->TagOut();
         tagInData->TagIn();
         SetPlaying(tagInData);

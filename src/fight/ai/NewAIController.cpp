@@ -31,7 +31,7 @@ void NewAIController::Enabled() {
     AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
 }
 void NewAIController::Disabled() {
-    specials.Forget();  // a stunned robot can't play the special move that it has announced
+    specials.Forget();  // an AI that is switched off can't make the special move that it has announced
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
 
@@ -139,7 +139,7 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 
 // The opponent's team may have a synergy that makes the AI fight worse.
 void NewAIController::AdjustAIForSynergies() {
-    // Highest share that a synergy takes; 1 could not be undone when another robot comes in.
+    // A synergy takes at most this share. If it took everything, nothing could be restored for the next robot.
     constexpr float Most = 0.9f;
     const Contender& character = *Opponent()->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));

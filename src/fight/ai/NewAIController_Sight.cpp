@@ -12,7 +12,7 @@ namespace {
 constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon after it could act doesn't pause
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
-constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects that attack again
+constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 3;
 }  // namespace

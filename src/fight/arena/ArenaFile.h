@@ -33,7 +33,7 @@ struct ArenaDepth {
 
 // Where a robot lands that is thrown out of the arena.
 struct ArenaDrop {
-    float behind = 0;  // metres beyond RingHalfLength
+    float behind = 0;  // metres between the wall (`RingHalfLength`) and the place where the robot lands
     float deep = 0;
 
     bool Read(const engine::TextLine& line, std::string& wrong);

@@ -58,7 +58,7 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     auto paint = engine::Material::Make("beam", color);
     paint->Set("_Unlit", 1).Set("_Additive", 1).Set("_Soft", 1).Set("_Fade", strength);
     SceneObject* beam = SceneObject::New("Beam", &lamp);
-    beam->transform.SetLocalAngles({-90, 0, 0});  // the cone hangs down, the lamp looks forwards
+    beam->transform.SetLocalAngles({-90, 0, 0});  // the cone's mesh points down, but the lamp shines forwards
     beam->Add<engine::MeshRenderer>(Mesh::Lathe(profile, 28), paint)->castsShadow = false;
     beam->Add<LowEndDisable>(3);
 }
@@ -303,7 +303,7 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
 bool ArenaStage::ReadRope(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 from(0, 1, 0), to(0, 1, 0);
     float thick = 0.055f;
-    std::string paint = "floor", ofShow;  // "showpaint": the paint for fights of live events
+    std::string paint = "floor", ofShow;  // `ofShow` replaces `paint` in fights of live events
     engine::TextLine numbers = line;
     std::erase_if(numbers.values, [&](const auto& word) {
         if (word.first == "paint") return paint = word.second, true;

@@ -83,7 +83,7 @@ void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::stri
 void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (!events.Opponent()) return;
     const AnimationController& winner = *events.Opponent();
-    if (!Fight::Current().IsDecidedBy(winner.PlayerType())) return;  // another round follows
+    if (!Fight::Current().IsDecidedBy(winner.PlayerType())) return;
     float health = winner.m_HealthManager->GetHealthPercentage();
     std::string line = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : key;
     if (Fight::Current().setup.IsTitleFight()) line = "Match_End_Title";

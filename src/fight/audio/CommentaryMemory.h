@@ -8,7 +8,7 @@ struct CommentaryMemory {
     bool isOpponentTagInOut = false, isNoTagVOPlayedForOpponent = false;
     bool T2T_OutOfNowhereIsPlaying = false, T2T_More_InterestingVOPlayed = false;
     bool T2T_RoundLossCatastrophicVOPlayed = false;
-    bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;  // how the winner has won
+    bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;
     int DashMoveCounter = 4, SucessfullCounterHitCount = 3;
 
     void ResetIdelVoTriggerData() { m_fidelTime = 0, isShortTimeIdelVoTrigger = false; }

@@ -126,7 +126,7 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
 }
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
-    if (Fight::Current().IsGoingOn()) co_return;  // another round has begun
+    if (Fight::Current().IsGoingOn()) co_return;
     audio->PlayMusic(int(eMusicLayers::ArenaIntro), Fight::Current().hasPlayerWon ? "Music_Win" : "Music_Lose", true);
 }
 

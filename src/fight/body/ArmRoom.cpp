@@ -68,7 +68,7 @@ glm::vec3 WayOffFace(const Ball& ball, const Ball& face, glm::vec3 toCamera) {
     constexpr float Nearer = 0.06f;  // metres between the face and a ball that hides it completely
     const glm::vec3 way = glm::normalize(glm::vec3(0, -1.5f, 0.8f)), off = ball.middle - face.middle;
     const float before = glm::dot(off, toCamera), room = face.radius + ball.radius;
-    const glm::vec3 seen = off - toCamera * before;  // as the camera sees it
+    const glm::vec3 seen = off - toCamera * before;
     const float along = glm::dot(seen, way), aside = glm::dot(seen, seen) - along * along;
     if (aside >= room * room) return glm::vec3(0);
     return way * (std::max(std::sqrt(room * room - aside) - along, 0.0f) * glm::smoothstep(-Nearer, Nearer, before));
@@ -81,7 +81,8 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
     const RobotLook::Bulk& head = look.BulkOf(S::Head);
     const glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
     bool isHidden = true;
-    for (int i = 0; i < 3 && std::exchange(isHidden, false); ++i) {  // an elbow follows its hand only in part
+    // Repeated, because an elbow follows its hand only in part.
+    for (int i = 0; i < 3 && std::exchange(isHidden, false); ++i) {
         const ArmJoints joints(pose, look.skeleton);
         const Ball face{joints.places[S::Head] + joints.turns[S::Head] * head.middle,
                         std::min(head.half.y, head.half.z)};

@@ -311,7 +311,7 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
         fadingDifference_.Set(Pose::Extra, extra);
-        // After a somersault, only what is left of the angle fades.
+        // A full turn, as in a somersault, isn't turned back. Only the rest of the angle fades.
         for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {
             glm::vec3 turn = fadingDifference_.Get(slot);
             fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});

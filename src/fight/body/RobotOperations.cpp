@@ -89,7 +89,6 @@ const bool ownEffects = [] {
             ShowOnce(events, own.effect, part, own.attached);
             if (own.sound) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, own.sound, false, 0);
         });
-    // Only for a robot that reacts to the opponent's current move.
     Add("BlueSparkEffect", [](Events& events, const std::string& text) {
         const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;

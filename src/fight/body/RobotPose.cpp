@@ -182,7 +182,7 @@ struct PoseBook::Reader {
             ReadPose(line, name);
         } else if (first == "clip") {
             ReadClip(line, name);
-        } else if (first == "held" && track) {  // "held 1.0 2.4"
+        } else if (first == "held" && track) {  // for example "held 1.0 2.4", in seconds
             if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
                 !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
                 Complain(line, "held from when till when?");
@@ -208,7 +208,7 @@ void PoseBook::Read(std::string_view file, std::string_view text) {
 const PoseBook& PoseBook::Get() {
     static const PoseBook book = [] {
         PoseBook read(Resources::Text("robots/poses"));
-        read.Read("holds", Resources::Text("robots/holds"));  // how robots hold each other in ring fights
+        read.Read("holds", Resources::Text("robots/holds"));
         read.Read("specials", Resources::Text("robots/specials"));
         read.Read("rests", Resources::Text("robots/rests"));  // how robots stand on the menus' turntable
         return read;

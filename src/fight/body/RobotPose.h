@@ -55,7 +55,8 @@ struct PoseTrack {
     struct Shot {
         float time = 0;
         enum Who { Both, Own, Other } on = Both;
-        glm::vec3 from{0}, to{0};  // way of the camera: degrees from the side of the fight, height, distance
+        // The camera's start and end: degrees around the robots (0: from the side), height, distance.
+        glm::vec3 from{0}, to{0};
         // Height of the point in view above the middle of the filmed robots; the lens's angle.
         float look = 0, view = 40;
     };

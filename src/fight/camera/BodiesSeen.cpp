@@ -171,7 +171,7 @@ BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm
     glm::vec2 slope = glm::vec2(half * shape, half) * edges, high(-Far), low(-Far);
     for (const Point& point : points_) {
         if (point.place.y < lowest) continue;
-        glm::vec3 at = point.place * turn;  // the same as transpose(turn) * point.place
+        glm::vec3 at = point.place * turn;  // vector * matrix: the same as transpose(turn) * vector
         high = glm::max(high, glm::vec2(at) - slope * at.z), low = glm::max(low, -glm::vec2(at) - slope * at.z);
     }
     glm::vec2 away = -(high + low) / (2.0f * slope), middle = (high - low) / 2.0f;

@@ -13,7 +13,7 @@ public:
 
 private:
     struct Side {
-        glm::vec2 turn;   // degrees around, from the side of the fight, and up
+        glm::vec2 turn;   // degrees around the robots (0: from the side), and degrees upwards
         float worth = 0;  // how good the view was when it was last checked
     };
     void Look(Side& side, float shape);

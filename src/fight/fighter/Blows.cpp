@@ -212,7 +212,7 @@ void Blows::DealBlow() {
     else if (me.IsUserRobot() && States::IsOffensive(move)) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(move);
-    // Without this exception for delayed guard breakers, it would pay to wait for one.
+    // A robot whose delayed guard breaker misses isn't open. Otherwise, its opponent would only wait for one.
     bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen(move);
 }

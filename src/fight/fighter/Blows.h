@@ -114,7 +114,7 @@ private:
     // While this robot is open: `AwaitAnswer` waits for an attack on it that begins until `answerableUntil`, and an
     // attack that lands until `doubleDamageUntil` does double damage.
     double answerableUntil = 0, doubleDamageUntil = 0;
-    float guardSeen = 0;  // seconds
+    float guardSeen = 0;  // seconds for which the robot's guard has been visible
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;
 };

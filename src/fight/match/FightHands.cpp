@@ -82,7 +82,6 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // Uses a heavy attack only if it can still land in time, otherwise a light one.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
         bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();
@@ -150,7 +149,7 @@ private:
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-// The attacks of the left arm reach less far.
+// Repeats one attack. For attacks with a short reach, the robot first walks closer.
 HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
     return [=, frame = 0](AnimationController& robot) mutable {

@@ -96,7 +96,7 @@ Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float he
 HeadlessFight::~HeadlessFight() {
     Scenes::Unload(ArenaScenes::NameOf(Fight::Current().setup.arena));
     Scenes::Unload(FightScenes::Fight);
-    Fight::Current().stage = Fight::Stage::Prepared;  // no robot is in the ring any more
+    Fight::Current().stage = Fight::Stage::Prepared;
 }
 
 bool HeadlessFight::Run(float limitSeconds) {

@@ -62,7 +62,7 @@ void VaultController::Created() {
 
 void VaultController::OnCamera(bool shown) {
     if (!shown) {
-        HideLoot(), angle = angleTarget = Gripping;         // as the player will find the vault next time
+        HideLoot(), angle = angleTarget = Gripping;
         for (auto& effect : particles) Rest(effect.Get());  // otherwise they would start again around the next case
         Rest(sparks.Get());
     }
@@ -86,7 +86,8 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
 
 void VaultController::ShowOpen(const Gacha& gacha) {
     Object().SetActive(true);
-    for (auto* table : FindAll<MenuCharacterBase>(true))  // the turntable's robot may still be loading
+    // Also inactive turntables, because their robot may still be loading.
+    for (auto* table : FindAll<MenuCharacterBase>(true))
         if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, 0.16f, 0.9f});
     ShowLoot(gacha)->ResetLoot({0, 0.16f, 0.9f});
     lootCurrent->transform().SetLocalScale(glm::vec3(1.05f));

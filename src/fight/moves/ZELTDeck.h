@@ -44,7 +44,7 @@ struct DeckFeel {
     FIELDS(Light, Heavy, Walk, Dash, Stop, Push, Weight, Runs, Rest)
 };
 
-// Only the first collection is used.
+// The moves of one kind of robot. Only the first collection is used.
 struct ZELTDeck {
     static constexpr const char* RobotsFolder = "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
 

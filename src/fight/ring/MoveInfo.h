@@ -31,7 +31,7 @@ struct MoveInfo {
     float Seconds() const { return float(totalFrames) / fps; }
 };
 
-// A search takes the first movement that fits.
+// All movements of ring fights. A search takes the first one that fits.
 struct MoveAssetRepository {
     std::vector<MoveInfo> m_AllMoveList;
     FIELDS(m_AllMoveList)
@@ -43,7 +43,7 @@ struct MoveLookUpInfo {
     static const MoveInfo& GetBasicMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForCard(const Card& card);
     static const MoveInfo& GetLoopMoveForCard(const Card& card);
-    // The movement by which a robot answers a hold with that card.
+    // The movement by which the held robot answers the hold that `current` has begun.
     static const MoveInfo& GetReverseMoveForCard(const Card& current);
     static const MoveInfo& GetLoopDamageMoveForCard(const Card& card);
     static const MoveInfo& GetCounterMoveForCard(const Card& card);

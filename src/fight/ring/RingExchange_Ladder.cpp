@@ -71,7 +71,7 @@ Routine RingExchange::Attempt() {
     place(*holder_, ClimberBeside, OnRung), place(*held_, ClimberBeside + PullerBehind, 0);
     const MoveInfo& loop = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(loop, eRingRole::Holding, eRingRole::Held, 0);
-    Film(*held_, eSpCameraState::None_);  // in case that robot has climbed before
+    Film(*held_, eSpCameraState::None_);  // stops filming the robot that is held now, since it may have climbed before
     Film(*holder_, eSpCameraState::Ladder);
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const QTECircle* rings = nullptr;

@@ -9,7 +9,7 @@ const GAMEPLAY_VARIABLES& RingNumbers();
 struct RingTuning {
     float firstWindow = 1.2f;  // time to answer a hold in the player's first ring fights
     int firstFights = 3;
-    float firstPace = 0.7f;  // speed of the mini-games in the player's first ring fights
+    float firstPace = 0.7f;  // speed of most mini-games in the player's first ring fights
     float grasp = 0.25f;     // time until the answer window opens, at least
     float graspMore = 0.8f;  // random extra time until the answer window opens, at most, so that nobody answers blindly
     float reflex = 0.15f;    // an answer that comes sooner after the window has opened was a guess, and fails

@@ -91,7 +91,6 @@ void ZELTTagManager::TagIn(eRobotType type) {
     incoming.battleGauge->RefreshBattleMeterBar();
     if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)
         input->ClearInputBuffer();
-    // A press from before the change doesn't count any more.
     m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);
 }
 

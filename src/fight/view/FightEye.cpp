@@ -27,7 +27,7 @@ Ref<FightEye> current;
 struct Path {
     eSpCameraState state;
     float seconds;
-    glm::vec3 from, to;  // way of the camera: degrees from the side of the fight, height, distance
+    glm::vec3 from, to;  // the camera's start and end: degrees around the robots (0: from the side), height, distance
     float look;          // height of the point that it looks at, as a share of the robots' height
     float view;          // degrees
 };
@@ -348,7 +348,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     back = std::min(back, most);
     movedBack_ = isCut ? back : movedBack_ + (back - movedBack_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * movedBack_;
-    // A camera that looks up would move below the floor.
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
 }
 

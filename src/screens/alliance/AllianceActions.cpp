@@ -279,7 +279,6 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), AllianceMembership::HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    // A closed alliance has to accept the player first, unless it has sent an invitation.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };

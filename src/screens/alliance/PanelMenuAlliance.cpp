@@ -141,7 +141,6 @@ void PanelMenuAlliance::InitializePanel() {
         UIManager::Instance->LeaveSquads(Here);
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
-        // Members may have come online or gone offline.
         if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();
     });
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
@@ -369,7 +368,7 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     HidePage(instant);
     _tab = tab;
-    if (!_hasTabs) ToggleTabs(true);  // the page before may have used the whole screen
+    if (!_hasTabs) ToggleTabs(true);
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);

@@ -137,8 +137,7 @@ void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     _found.clear(), _queries = queries;
     for (auto& row : clanObjects) row->Object().SetActive(false);
     AskService(SearchClans::Where(queries), {this, [this, search = ++_searches](auto& found) {
-                                                 if (search != _searches)
-                                                     return;  // the player has started another search since
+                                                 if (search != _searches) return;
                                                  if (found) LoadClans(found->clans);
                                                  else TellResult("k_ALLIANCE_SERVER_ERROR");
                                              }});

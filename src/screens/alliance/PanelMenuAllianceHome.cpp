@@ -109,7 +109,6 @@ void PanelMenuAllianceHome::Refresh() {
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
     SetActive(buttonDissolve, isOwner);
-    // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();

@@ -54,7 +54,6 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
-        // Asks for the alliance's data again if the player has just joined or left it.
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();
         UpdateJoinRequest();
     });
@@ -175,7 +174,6 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     buttonJoin->Object().SetActive(IsKnown(*_clan) && !_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
-    // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);

@@ -508,7 +508,6 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
-    // The word comes later if the camera doesn't show the last attack.
     if (eye && !eye->ShowsLastBlow()) co_await RealSeconds(0.5f);
     constexpr float Widest = 600;  // longer words get smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();

@@ -68,7 +68,7 @@ void PanelNotificationText::InitializePanel() {
     if (!textObject) return;
     textObject->DisableText();
     PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
-    // Half a second, because one press may both show a line and change the screen.
+    // Keeps lines of the last half second, because one press may both show a line and change the screen.
     UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }
@@ -180,7 +180,6 @@ void PanelNotificationText::HideText() {
     if (!coming.empty()) return;
     textTime = 0;
     if (textActiveCount == 0 && Active()) Disable(true);
-    // Lines older than five seconds no longer fit what the player is doing.
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
     std::erase_if(pendingNotifications, isOld);
     if (pendingNotifications.empty()) return;

@@ -129,7 +129,6 @@ Routine UIManager::DelayedLoadMenu() {
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // Tells the service once how much money the player has.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());

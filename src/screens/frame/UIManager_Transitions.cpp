@@ -266,7 +266,6 @@ void UIManager::OnInput_Back() {
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     const bool isAtDoor = IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH;
-    // No screen comes before this one, so the back key asks whether to leave the game.
     if (isAtDoor) return OnMenuQuitPopup();
     if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
     else OnMenuShowToastEvent();
@@ -294,7 +293,6 @@ void UIManager::BackInFight() {
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight& fight = Fight::Current();
     if (_stateGame == GameState::ROUNDEND || (fight.IsInRing() && !fight.IsPausable())) return OnMenuShowToastEvent();
-    // A pause menu must not cover the countdown.
     const bool isCounting = GameStateMachine::State == ZELTGameState::Init;
     if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);
 }

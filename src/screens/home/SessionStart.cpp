@@ -260,7 +260,6 @@ void SessionStart::Begin() {
 bool SessionStart::MayOffer() {
     constexpr const char* Told = "OfferedOnDay";
     int today = int(GameClock::Seconds() / 86400);
-    // No offers during the first lessons.
     const bool isLearning = !TutorialProgressionData::HasLearnt(eTutorial::STORY_3);
     if (!HasRoom() || isLearning || Settings::GetInt(Told) == today) return false;
     Settings::SetInt(Told, today);

@@ -150,7 +150,7 @@ void UIFeedController::AddOffers() {
         feed->tag = daily && daily->m_ItemID == offer->m_ItemID ? "daily" : "ingameOffer";
         feed->sprite = offer->m_Icon;
         feed->text = StoreLook::GetTitle(*offer);
-        const std::string info = offer->PackName + "_Description";  // not every offer has a description
+        const std::string info = offer->PackName + "_Description";
         feed->subtext = Localization::Has(info) ? Localize(info) : "";
         feed->startTime = 1, feed->SetEnd(offer->m_EndTime);
         feed->showtimer = true;

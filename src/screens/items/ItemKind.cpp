@@ -440,7 +440,6 @@ constexpr ItemKind Kinds[] = {
      .title = "k_ITEM_SPONSORED_EV_POINTS",
      .source = "Event",
      .row = ValueRow},
-    // A sponsor's item that the catalogue doesn't know is still shown as a gift.
     {.category = Category::SPONSORED_EV_ITEM,
      .icon = [](Info info) { return SponsorsItem(info) ? SponsorsItem(info)->m_Icon : "IconGift"; },
      .title = [](Info info) { return SponsorsItem(info) ? ToUpper(SponsorsItem(info)->m_RwdText) : ""; },

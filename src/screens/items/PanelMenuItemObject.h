@@ -32,7 +32,8 @@ public:
     // Shows the item's name and description in a bubble when the tile is pressed or pointed at, on screens where no
     // popup fits.
     void TellName();
-    void TellNamePointed();  // shows that bubble when the player points at the tile; presses reach the card below it
+    // Tells the name and description only when the player points at the tile; presses reach the card below it.
+    void TellNamePointed();
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }

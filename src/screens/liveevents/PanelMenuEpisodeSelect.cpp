@@ -256,7 +256,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
-    SetActive(labelReplayCount, replays > 1);  // nothing to count if the map can be played only once
+    SetActive(labelReplayCount, replays > 1);
     labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
     labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);

@@ -174,7 +174,7 @@ void PanelMenuEvents::Enter(int difficulty) {
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
-    constexpr std::int64_t Fresh = 300;  // seconds after the end in which it is still news
+    constexpr std::int64_t Fresh = 300;  // seconds for which the end of an event is news
     bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
     // A player who only looked at the list is told nothing.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);

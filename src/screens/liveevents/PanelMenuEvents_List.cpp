@@ -28,9 +28,9 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // The event that the player asked for comes first, then the running ones.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
+    // The event that the player asked for comes first, then the running ones.
     StableSort(events, std::greater(), [&](auto& event) {
         bool runs = event->Status() == QV_LeagueStatus::Started;
         return std::tuple(event->LeagueID() == _asked, runs, runs && std::ranges::count(winnable, event),

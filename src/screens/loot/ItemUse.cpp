@@ -51,7 +51,7 @@ void UseBoost(const ItemInfo& item) {
     if (!boost) return;
     boost->Activate();
     Inventory().AddBoostToActiveCollection(boost);
-    if (PopupManager::Instance->PopupActive()) return;  // no notice in front of an open popup
+    if (PopupManager::Instance->PopupActive()) return;
     PanelNotificationTextEvents::AttemptShowText(ItemLook::GetTitle(item) + ": " + ItemLook::GetDesc(item), 3);
 }
 

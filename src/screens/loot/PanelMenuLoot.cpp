@@ -142,7 +142,6 @@ void PanelMenuLoot::ShowBadges() {
     };
     show(eLootState::GACHA, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     show(eLootState::GACHA_SHARDS, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
-    // The badge of the stash counts only the items that expire soon.
     show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
@@ -184,7 +183,6 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (panelReroll->Active()) return panelReroll->OnButton_Continue();
-    // During an opening, "back" jumps to the result.
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;

@@ -251,7 +251,7 @@ std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
         return std::vector(std::size_t(std::min(lootList.front().Count, most)), lootList.front().Type);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
     std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });
-    int offered = 0;  // a case that has come since the button was drawn isn't opened unseen
+    int offered = 0;  // number of cases on the button; a case that has come since isn't opened unseen
     for (auto& data : lootList) offered += data.Count;
     cases.resize(std::min(cases.size(), std::size_t(std::min(offered, most))));
     return cases;

@@ -196,7 +196,6 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
         if (agreed && !wallet.isValidAmount(eCurrency::Gold, gold)) {
             LowCurrencyConverter(eCurrency::Gold, gold, gold - wallet.Gold(), sink, callback, details);
         } else {
-            // The balance may have changed while the question was open.
             bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "LowCurrencyConverterGold") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta));

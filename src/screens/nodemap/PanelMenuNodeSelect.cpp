@@ -190,7 +190,6 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));
-    // Without a free corner, the zoom button stands above the team.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
     const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 84, 0);
     buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : aboveTeam);

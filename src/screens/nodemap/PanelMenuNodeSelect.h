@@ -103,7 +103,7 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    void ShowCosts();                               // the energy that each open node costs
+    void ShowCosts();                               // shows the energy that each open node costs
     std::vector<int> GetChildren(int index) const;  // the next nodes, from bottom to top
 
     struct Bounds {

@@ -159,7 +159,7 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
                              PanelPopUpEnhancementChoices::SavedChoice(*_node);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
-    if (const MatchKind* kind = MatchKind::Of(_type))  // explains how a match of this kind is won
+    if (const MatchKind* kind = MatchKind::Of(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, kind->Info(), 32, 512, 0, 5);
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);

@@ -289,7 +289,7 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
         TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
     LayLines(newStatus);
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
-    // The ability's name is a button of its own.
+    // The node's button reaches up to the ability's name, which is a button of its own.
     const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;
     const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the node itself can be pressed
     objButton->SetHeight(top - bottom), objButton->SetPlace({0, (top + bottom) / 2});
@@ -322,7 +322,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     if (Content() == widgetFight.Get() && !fights.empty())
         ShowRobots(*gridFight, fights[0]->GetCharacterDetails(), status, isHidden(*fights[0]));
     if (Content() == widgetChoice.Get()) {
-        EpisodeNode::Robots robots;  // the first robot of each fight
+        EpisodeNode::Robots robots;
         for (const auto& fight : fights)
             if (auto all = fight->GetCharacterDetails(); !all.empty()) robots.push_back(all[0]);
         ShowRobots(*gridChoice, robots, status, false);
@@ -342,7 +342,6 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     spriteFightTitle->SetColor(GrayIf(dim));
     for (auto& badge : {badgeMatch, badgeFight}) {
         badge->SetInactive(dim);
-        // On maps with several paths closed nodes show only the badge's icon.
         badge->ShowWord(!IsBranch() || IsOpen(status));
     }
     gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));

@@ -23,7 +23,7 @@ private:
     WIDGET(UISprite, spriteRequirement);
     WIDGET(UIGrid, gridRequirementStars);
     WIDGETS(UISprite, spriteRequirementStars);
-    WIDGET(UILabel, labelOrMore);  // robots with more stars may enter, too
+    WIDGET(UILabel, labelOrMore);  // shown if robots with more stars may enter, too
 
     void Show(const std::string& sprite, int stars, bool withCharacter);
 };

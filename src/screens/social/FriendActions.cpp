@@ -62,7 +62,6 @@ void FriendActions::Part(const std::string& userName, const std::string& name) {
                                        .inFront = true},
                                       OnYes([userName] { Send(Unfriend::From(userName), ""); }));
     if (!question) return;
-    // Closes the question if the other player has ended the friendship meanwhile.
     QV_Friends::OnChangedEvent.Add(&*question, [question, userName] {
         if (!QV_Friends::Own().IsFriend(userName)) question->ClosePopup(true);
     });

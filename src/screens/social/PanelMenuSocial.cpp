@@ -368,7 +368,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
     labelNavigate->SetText(UILabel::Plain(ButtonText(message)));
-    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));  // keeps all buttons in one line
+    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));
     gridButtons->transform().SetLocalScale(glm::vec3(3.0f / float(gridButtons->maxPerLine)));
     gridButtons->Reposition();
 }

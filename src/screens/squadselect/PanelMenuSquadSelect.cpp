@@ -347,7 +347,7 @@ int PanelMenuSquadSelect::FirstPick() const {
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
 }
 
-// Prefers the selected robot, and then the one that has taken its place in the team.
+// Selects the robot that was selected before, or the one that has taken its place in the team, if it may fight.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -464,7 +464,6 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    // The event may have ended meanwhile.
     if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();
 }
 

@@ -152,12 +152,11 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     TitleOfferData table = *OfferWarehouse::Instance().m_Title_Match_OfferData;
     if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
-    // Beginners see no such offer.
     if (!saved || !table.isTitleOfferEnable || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return false;
     // The offer is created only now, so that its items fit the player's present robots.
     TitleMatchOfferItem offer = saved->empty() ? table.GenerateTitleOffer(3) : Read(*saved);
     if (!offer.Valid()) return false;
-    // From now on, the offer counts as declined, unless KeepForLater() saves it again.
+    // Without the mark `Left`, the saved offer counts as declined. KeepForLater() adds the mark.
     KeepTitleOffer(mode, offer.Pack());
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;

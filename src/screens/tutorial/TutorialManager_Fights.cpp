@@ -155,7 +155,6 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = OwnRobot()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
-    // Neither side can lose for now.
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
 }
 
@@ -289,7 +288,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     ClearPrompt(-1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
     LetOpponentFight();
-    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;  // from now on the fight can be lost
+    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
 }

@@ -16,5 +16,5 @@ struct PanelMenuEventsEvents {
 
     // The `LeagueID` of the event that the screen should show when it opens.
     static inline std::string eventToShow;
-    static inline bool entersShown = false;  // also opens the event, as if the player had pressed the card
+    static inline bool entersShown = false;  // true: also opens `eventToShow`, as if the player had pressed its card
 };

@@ -38,7 +38,7 @@ public:
     virtual bool MayTell(const NotificationMessage& message) const = 0;  // the player has time for this message now
     // The message is out of date, or the player knows it.
     virtual bool IsOver(const NotificationMessage& message) const = 0;
-    virtual int RewardsOfGoals() const = 0;  // how many rewards the player can collect
+    virtual int RewardsOfGoals() const = 0;  // how many rewards of goals the player can collect
     virtual std::string NameOf(const std::string& writer, const std::string& writersName) const = 0;
     virtual std::string TitleOf(const RewardItem& gift) const = 0;  // with the quantity
     virtual const NotificationMessage* Told() const = 0;

@@ -123,7 +123,8 @@ private:
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;
     double staggersAt_ = 0;
-    float lull_ = 0;  // seconds that both robots have been idle since the player's last move; less after a step
+    // Seconds that both robots have been idle since the player's last move; below 0 after a step of the AI.
+    float lull_ = 0;
     float blockFor_ = 0;
     int charge_ = 0;         // number of the player's last charge at the AI's guard
     bool isCaught_ = false;  // the AI overlooks the player's current charge at its guard

@@ -73,7 +73,7 @@ static void FoldRows(std::vector<UIChatMessage>& lines) {
 }
 
 void PanelMenuAllianceChat::RefreshChat() {
-    if (!IsShown()) return;  // the page around the chat has closed
+    if (!IsShown()) return;
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
         for (auto& activity : clan->activities->Activities()) activity->isRead = true;

@@ -34,7 +34,6 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     _userName = userName, _displayName = displayName;
     QV_Friends::OnChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
-    // The other player may get another role in the alliance.
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
         if (user != _userName) return;

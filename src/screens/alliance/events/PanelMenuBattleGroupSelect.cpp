@@ -120,7 +120,7 @@ LAYOUT_CLASS(PanelMenuBattleGroupHistoryObject);
 
 void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     Object().SetActive(true);
-    labelSet->SetText(Localize("k_BG_SET", set.id + 1));  // sets are shown with numbers from 1
+    labelSet->SetText(Localize("k_BG_SET", set.id + 1));
     labelBattlegroupCount->SetText(std::to_string(set.m_BattleGroupList.size()));
     labelPointsEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Points)));
     const int change = int(set.Scoring.Performance);  // how much the prestige of the next set changes

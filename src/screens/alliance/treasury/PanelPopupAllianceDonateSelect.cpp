@@ -137,7 +137,6 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 }
 
 void PanelPopupAllianceDonateSelect::Give() {
-    // The player may have given all of today's gifts meanwhile.
     if (!MayGive()) return ClosePopup(true);
     const Currency& price = _chosen->Request().Price;
     PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),

@@ -39,7 +39,6 @@ void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item,
     UpdateMultiplier();
 }
 void PanelPopupMultiplierObject::UpdateMultiplier() {
-    // The player may have become a leader.
     buttonUse->SetActive(objInactive->IsActive() && AllianceBoostManager::MayUse(_item));
     labelTimer->SetText(QVAsyncTimer::FormattedTime(_item.TimeRemaining()));
 }

@@ -19,7 +19,7 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
 }
 // Whether the player can give something to others now. If the limit of gifts is reached, a popup says so.
 inline bool MayGive() {
-    if (!AllianceGifts::AreAllowed()) return false;  // gifts are switched off
+    if (!AllianceGifts::AreAllowed()) return false;
     if (AllianceGifts::LeftToday() != 0) return true;
     std::int64_t wait = AllianceGifts::DayLeft();
     if (wait > 0)

@@ -141,7 +141,6 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
             PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : isWaiting ? "k_WAR_EDIT_WAIT" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
-        // Saves the changes just before the lock ends.
         if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {
             Save();
             ShowButton("k_WAR_EDIT"), labelEditTimeRemaining->SetText("");
