@@ -114,7 +114,7 @@ float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
     return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
-// Factor on the opponents' strength: the settled one, or else the one that would be settled now.
+// Factor on the opponents' strength: the one that was kept for this run, or else the one that would count now.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier
