@@ -63,7 +63,8 @@ struct OwnSettings {
 
 // A simulated player who uses the real panels and keys.
 class ObedientHands : public engine::Tracked {
-    static constexpr int Reads = 14, Longest = 900, Begins = 60;  // frames
+    // Frames: to read a word, to wait for its effect, and to wait until a move begins.
+    static constexpr int Reads = 14, Longest = 900, Begins = 60;
 
 public:
     ObedientHands(WordCounts& counts, bool isNew) : counts_(counts) {

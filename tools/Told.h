@@ -110,7 +110,7 @@ private:
         return {.light = !isHeavy, .heavy = isHeavy};
     }
     FightControls GoOn(AnimationController& robot) {
-        constexpr int most = 100;  // frames
+        constexpr int most = 100;  // frames to wait for an effect of the player's answer
         Look(robot);
         if (told_ == LeapBack && robot.Opponent()->blows.IsOpen()) End(true, ""), seen_ = None;
         passed_ += !robot.IsHeldUp();

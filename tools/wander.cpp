@@ -271,7 +271,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     auto openWindow = [=] {
         engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
     };
-    // The steps before must be the same as in the first run, which took no pictures then.
+    // A filmed run repeats a run without pictures. So its window opens only at the first filmed step.
     const bool isFilmed = options.filmTo >= 0;
     if (!options.out.empty() && !isFilmed) openWindow();
     UIRoot::SetScreen(window.x, window.y);

@@ -326,7 +326,7 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
-    // Seconds for which the game keeps trying; by then, other members have mostly finished.
+    // Seconds for which the game keeps asking for the lock. Another member who holds it has mostly finished by then.
     constexpr std::int64_t OthersTurn = 5;
     const bool isAsked = action_ != RestrictedClanAction::None;
     if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)

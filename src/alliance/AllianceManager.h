@@ -85,7 +85,8 @@ public:
     // member holds it, the player is told.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
-    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: act now
+    // True: act at once, as the callback isn't called.
+    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);
     bool IsActionLockAcquired() const;
     void ReleaseActionLock();
     static inline bool IsRCAEnabled = true;

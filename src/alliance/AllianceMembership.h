@@ -11,7 +11,7 @@ class QV_User;
 namespace AllianceMembership {
 
 bool Leads();
-::ClanRole Above(::ClanRole role);  // from rookie to member to co-leader
+::ClanRole Above(::ClanRole role);  // one step up from this role, to co-leader at most
 ::ClanRole Below(::ClanRole role);
 // The member who gets the alliance when its owner, the player, leaves: the one who has earned the most loyalty in it.
 Ptr<QV_User> Heir(const QV_Clan& clan);

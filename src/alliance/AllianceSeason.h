@@ -13,7 +13,7 @@ Ptr<EventData> Previous();
 Ptr<EventData> Shown();  // the current season, or else the last one
 Ptr<EventData> Duel();   // the current duel with another alliance; or null
 void Join();
-void BeginAnew();  // after joining an alliance: clears what the player has won in running events for the last one
+void BeginAnew();  // after joining an alliance: clears what the player has won for the last alliance in running events
 
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
@@ -28,7 +28,7 @@ void ForgetLastFight();
 // later fights.
 // Forgets the maps finished in the last event; does nothing for events with sets.
 void BeginEvent(const EventData& event);
-void FinishMap(int difficulty);  // counts a map that the player has finished on this difficulty
+void FinishMap(int difficulty);
 // Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
 void CountMapOnPage();
 int PlayerCompletions();

@@ -136,7 +136,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
     if (isOnMap && !EventOf(message[0])) return "";  // the event isn't known, perhaps because the clock was wrong
-    // A boost that still works has a text that calls members to fight.
+    // For a boost that has ended there is another text, which doesn't call members to fight.
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
@@ -329,7 +329,8 @@ static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     const bool isPhase = message.state >= NORMAL_EVENT_START && message.state <= SEASON_EVENT_END_SOON;
     Ptr<EventData> event = isPhase ? EventOf(message.league) : nullptr;
     if (!event) return activity.creationTimeStamp;
-    constexpr int quarters[] = {0, 2, 3};  // an event begins, is half over, and ends soon
+    // Quarters of the event's time at which it begins, is half over, and ends soon.
+    constexpr int quarters[] = {0, 2, 3};
     const std::int64_t start = event->league->startTimeStamp, quarter = (event->league->endTimeStamp - start) / 4;
     return std::min(activity.creationTimeStamp,
                     start + quarter * quarters[(Number(message.state) - Number(NORMAL_EVENT_START)) % 3]);

@@ -187,7 +187,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// the tab that was reported last; it isn't reported twice in a row
+// The tab that was reported last; it isn't reported twice in a row.
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {

@@ -438,7 +438,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
     const auto* last = result.won ? AllianceSeason::LastFight() : nullptr;
     if (last) won = *last;
     else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
-    // the points before the alliance's multiplier
+    // The points before the alliance's multiplier.
     auto plain = [&](int points) { return int(std::ceil(float(points) / won.PointsMultiplier - 0.001f)); };
     Places places = Record(FightXp());
     SetTeam(places);

@@ -37,7 +37,7 @@ std::string GetCharactersInfo(const Robots& team);  // name, rating, rank and he
 std::string GetCharacterInfo_(const Robots& team);  // name, rarity and rating of up to three robots
 bool GetSynergyStatus(const Robots& team);          // one of the first two robots gets a bonus from a team mate
 const CharacterDetails* At(const Robots& team, std::size_t i);  // null outside the team
-Robots MyTeam();                                                // the player's robots in the present fight
+Robots MyTeam();
 Robots TheirTeam();
 
 // The short form has underscores in place of most bars, and doesn't describe the node.

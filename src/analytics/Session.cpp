@@ -270,7 +270,7 @@ const Topic session([] {
         bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick &&
                       Online();  // without a connection the popup stays open
         if (goesOn) SendText("Profile_Selection", "Continue");
-        // Reports the fault again if there still is no connection, but not during the start of the game.
+        // Reports the lost connection again if it still isn't back, but not during the start of the game.
         const bool isLater = UIManagerEvents::InitializationComplete;
         if (popup.callbackTag == "Offline" && isLater && !Online()) SendText("Network_Error", "Network_Disconnected");
     });

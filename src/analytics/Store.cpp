@@ -47,7 +47,7 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     return {};
 }
 
-// the offers that the player has last opened from the home screen: one that shows a robot, and one on a banner
+// The offers that the player has last opened from the home screen: one that shows a robot, and one on a banner.
 std::string featured, onBanner;
 
 // A limited offer may let the player choose between two products.

@@ -67,7 +67,7 @@ struct GameSwitches {
     bool m_SandboxStore = Flag("SANDBOX_STORE");
     bool m_IAPForcedServerEnabled = IsOne("IAP_FORCE_SERVER_ENABLED", 1);
     bool m_DisableSlashedPricing = Flag("DISABLE_SLASHED_PRICING");
-    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");  // "1" counts as true too
+    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");
     float m_SubscriptionHours = Decimal("SUBSCRIPTION_COLLECTION_DURATION", 24);
     bool m_allianceEnergyPurchaseEnabled = IsOne("ENABLE_SELL_ALLIANCE_ENERGY");
     bool m_DailyOffers = Flag("ENABLE_DAILY_OFFERS"), m_IngameOffers = Flag("ENABLE_INGAME_OFFERS");

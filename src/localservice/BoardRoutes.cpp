@@ -123,7 +123,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
     for (const std::string& id : clans)
-        CatchUp(state, id);  // settles which bots have left the alliance and win no more points for it
+        CatchUp(state, id);  // decides which bots have left the alliance and win no more points for it
     if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);

@@ -200,8 +200,8 @@ void ChatServer::Server::Guard(F act) {
 void ChatServer::Server::Commit() {
     try {
         state.store.Commit();
-        // Messages were delivered already, but will be missing in the history.
     } catch (const std::exception& error) {
+        // The last messages were delivered already, but will be missing in the history.
         Log::Warn("LocalService", "chat: {}", error.what());
     }
 }

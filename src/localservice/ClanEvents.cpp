@@ -386,7 +386,7 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::int64_t Longest = 60 * Day;
     std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
     auto past = engine::FromJson<std::vector<PastWar>>(known).Or({});
-    std::erase_if(past, [&](auto& duel) { return duel.Time > state.now(); });  // the clock was ahead
+    std::erase_if(past, [&](auto& duel) { return duel.Time > state.now(); });  // saved while the clock was ahead
     std::int64_t last = past.empty() ? clan.record["created"].Long() : past[0].Time;
     for (const Turn& turn :
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {

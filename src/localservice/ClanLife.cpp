@@ -295,7 +295,7 @@ void MakeProgress(State& state, Clan& clan, Random& chance) {
 void LiveHour(State& state, Clan& clan, Random& chance) {
     bool home = state.IsBot(clan.Owner());
     float members = float(clan.Members().Size());
-    // the chance that a bot joins in this hour
+    // The chance that a bot joins in this hour.
     float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);

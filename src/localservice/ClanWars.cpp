@@ -470,7 +470,8 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     const auto rules =
         engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
     WarPersistentData wars = PastWarsOf(state, clanId);
-    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });  // the clock was ahead
+    // Saved while the clock was ahead.
+    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });
     for (auto past = reported.History.rbegin(); past != reported.History.rend(); ++past) {
         const std::optional<War> war = FindWar(state, past->LeagueID);
         if (!war || state.now() <= war->end || wars.Has(war->id)) continue;

@@ -26,7 +26,7 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
 struct Group {
     std::string id;
     std::vector<std::string> players, bots;
-    // factor for the bots' points, depending on the level of the group's first player
+    // Factor for the bots' points, depending on the level of the group's first player.
     double pace = 1;
     bool Has(const std::string& number) const;
 };

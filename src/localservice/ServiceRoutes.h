@@ -87,7 +87,7 @@ struct State {
     int LevelOf(const std::string& number) const { return Document(number)["profile_scores"]["level"].Int(1); }
     Json Shown(const std::string& number) const;  // the player's attributes; if `isShared`, without private ones
     Json Profile(const std::string& number, bool isForOwner = false) const;
-    std::vector<std::string> Accounts() const;  // all numbers
+    std::vector<std::string> Accounts() const;  // the numbers of all accounts
     std::vector<KnownPlayer> Players() const;
 
     void Notify(const std::string& number, Json message);

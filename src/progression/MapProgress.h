@@ -40,7 +40,7 @@ public:
     // Completes the node, gives its rewards and opens the next nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();
-    virtual void OnFirstBlow() {}  // called at the first hit of a fight
+    virtual void OnFirstBlow() {}
     // Saves the health that the first opponent has left during a fight, so that the damage counts even if the game is
     // closed.
     virtual void SaveDamageDuringFight(double) {}
@@ -54,8 +54,8 @@ public:
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
-    // Factor on the strength that the map gives its opponents. It is settled when it is first needed, and again after
-    // each finished run.
+    // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then
+    // kept until the run is finished.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -95,7 +95,7 @@ public:
 
 protected:
     virtual float OpponentMultiplierNow(int) { return 1; }
-    // Counts a finished run. The strength of the opponents is then settled again.
+    // Counts a finished run. The next one calculates the opponents' strength anew.
     void CountRun(DifficultyProgressionData& finished);
 
     void WinBelt();                     // gives a belt if the player has won a title fight

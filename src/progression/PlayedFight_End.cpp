@@ -123,7 +123,7 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
 // Points that decide a duel. After a win, they grow with the health and time that are left; after a defeat, with the
 // damage to the opponent.
 int PointsOf(const Fight& fight) {
-    constexpr float Long = 120;  // seconds
+    constexpr float Long = 120;  // seconds; a win that takes longer gets no points for its time
     if (!fight.hasPlayerWon) return int(800 * (1 - fight.teams.OpponentTagTeam()->HealthLeft(0)));
     return 1000 + int(500 * fight.teams.PlayerTagTeam()->HealthLeft(0)) +
            int(2 * std::max(0.f, Long - fight.m_fightTime));
@@ -247,7 +247,7 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
 // Saves a member's damage to an opponent that the alliance fights together, in case the game is closed during the
 // fight.
 void SaveDamageDuringFight(const Fight& fight) {
-    constexpr double Interval = 1;  // seconds
+    constexpr double Interval = 1;  // seconds between two such saves
     static double last = 0;
     MapProgress* map = fight.setup.mode == eGameMode::ALLIANCE_EVENT ? MapOf(fight) : nullptr;
     if (!map || std::abs(Time::Now() - last) < Interval) return;

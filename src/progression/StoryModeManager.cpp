@@ -77,7 +77,8 @@ void StoryModeManager::CheckForNewExtStories() {
     for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
         if (!GetStory(i)) {
             auto story = Extended(i);
-            // Stop at a story without a file. If an earlier file was missing, this story may be in the list already.
+            // Stops at a story without a file, or at one that is in the list already, because an earlier file was
+            // missing.
             if (!story || std::ranges::count(m_extendedStoryList, story->name, [](auto& known) { return known->name; }))
                 break;
             m_extendedStoryList.push_back(story);

@@ -55,7 +55,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
     EndEpisode(true);
     OpenNextEpisode();
     KeepDifficultyValid();
-    OpponentMultiplier();  // settles the strength of the next opponents, so that they don't grow with later upgrades
+    OpponentMultiplier();  // fixes the next opponents' strength now, so that it doesn't grow with later upgrades
     episode->ResetUserChosenEnhancement();
     return 0;
 }

@@ -38,7 +38,7 @@ using engine::Json;
 namespace {
 
 bool IsWorthSending() {
-    constexpr int Beginner = 2;  // account level
+    constexpr int Beginner = 2;  // up to this account level, saves are sent only after the upgrade lesson
     return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || AccountLevel::OfPlayer() > Beginner;
 }
 

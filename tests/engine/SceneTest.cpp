@@ -69,7 +69,7 @@ TEST(Scene, TheDisabledCallbackStillFindsTheOtherComponentsOfADestroyedObject) {
     EXPECT_EQ(std::ranges::count(story, "had all"), 1);
 }
 
-struct Gives : Component {  // destroys itself at once
+struct Gives : Component {
     void Created() override { Destroy(this); }
 };
 struct Clinging : Component {

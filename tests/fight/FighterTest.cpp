@@ -183,7 +183,7 @@ TEST_F(Fighter, ARobotThatIsHitForgetsKeysPressedLongBefore) {
 
 // The press may come at any time while the screen says OPEN!, and with any blow that a guard could stop.
 TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
-    int read = 0, shortest = 99;  // frames
+    int read = 0, shortest = 99;  // frames for which the screen says OPEN!; `shortest`: the fewest
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
             for (ANALOG_STATE stick : {ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT, ANALOG_STATE::DOWN})
@@ -266,7 +266,7 @@ TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheOpponentIsCalledOpen) {
     for (When when : {First, Last, TooLate, Stunned}) {
         SCOPED_TRACE(when);
         Begin();
-        int read = 0;  // frames
+        int read = 0;  // frames for which the screen says OPEN!
         PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
                                                      [&](int, float seconds) { read = int(seconds * 60); });
         if (when == Stunned) {
@@ -362,7 +362,7 @@ TEST_F(Fighter, ASpecialMoveCanHitMissOrBeBlocked) {
             performer.battleGauge->SetBattleGaugePoints(250);
             controls.block = &victim == one && test.defence == UpperBlock;
             victim.SetState(test.defence, 0);
-            StepSeconds(0.25f);  // after that time, a guard has been seen
+            StepSeconds(0.25f);  // so that a guard is up before the special move begins
             performer.specials.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
             controls = {};
             EXPECT_EQ(performer.state, test.performer);
@@ -514,7 +514,7 @@ TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
 
 // The robot draws back after its special move, but the answer still reaches it.
 TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
-    constexpr int read = 20;  // frames
+    constexpr int read = 20;  // frames that the player needs to see the opening
     for (CharacterState answer : {LeftPunch, LeftUppercut, PowerfulRightHook}) {
         SCOPED_TRACE(NameOf(answer));
         Begin();
@@ -931,7 +931,7 @@ TEST_F(Fighter, ABlowPressedUpToHalfASecondTooEarlyIsCarriedOut) {
             EXPECT_TRUE(follows(early + 6));
         }
     }
-    Begin(5);  // also two quick presses, however slow the first blow is
+    Begin(5);  // two quick presses count as well, however slow the first blow is
     one->SetState(PowerfulTurbo, 0);
     Step(5);
     controls.light = true;
@@ -973,8 +973,9 @@ TEST_F(Fighter, ASpecialMovePressedEarlyWaitsUntilTheOpponentIsInReach) {
 TEST_F(Fighter, AfterALeapBackAnyAnswerReachesTheOpenOpponent) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (float distance : {1.4f, 2.8f})
-            for (float left : {0.45f, 0.3f, 0.2f})                                                            // seconds
-                for (auto [answer, seen] : {std::pair('J', 1), {'J', 20}, {'K', 20}, {'S', 1}, {'S', 15}}) {  // frames
+            for (float left : {0.45f, 0.3f, 0.2f})  // seconds from the leap to the blow
+                // The answer is pressed `seen` frames after the screen has called the opponent open.
+                for (auto [answer, seen] : {std::pair('J', 1), {'J', 20}, {'K', 20}, {'S', 1}, {'S', 15}}) {
                     SCOPED_TRACE(testing::Message() << robot << " at " << distance << ", leaps " << left
                                                     << " before it, " << answer << " after " << seen);
                     like = robot;
@@ -995,7 +996,7 @@ TEST_F(Fighter, AfterALeapBackAnyAnswerReachesTheOpenOpponent) {
 
 TEST_F(Fighter, ASpecialMovePressedDuringALeapForwardFollowsIt) {
     for (float distance : {1.5f, 4.0f})
-        for (int leapt : {0, 8, 16}) {  // frames
+        for (int leapt : {0, 8, 16}) {  // frames from the leap to the press
             SCOPED_TRACE(testing::Message() << distance << ", " << leapt);
             Begin(distance);
             one->battleGauge->SetBattleGaugePoints(100);
@@ -1237,7 +1238,7 @@ TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
 // From the frame of the warning on there is time to see it and to press twice.
 TEST_F(Fighter, ALeapBackAvoidsADelayedGuardBreakerWhenItJumps) {
     for (float fromRopes : {0.0f, 3.0f})
-        for (float after : {0.2f, 0.6f}) {  // seconds
+        for (float after : {0.2f, 0.6f}) {  // seconds from the warning to the leap
             SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);
             Begin();
             float x = fromRopes - RingHalfLength + one->footing.capsuleRadius;

@@ -402,7 +402,8 @@ struct FrameReader : Component {
 TEST_F(Hud, TwoQuickTapsDashOnce) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     int dashes = 0;
-    stick->Object().Add<FrameReader>([&, movement = stick->Get<JoystickMovement>()] {  // as a robot does
+    // Reads the stick in each frame, as a robot does.
+    stick->Object().Add<FrameReader>([&, movement = stick->Get<JoystickMovement>()] {
         dashes += movement->GetDoubleTapState() == ANALOG_STATE::RIGHT;
         movement->UpdateCustom();
     });

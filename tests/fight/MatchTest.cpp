@@ -426,7 +426,7 @@ TEST(Match, TheNeedleOfTheMatchUpShowsTheChanceOfAnAutomaticFight) {
             copy->InitCharacterDetailsForRankAndLevel(1, 5, health * copy->m_Health, 0, eOpponentOverride::HEALTH, 1);
         return copy;
     };
-    std::vector<float> even, weaker, stronger;  // chances against them
+    std::vector<float> even, weaker, stronger;  // chances to win against opponents of this strength
     for (std::size_t i = 0; i < 2 * all.size(); ++i)
         for (float times : {0.4f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 2.5f, 3.0f, 4.0f})
             for (float difficulty : {10.0f, 50.0f, 90.0f}) {

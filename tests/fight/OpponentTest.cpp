@@ -193,7 +193,7 @@ TEST(Opponent, AGuardRaisedAtTheWarningStopsItsSpecialMove) {
         FightSetup setup;
         setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
         auto hands = [&, blows = FightHands::Random(seed)](AnimationController& robot) mutable {
-            constexpr int reads = 28, counts = 80;  // frames
+            constexpr int reads = 28, counts = 80;  // frames after the warning between which the player guards
             FightControls now = blows(robot);
             return eyes.told >= reads && eyes.told < counts ? FightControls{.block = eyes.told > reads} : now;
         };
@@ -265,7 +265,7 @@ TEST(Opponent, AttackingWinsMoreThanOnlyFollowingTheAdvice) {
 // The AI answers some light blows late. A player who reads the word for being open, and guards from then on, stops
 // these answers.
 TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
-    constexpr int Late = 28, Most = 60;  // frames after the blow
+    constexpr int Late = 28, Most = 60;  // an answer counts as late between these frames after the blow
     struct Eyes : engine::Tracked {
         int frame = 0, opened = -1000, begun = 0, guarded = 0, hit = 0, atOnce = 0;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
@@ -297,7 +297,7 @@ TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
 
 // At low difficulty, a player who reads the word for being open, and then guards, stops nearly everything.
 TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
-    constexpr int Reads = 21, Most = 60;  // frames after the word
+    constexpr int Reads = 21, Most = 60;  // frames after the word between which the player guards
     struct Eyes : engine::Tracked {
         int told = 1000, guarded = 0, hit = 0;
         Eyes() {

@@ -1101,7 +1101,7 @@ TEST_F(AllianceCalls, BotsFightInTheirAlliancesEvents) {
     double explored = 0;
     int finished = 0, titans = 0;
     std::string siege;
-    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // much happens while nobody is online
+    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // bots fight between the visits
         ASSERT_EQ("", Read(largest->id, ana, shared));
     for (auto& [key, value] : shared) {
         if (key.starts_with("31") && key.ends_with(":")) siege = key.substr(0, key.size() - 1);

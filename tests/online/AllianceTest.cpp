@@ -67,7 +67,7 @@ struct Alliances : OnlineService {
     ClanMemberCall ByAna(const std::string& about) const {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
-    bool MayFight() {  // for an account with two devices
+    bool MayFight() {  // whether a fight may begin on this device, if the account has two
         S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
         int answer = -1;
         IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});

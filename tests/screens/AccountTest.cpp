@@ -215,7 +215,7 @@ TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
     End();
     for (const char* name : {"AnaVolt", "AnaStorm"}) {
         SCOPED_TRACE(name);
-        const bool isNameTaken = name != std::string("AnaVolt");  // by somebody else, since then
+        const bool isNameTaken = name != std::string("AnaVolt");  // whether somebody else has taken the name since then
         setenv("GAME_SERVICE", service.Address().c_str(), 1);
         GoOnElsewhere();
         ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));

@@ -185,8 +185,8 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "the points of the fight are shown";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
     }
-    template <class Call>
     // Returns the text that the player reads, and checks that it comes only once.
+    template <class Call>
     std::string ReadsAfterFightWith(const Call& endOfMembership) {
         FightIn(Running(false));
         now += 60;

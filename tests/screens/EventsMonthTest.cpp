@@ -114,7 +114,7 @@ protected:
     std::map<std::string, int> won, prizes;  // by event
 };
 struct KilledRun : EventVisits {};
-struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // days between two visits
+struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // parameter: days between two visits
 
 }  // namespace
 

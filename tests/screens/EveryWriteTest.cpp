@@ -127,7 +127,7 @@ int mkdir(const char* path, mode_t mode) noexcept {
 
 class Machines : public WithAccount {
 protected:
-    static constexpr int Guests = 12, Visitors = 8;  // player levels
+    static constexpr int Guests = 12, Visitors = 8;  // levels of the guest and of the visitor
 
     ~Machines() override {
         disk.folder.clear(), disk.isFrozen = false;
@@ -276,7 +276,7 @@ private:
 // The disk is put back to an earlier state, and the player goes on from there without a connection.
 class BackupPutBack : public Machines {
 protected:
-    static constexpr int Lost = 14, Since = 11;  // player levels
+    static constexpr int Lost = 14, Since = 11;  // player levels: in the lost progress, and in that made since
     void GrowApart() {
         PlayOnce("apart", "apart", [this] { PlayApart(); });
     }

@@ -371,7 +371,7 @@ TEST_F(Home, AMessageHasRoomForAllItsGiftsAndButtons) {
     UIManager::Instance->ShowSocial(eSocialState::INBOX, "");
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    auto heights = [this](const char* name, float side) {  // upper or lower edges of its parts
+    auto heights = [this](const char* name, float side) {  // upper or lower edges of the items in this grid
         auto* grid = ui.Find("PanelMenuSocial")->Object().FindChild(name)->Get<UIGrid>();
         std::vector<float> edges;
         for (SceneObject* item : grid->Items())
@@ -751,7 +751,7 @@ TEST_F(Home, ACampaignGivesItsGiftOnceToTheRightPlayers) {
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 2},
-                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {  // repeated
+                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {  // offered once more
         LocalRewardPush::Offer(c.campaign);
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }

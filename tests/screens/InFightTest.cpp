@@ -587,7 +587,7 @@ TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
     Destroy(other.Get<BrakkaRandomAI>());
     robot.Energy().fillEnergy();
     robot.Robot().ContenderRef()->critPercent = 0;
-    for (auto* side : {&robot, &other}) {  // their abilities work by chance
+    for (auto* side : {&robot, &other}) {  // removes their abilities, which work by chance
         side->Robot().ContenderRef()->m_MyAbilities.clear();
         side->Robot().ContenderRef()->m_MySigMoveAbilities.clear();
     }

@@ -261,7 +261,7 @@ TEST_F(InMenu, SeveralLootCasesAreOpenedAtOnce) {
         for (auto& [type, entry] : Items().m_TimedGachaInventory) sum += entry->Quantity();
         return sum;
     };
-    int held = cases();  // earlier cases may have given others
+    int held = cases();  // earlier cases may have contained further cases
     std::int64_t cash = Player().m_wallet->Cash();
     UIManager::Instance->ShowLootClaim(GachaType::CASH);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
@@ -496,7 +496,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheInventory) {
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 2));
-    for (int level : {7, energy.m_MaxEnergyLevel}) {  // while the question is open
+    for (int level : {7, energy.m_MaxEnergyLevel}) {  // the energy changes while the question is open
         energy.SetEnergyLevel(level);
         engine::RunFrames(2);
         std::string asked = ui.Find("PanelPopupYesNo") ? ui.Text("PanelPopupYesNo", "labelInfo") : "";
@@ -584,7 +584,7 @@ TEST_F(LootSkip, SkippingTheAnimationAtAnyFrameLeavesTheRightAmounts) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
-    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;  // the pictures run until the tap
+    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;  // the player taps after `tap` frames
     int told = 0;
     for (int frame = 1; frame <= frames; frame += step) {
         SCOPED_TRACE(frame);

@@ -121,7 +121,7 @@ TEST_F(InMenu, AButtonInTheSettingsOpensThePopupThatItNames) {
 
 TEST_F(InMenu, TheDevelopersOtherGamesTakeTurnsOnTheirButton) {
     ASSERT_TRUE(Start());
-    engine::RunFrames(60);  // the service lists none
+    engine::RunFrames(60);  // the service lists no other games
     for (const char* name : {"Ants", "Bees", "Cats"}) {
         ButtonMoreGames::feeds.push_back(Make<UIFeed>());
         ButtonMoreGames::feeds.back()->text = name, ButtonMoreGames::feeds.back()->newFeed.emplace();

@@ -238,7 +238,7 @@ TEST_F(SquadFull, ChipsThatFillTheRankExactlyAreFound) {
     materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, own});
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
     const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
-    Best()->m_currentXp += room % 50;  // the rest can only be filled by chips for all classes
+    Best()->m_currentXp += room % 50;  // now only chips for all classes can fill the rank exactly
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     int sum = 0;
@@ -300,7 +300,7 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnAndBoughtAndOtherPlayersSeeIt) {
     EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));
 
-    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // whatever the keys select by themselves
+    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // no number of presses may buy the outfit
         if (!ui.Find("PanelPopupOutfitUse")) {
             ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
         }

@@ -637,7 +637,7 @@ TEST_F(StoryMap, TheZoomLevelIsShownOnItsButton) {
     SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
     auto percent = [&] {
         std::string text = ui.Text("PanelMenuNodeSelect", "labelZoom");
-        text.pop_back();  // removes the percent sign
+        text.pop_back();
         return float(ParseInt(text, 0));
     };
     auto scale = [&] { return nodes->transform.LocalScale().x; };
@@ -873,7 +873,7 @@ TEST_F(StoryMap, AGiantShowsTheHealthThatEarlierTriesHaveLeft) {
     OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
     giant.m_overrideType = eOpponentOverride::HEALTH;
     giant.m_overridenHealth = 3200;
-    Story().OpponentMultiplier(0);  // the opponents exist after an earlier visit
+    Story().OpponentMultiplier(0);  // creates the opponents, as an earlier visit to the map would
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
     Story().GetCurrentNode()->m_EnhancementChoices.resize(2);
@@ -934,7 +934,7 @@ TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
 // The map takes the entry fee before the fight is prepared.
 TEST_F(StoryMap, AnOpponentIsUndamagedBeforeTheFirstFight) {
     ASSERT_TRUE(StartTour());
-    int noted = Story().GetOpponentHealth(0, 0, 0);  // when the opponent was weaker
+    int noted = Story().GetOpponentHealth(0, 0, 0);  // health from a time when the opponent was weaker
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
     ASSERT_TRUE(MapFight(&Story()).PayEntry());
     ASSERT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);

@@ -88,7 +88,7 @@ protected:
         Purse().AttemptCredit(eCurrency::Cash, 10000);
         Look();
     }
-    void Found() {  // founds an alliance of the player's own
+    void Found() {
         ASSERT_TRUE(OpenEvents());
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));

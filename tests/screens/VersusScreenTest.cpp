@@ -1088,7 +1088,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
     ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
     engine::RunFrames(60);
     const int count = int(PlayerData::Instance->GetOwnedCharacters().size());
-    auto isSaid = [&](const char* text) {  // for a robot of the list
+    auto isSaid = [&](const char* text) {  // whether the page says this about a robot of the list
         for (int i = 0; i < count; ++i) {
             PanelMenuSquadSelectTeamEvents::OnListSelectEvent(i);
             engine::RunFrames(30);
@@ -1662,7 +1662,7 @@ TEST_F(VersusScreen, AFightOfThreeAgainstThreeCanBeLost) {
     ASSERT_TRUE(trio);
     engine::RunFrames(60);
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
-    records.Of(*trio).m_IsDeathSquad = 1;  // the player's last team was too light
+    records.Of(*trio).m_IsDeathSquad = 1;  // as if the player's last team had been too weak
     PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_EQ(records.Of(*trio).m_IsDeathSquad, 0) << "the points for a win follow the new team";

@@ -16,7 +16,7 @@ public:
     static void PrintMostLost(const std::string& results);
 
 private:
-    static constexpr int Evening = 12;  // fights
+    static constexpr int Evening = 12;  // fights in one evening
     unsigned seed_;
     std::atomic<std::int64_t> now_;
     LocalService service_;

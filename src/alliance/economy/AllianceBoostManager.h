@@ -24,7 +24,7 @@ public:
     ~AllianceBoostManager() { ExpireMark(); }
 
     static double AllianceMultiplier();    // factor on the points for a fight; 1 without an alliance
-    static std::string ShownMultiplier();  // such as "x1.2"; it shows steps of 0.05, too
+    static std::string ShownMultiplier();  // such as "x1.2" or "x1.25"
     static Items Active();
     static Items Waiting();  // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);

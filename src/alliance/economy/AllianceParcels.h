@@ -17,7 +17,7 @@ struct AllianceParcel {
     Currency money;      // only for gifts of money
     // Receiver, and the service's name of the item; without a receiver, the item goes to the store room.
     std::string userName, item;
-    std::vector<Currency> paid;  // what the player has paid
+    std::vector<Currency> paid;
     // What the player gets for it; for money, loyalty follows from the sum of all gifts.
     std::int64_t xp = 0, loyalty = 0;
     std::string request;  // id of the request that this gift answers; `item` is then an id, too

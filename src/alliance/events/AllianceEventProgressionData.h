@@ -93,8 +93,7 @@ public:
     Streaks GetStreaks() override;
     float CalculateOpponentMultiplier(int difficulty) const override;
     using MapProgress::OpponentMultiplier;
-    // Opponents in alliance events don't grow with the player's robots, so their strength needn't be settled at a
-    // certain moment.
+    // Opponents in alliance events don't grow with the player's robots, so their strength can be calculated each time.
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;

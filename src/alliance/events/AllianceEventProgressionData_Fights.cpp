@@ -505,7 +505,8 @@ void AllianceEventProgressionData::SendBlow() {
     if (!HasSets()) change.keys = {change.lock};
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);
-                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // the set has been settled
+                         // The set is over, and only its results are left.
+                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;
                          if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
                          if (blow.node.empty()) return;
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);

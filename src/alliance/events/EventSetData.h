@@ -22,7 +22,7 @@ struct BattleMap {
         std::vector<int> next;
     };
     std::vector<Place> places;
-    double baseDifficulty = 1;    // the prestige of the alliance for which the map is made
+    double baseDifficulty = 1;    // prestige of an alliance for which the map has the right difficulty
     double completionPoints = 0;  // prestige for capturing the map
     int most = 0;                 // how many members a group takes on this map
 

@@ -155,7 +155,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     nextShared_ = nextRival_ = 0;
     if (next == DEFENSE) hasSentGuards_ = false;  // the player may have chosen defenders since
     if (next != BATTLE) FreeFighters();
-    if (next == MATCHMAKING) {  // by then, all who want to take part have enlisted
+    if (next == MATCHMAKING) {
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
         if (!IsRivalNamed(_eventData->LeagueID())) nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
     }

@@ -27,7 +27,7 @@
 using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
-// number of past wars to remember, for a player who often changes the alliance
+// Number of past wars to remember, for a player who often changes the alliance.
 static constexpr std::ptrdiff_t MostPaid = 10 * WarPersistentData::Kept;
 
 static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {

@@ -359,7 +359,7 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
         {FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + FighterSeconds})}};
     TakeLock(FightKey(node), fights, {this, [this, node, done](bool isFree) {
                                           bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
-                                          if (isFree && !isOpen) ReleaseFightLock();  // the place is no longer open
+                                          if (isFree && !isOpen) ReleaseFightLock();
                                           done(isOpen);
                                       }});
 }

@@ -44,5 +44,5 @@ private:
 
     std::optional<Rewards> serverRewardsList_, localRewardList_;
     std::string owner_;
-    std::optional<std::int64_t> savedUpTo_;  // the newest message at the time of the last save
+    std::optional<std::int64_t> savedUpTo_;  // id of the newest message at the time of the last save
 };

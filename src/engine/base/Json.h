@@ -86,7 +86,7 @@ public:
 
 private:
     friend class JsonDocument;
-    // in the order of `Kind`
+    // In the order of `Kind`.
     std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, std::vector<Json>, std::vector<Member>>
         value_;
 };

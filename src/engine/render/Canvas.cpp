@@ -103,7 +103,7 @@ float Mix(float a, float b, float t) { return a + (b - a) * t; }
 struct Canvas::Data {
     struct Batch {
         std::size_t first = 0;
-        std::array<std::int16_t, Slots> slots;  // index into `held`, or -1 - index of a glyph page
+        std::array<std::int16_t, Slots> slots;  // index into `held`; for a glyph page: -1 minus the page's index
         int used = 0;
     };
     int width = 1920, height = 1080;

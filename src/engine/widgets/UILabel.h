@@ -49,7 +49,7 @@ public:
 
     glm::vec2 PrintedSize() const;
     int LineCount() const;
-    bool Overflows() const;  // the text doesn't fit
+    bool Overflows() const;
     float FittedLetterSize() const;
     // Shows the first `count` letters in full and the others faintly, as if somebody were speaking the text. -1 shows
     // the whole text in full.

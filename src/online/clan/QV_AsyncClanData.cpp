@@ -101,8 +101,8 @@ Routine QV_AsyncClanData::MakeChanges() {
                 co_await written;
                 if (*written) {
                     outcome = ClanChange::Written;
-                    // Another leader may have spent the money, so fetch the wallet before reporting the failure.
                 } else if (!change.cost.empty()) {
+                    // Another leader may have spent the money, so fetch the wallet before reporting the failure.
                     if (written->IsLost()) outcome = ClanChange::Lost;
                     Asking left(GetClanWallet{QV_SignedIn::ClanId()});
                     co_await left;

@@ -11,8 +11,8 @@ class QV_Clan;
 
 class QV_ClanInvite {
 public:
-    std::string id;        // of the alliance
-    std::string inviteID;  // of the invitation
+    std::string id;  // of the alliance
+    std::string inviteID;
     ::ClanRole role = ::ClanRole::member;
     Ptr<QV_Clan> clan;
     std::string sender, senderName;  // the member who sent the invitation; empty if unknown

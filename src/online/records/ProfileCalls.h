@@ -60,7 +60,8 @@ struct CreateProfile {
 };
 struct LoginProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/login"};
-    static constexpr bool IsPublic = true;  // the service itself checks the caller, after the social account
+    // The service checks the caller itself, because a new sign-in to the social account also gives the right.
+    static constexpr bool IsPublic = true;
     using Reply = Done;
     UserId user;
     std::string password;  // empty: the machine's key identifies the player

@@ -47,7 +47,7 @@ public:
     void InitializeClan(const QV_Clan& from);
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`
+    static inline engine::Event<QV_Player&> OnUpdated;
     void Update(double seconds);
     void Clear();
 

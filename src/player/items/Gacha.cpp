@@ -43,7 +43,7 @@ void ForEachItem(const Gacha& gacha, F visit) {
 Gacha::Gacha() : StoreItem(eItemCategory::GACHA) {}
 
 bool GachaItem::ForLevel(int level) const {
-    // an upper level below the lower one is a mistake and counts as the lower one
+    // An upper level below the lower one is a mistake and counts as the lower one.
     return level >= XpLevelRequired && (XpLevelMaxCap < 0 || level <= std::max(XpLevelMaxCap, XpLevelRequired));
 }
 

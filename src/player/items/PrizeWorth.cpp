@@ -136,7 +136,7 @@ bool IsOfNoUse(const RewardItem& item) {
 
 double WorthOfOne(const RewardItem& item) {
     constexpr double Gold = 200, MatchChip = 2, Key = 30000;
-    // Gear is worth about the middle of its two prices: the store asks 6 to 12 times what gear sells for.
+    // Gear is worth so many times the price for which players sell it. The store asks 6 to 12 times that price.
     constexpr double ForLevels = 4, ForRanks = 6;
     const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
     switch (item.m_ItemCategory) {

@@ -8,7 +8,7 @@ class ActiveIngameOfferItem;
 struct OfferRules {
     OfferRules();
     StoreCustomer customer;
-    int session = 0;   // number of the player's session
+    int session = 0;
     int daysAway = 0;  // days since the previous session
 
     // Whether this player can get the offer now; Fits() tests the occasion.

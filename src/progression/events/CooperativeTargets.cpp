@@ -131,7 +131,7 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
 
 // A player who is still at this opponent also gets the reward for winning the fight.
 std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
-    if (!event_.m_PvEMode) return {};  // there may be no map
+    if (!event_.m_PvEMode) return {};
     const PvEProgressionData& map = *event_.m_PvEMode;
     if (!map.IsUnderWay() || map.m_currentNodeIndex != target.fightIndex || !map.GetCurrentNode()->HasFight())
         return {};

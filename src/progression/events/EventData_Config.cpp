@@ -120,7 +120,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
     if (!plan["missionData"]) return;  // the keys below only count together with this one
     ReadPlanKeys(missionKeys, plan, *this);
-    // Keeps the lowest score that was settled when the player joined the event.
+    // For a player who has joined the event, the lowest score stays as it was then.
     const bool isOwn = bIsSelected && !minScoreConfigs.empty();
     if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
     for (const BoardKeys& keys : boardKeys) {

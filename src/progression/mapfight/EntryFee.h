@@ -18,7 +18,7 @@ void PaidAtDoor(const MapProgress& map, int energy);  // remembers the energy pa
 // a node is completed, then nothing.
 int DueAtDoor(MapProgress& map);
 void GiveBackAtDoor(MapProgress& map);
-void GiveBackUnfought(MapProgress& map);  // gives back both payments when the player leaves the map, or it closes
+void GiveBackUnfought(MapProgress& map);  // when the player leaves: gives back the energy for the map and the node
 void Forget();                            // nothing is given back any more
 
 }  // namespace EntryFee

@@ -33,7 +33,7 @@ public:
 
     std::vector<TaskBase> m_QuestTasks;
     double m_QuestScore = 0;
-    bool m_QuestVisited = false;  // the player has seen this quest
+    bool m_QuestVisited = false;
     bool IsDone() const;
     std::int64_t SecondsLeft() const;  // until the end of the event
     bool HadSeasonPass() const { return m_IsSeasonPassApplied; }

@@ -22,7 +22,7 @@ public:
     bool m_bPvpRivalSessionOn = false;
     Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
     std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none
-    int pointsPromised = 0;                   // respect for winning the run, settled at its start; 0 without a run
+    int pointsPromised = 0;                   // respect for winning the run, fixed at its start; 0 without a run
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points);
     std::string HowFar() const;  // "2 of 5 beaten"
     const Reward& RunReward() const;

@@ -113,7 +113,7 @@ TEST(Canvas, TextGetsNarrowWithItsTransform) {
     });
     Picture picture = Window::Capture();
     Window::Close();
-    int last = 0;  // a pixel has 4 units
+    int last = 0;  // last column of the letter, in pixels of 4 units
     for (int x = 270; x < 540; ++x)
         if (picture.Get(x, 125).r > 0.5f) last = x;
     EXPECT_GT(last, 270);

@@ -192,7 +192,7 @@ TEST(Ring, BlowGuardAndChargeEachBeatOneOfTheOthers) {
 // the AI is just about to strike out of it.
 TEST(Ring, AGuardOfTheAIStopsBlowsOnceItIsVisible) {
     struct {
-        int guards, strikes;  // frames before the player's fist arrives
+        int guards, strikes;  // when the AI guards and strikes: frames before the player's fist arrives; 0: never
         bool isStopped;
     } cases[] = {{3, 0, false}, {7, 0, false}, {13, 0, true}, {40, 0, true}, {40, 3, true}, {40, 12, false}};
     for (const auto& one : cases) {

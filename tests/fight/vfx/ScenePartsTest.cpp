@@ -117,7 +117,7 @@ TEST(SceneParts, CameraFiltersAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(Renderer::Look().glows[0], 1);
     EXPECT_FALSE(Renderer::Look().dirt || Renderer::Look().table);
     EXPECT_TRUE(Renderer::Look().hasFineFocus);
-    for (int level : {6, 3, 6}) {  // as if the player had chosen it
+    for (int level : {6, 3, 6}) {  // graphics levels, as if the player had chosen them
         QualityLevel::m_iQualityLevel = level;
         QualityCheck::OnQualityChanged();
         EXPECT_EQ(finish->IsEnabled(), level == 6);
