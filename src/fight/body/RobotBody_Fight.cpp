@@ -68,7 +68,12 @@ bool RobotBody::MustFaceCamera(std::string_view clip) const {
 
 Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
+    if (MustFaceCamera(clip)) {
+        RobotMotion::FaceOut(pose);
+        // A camera behind the robot would only see the back of its head.
+        const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
+        pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
+    }
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     auto* fighter = Get<AnimationController>();
     if (fighter && HasQuietArms(clip) && !fighter->IsInOffense())
