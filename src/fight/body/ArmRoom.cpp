@@ -63,10 +63,12 @@ void Leave(Ways& ways, const Ball& ball, const ArmJoints& joints, const RobotLoo
     }
 }
 
-// How far the ball has to move down and forwards until it no longer hides the face from the camera.
+// How far the ball has to move down and forwards, as seen by the camera, until it no longer hides the face from the
+// camera.
 glm::vec3 WayOffFace(const Ball& ball, const Ball& face, glm::vec3 toCamera) {
     constexpr float Nearer = 0.06f;  // metres between the face and a ball that hides it completely
-    const glm::vec3 way = glm::normalize(glm::vec3(0, -1.5f, 0.8f)), off = ball.middle - face.middle;
+    const glm::vec3 lower(0, -1.5f, 0.8f), off = ball.middle - face.middle;
+    const glm::vec3 way = glm::normalize(lower - toCamera * glm::dot(lower, toCamera));
     const float before = glm::dot(off, toCamera), room = face.radius + ball.radius;
     const glm::vec3 seen = off - toCamera * before;
     const float along = glm::dot(seen, way), aside = glm::dot(seen, seen) - along * along;
@@ -77,7 +79,6 @@ glm::vec3 WayOffFace(const Ball& ball, const Ball& face, glm::vec3 toCamera) {
 }  // namespace
 
 void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
-    constexpr float Bent = 0.75f, Straight = 0.9f;  // arm lengths; a straight arm strikes, and isn't moved
     const RobotLook::Bulk& head = look.BulkOf(S::Head);
     const glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
     bool isHidden = true;
@@ -96,8 +97,7 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
                 if (glm::length(off) > glm::length(move)) move = off;
             }
             const Pose::Slot slot = hand == S::LHand ? Pose::LeftHand : Pose::RightHand;
-            move *= stands * (1 - glm::smoothstep(Bent, Straight, glm::length(pose.Get(slot))));
-            pose.Set(slot, pose.Get(slot) + glm::inverse(whole) * move / look.skeleton.armLength);
+            pose.Set(slot, pose.Get(slot) + glm::inverse(whole) * move * (stands / look.skeleton.armLength));
             isHidden |= move != glm::vec3(0);
         }
     }

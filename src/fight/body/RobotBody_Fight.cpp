@@ -69,7 +69,12 @@ bool RobotBody::MustFaceCamera(std::string_view clip) const {
 
 Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
+    if (MustFaceCamera(clip)) {
+        RobotMotion::FaceOut(pose);
+        // A camera behind the robot would only see the back of its head.
+        const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
+        pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
+    }
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     auto* fighter = Get<AnimationController>();
     if (fighter && HasQuietArms(clip) && !fighter->IsInOffense())
@@ -201,6 +206,17 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     Pose struck = PoseAt(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
+    if (isBlow) {
+        // Aiming and drawing back may have moved hands into the robot's own trunk.
+        Pose free = pose;
+        ArmRoom::Apply(free, *look_);
+        const bool isRight = glm::length(struck.Get(Pose::RightHand)) > glm::length(struck.Get(Pose::LeftHand));
+        const float lands = FistAim::Lands(fighter, SecondsShown(fighter.myMoveSet->clips));
+        for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) {
+            const bool strikes = isRight == (hand == Pose::RightHand);
+            pose.Set(hand, glm::mix(free.Get(hand), pose.Get(hand), strikes ? lands : 0));
+        }
+    }
     float left = LandsIn(fighter, clip);
     isAboutToHit_ = left > 0 && left < 1.5f * Time::FrameSeconds;
     poseBeforeHoldingBack_ = pose;
