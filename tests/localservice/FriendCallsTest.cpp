@@ -565,6 +565,31 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     PlayerKey::SetForTests("");
 }
 
+TEST_F(FriendCalls, NewPlayersGetNoNumbersOfOthersIfADamagedFileHasLostTheCounters) {
+    auto ana = NewUser("ana");
+    const std::string number = (*Asked(GetProfile::Of("ana")))->ob_id;
+    auto account = Asked(CreateSocial{"Ana Volt", "a long one"});
+    ASSERT_TRUE(account && Asked(UpdateToken{{"fb", account->id}, account->token}));
+    ASSERT_TRUE(Asked(UpdateProfile{ana, {{"fbid", account->id}}}));
+    StartService();  // writes each document to a line of its own
+    Http::Close();
+    service.reset();
+    const std::string file = TestFolder() + "/service.jsonl";
+    std::string left;
+    for (const std::string& line : engine::Split(*Files::Read(file), '\n'))
+        if (!line.starts_with("{\"next") && !line.starts_with("{\"#lines") && !line.starts_with("{\"network/"))
+            left += line + "\n";
+    ASSERT_TRUE(Files::WriteWhole(file, left));
+    StartService();
+    Point(service->BackendUrl());
+    NewUser("ben");
+    EXPECT_NE((*Asked(GetProfile::Of("ben")))->ob_id, number);
+    EXPECT_EQ((*Asked(GetProfile::Of("ana")))->ob_id, number);
+    auto bens = Asked(CreateSocial{"Ben Volt", "a long one"});
+    ASSERT_TRUE(bens);
+    EXPECT_TRUE(Asked(SearchProfiles::Where({{"fbid", bens->id}}))->profiles.empty()) << "it would open ana's profile";
+}
+
 // Names of profiles, social accounts and display names must differ between players.
 TEST_F(FriendCalls, EachNameBelongsToOnePlayer) {
     StartSharedService();

@@ -446,6 +446,12 @@ TEST(Items, ExpiredItemsReturnToTheStashWhenTheClockIsSetBack) {
     EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
     stash.Clear();
     EXPECT_EQ(stash.Pack(), "");
+    constexpr std::size_t Many = 1000;
+    for (std::size_t i = 0; i < Many; ++i)
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), Today + 30 * Day);
+    EXPECT_EQ(look(Today + 40 * Day), Counts(Many, 0));
+    EXPECT_EQ(look(Today + 41 * Day), Counts(0, 0));
+    EXPECT_EQ(look(Today), Counts(0, Many)) << "the clock was ahead, and the items are gone";
     GameClock::SetTest(0);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/resources/Seats.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
 #include "hub/AsyncGameManager.h"
@@ -208,6 +209,18 @@ TEST_F(WithAccount, ANewAccountGetsAGameOfItsOwnBesideThatOfAnotherAccount) {
     ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
     SignIn("OnButton_Login");
     EXPECT_TRUE(plays("AnaVolt")) << "the first account still leads to its progress";
+}
+
+TEST_F(WithAccount, ANameWithoutLatinLettersCanBeginAGameOfItsOwn) {
+    MakeAccount();
+    ASSERT_TRUE(Send());
+    AsyncGameManager::Instance->SocialLogin().SignOut();
+    ASSERT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 10));
+    SignIn("OnButton_Create", "Анна");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "to begin her own game";
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked() && Seats::IsVisitor(); }, 60));
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "Анна");
 }
 
 TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {

@@ -543,6 +543,22 @@ TEST_F(EveryWrite, TheOwnersProgressReturnsWhateverFileIsLostDuringAVisit) {
     }
 }
 
+TEST_F(EveryWrite, TheOwnerCanPlayEvenIfTheServiceEndedBeforeTheVisitorsSaveCame) {
+    Prepare();
+    Serve("before");
+    SitDownAt("guest's", "guest");
+    ASSERT_TRUE(Begin() && SignIn());
+    SitDownAt("nobody's", "guest");
+    for (const char* file : {"player.save", "player.save.previous"})
+        ASSERT_TRUE(Files::Remove(Machine("guest's") + "/robot-fighting/player.visitor-1/" + file));
+    AllowErrors("");
+    setenv("GAME_SERVICE", "http://127.0.0.1:1", 1);
+    SitDownAt("guest's", "guest");
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && Stands());
+    EXPECT_EQ(Level(), Guests);
+}
+
 // In older versions, the visitor's save replaced the owner's, which was kept beside it.
 TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
     Prepare();

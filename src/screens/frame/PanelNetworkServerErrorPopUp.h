@@ -51,7 +51,8 @@ private:
     Routine CheckingAnimation();
     Routine DelayedRestart();
 
-    void OfferToPlayHere();
+    // Offers to try again, or to `leave` by the other button.
+    void OfferWayOut(const std::string& body, std::string_view button, Callback<> leave);
 
     Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
