@@ -428,6 +428,29 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
+// A visitor has made an account at ana's machine by mistake, with her progress, and has signed in to it at home.
+TEST_F(ForgedCalls, WhoTakesProgressBackFromAnAccountHasItAlone) {
+    auto isIn = [this](const char* machine) {
+        PlayerKey::SetForTests(machine);
+        return Word(GetSavedData{ana}) != "E_NOT_YOURS";
+    };
+    auto link = [this](const char* name) {
+        const SocialAccount account = *Asked(CreateSocial{name, "a long one"});
+        return Asked(UpdateToken{{"fb", account.id}, account.token}) &&
+               Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", account.id}}}});
+    };
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(link("Visitor"));
+    PlayerKey::SetForTests("the visitor's");
+    const SocialAccount there = *Asked(SignInSocial{"Visitor", "a long one"});
+    ASSERT_TRUE(Asked(UpdateToken{{"fb", there.id}, there.token}) && isIn("the visitor's"));
+    ASSERT_TRUE(link("Thief"));
+    EXPECT_TRUE(isIn("ana")) << "nobody can take a profile from the machine on which it began";
+    ASSERT_TRUE(link("AnaVolt"));
+    EXPECT_TRUE(isIn("ana"));
+    EXPECT_FALSE(isIn("the visitor's"));
+}
+
 TEST_F(ForgedCalls, APlainMemberCanMoveAnothersGuardsButNotSendThemAway) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
