@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -48,6 +49,12 @@ struct Page {  // `player` is the hash of the key of the player's game
     std::string name, player;
 };
 
+// How a member has lately used a lock of an alliance.
+struct LockUse {
+    double seconds = 0;  // for which the member held the lock; half of the time since then is subtracted
+    std::int64_t time = 0, awaited = 0;  // of the last use, and when another member was last refused meanwhile
+};
+
 struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
@@ -63,7 +70,8 @@ struct State {
     std::string key;
     // Several games use the service; otherwise only the program that started it, which needs no key.
     bool isShared = false;
-    std::string Mark() const;  // the key's hash, which is stored in place of the key
+    std::map<std::string, LockUse> lockUses;  // by the lock's document and the member; forgotten at a restart
+    std::string Mark() const;                 // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
     bool MayAct(const std::string& mark, const std::string& number) const;

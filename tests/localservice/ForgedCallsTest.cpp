@@ -1,4 +1,6 @@
 // What cheats could try at a service that several players share.
+#include <tuple>
+
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
@@ -12,8 +14,11 @@
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
+#include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameScore.h"
@@ -49,8 +54,8 @@ protected:
         PlayerKey::AddTo(score, {service->Address()});
         return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
     }
-    // The id of an alliances' event that is played in sets. Lets days pass until one runs.
-    std::string Siege() {
+    // The id of an event with this word in its plan. Lets days pass until one runs.
+    std::string IdOf(const char* word) {
         for (int days = 0; days < 30; ++days, now += 86400) {
             const std::string running =
                 Http::SendAndWait(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"))
@@ -161,7 +166,7 @@ TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, event = Siege(), stats = EventSets::StatsKey(event, 0, 0, "ana");
+    const std::string id = (*wolves)->id, event = IdOf("EVENT_SET"), stats = EventSets::StatsKey(event, 0, 0, "ana");
     ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{stats, R"({"Points": 500})"}, {"BoostItems", "[]"}})));
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
@@ -192,6 +197,73 @@ TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
     }
 }
 
+// Games look in these records for places where another member is fighting, and let nobody else in.
+TEST_F(ForgedCalls, NoMemberCanCloseAPlaceForOthers) {
+    const std::string siege = IdOf("EVENT_SET"), war = IdOf("ALLIANCE_WAR");
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(siege, 0, 1, 5), place = war + ":_Fighter-1",
+                      lock = "|<WAR>|-|<FightAccess>|-:" + war + ":1";
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    auto write = [&](const char* who) {
+        BattleGroupNodeData node;
+        node.activeUserName = who, node.activeUserEndTime = now + 1'000'000;
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {{opponent, engine::PrintJson(node)}})));
+        EXPECT_TRUE(
+            Asked(UpdateClanSavedData(id, eve, {{place, engine::PrintJson(WarFighter{who, now + 1'000'000})}})));
+        OrderedMap<std::string, std::string> told;
+        for (auto& entry : *Asked(GetClanSavedData{id, eve, {opponent, place}})) told[entry.key] = entry.value;
+        return std::pair(engine::FromJson<BattleGroupNodeData>(told[opponent]).Or({}),
+                         engine::FromJson<WarFighter>(told[place]).Or({}));
+    };
+    auto [node, fighter] = write("ana");
+    EXPECT_EQ(node.activeUserName + fighter.UserName, "");
+    ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+    std::tie(node, fighter) = write("eve");
+    EXPECT_EQ(node.activeUserName + fighter.UserName, "eveeve");
+    EXPECT_LT(std::max(node.activeUserEndTime, fighter.Until), now + 3600);
+}
+
+TEST_F(ForgedCalls, NoMemberCanLockOthersOut) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::ana", 600}).IsRefused()) << "ana couldn't fight any more";
+    EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::eve", 600}));
+    // Eve's program takes the lock again as soon as it can.
+    int minutes = 0;
+    for (bool isIn = false; !isIn && minutes < 60; ++minutes, now += 60) {
+        PlayerKey::SetForTests("eve");
+        (void)Asked(AcquireClanLock{id, eve, "|<RCA>|-", 3600});
+        PlayerKey::SetForTests("ana");
+        isIn = bool(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120}));
+    }
+    EXPECT_LT(minutes, 20);
+}
+
+TEST_F(ForgedCalls, APlainMemberCannotTakeAwayAnothersMultiplier) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    auto write = [&](const UserId& who, const std::string& name, std::int64_t end) {
+        PlayerKey::SetForTests(who.id);
+        const std::string packed = end ? QV_ClanReward(name, "", "", end).Pack() : "";
+        return bool(Asked(UpdateClanSavedData(id, who, {{QV_ClanPerformanceRewards::GetKey(name), packed}})));
+    };
+    EXPECT_TRUE(write(ana, "new", now + 3600) && write(ana, "old", now - 3600));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_FALSE(write(eve, "new", 0) || write(eve, "new", now + 10));
+    EXPECT_TRUE(write(eve, "old", 0)) << "each member's game cleans up";
+    EXPECT_TRUE(write(eve, "eve's", now + 3600) && write(eve, "eve's", 0));
+}
+
 TEST_F(ForgedCalls, NoMemberCanLockAllPlacesOfAMap) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
@@ -209,7 +281,7 @@ TEST_F(ForgedCalls, NoMemberCanTakeAwayTheAlliancesPoints) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string event = Siege();
+    const std::string event = IdOf("EVENT_SET");
     ASSERT_TRUE(Asked(UpdateProfileScores{ana, event, {{"x11", "+500"}, {"hp", "500"}}}));
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
