@@ -196,9 +196,10 @@ void MustFit(const State& state, const std::string& folder, const std::string& m
              const std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t MostOfOne = 2u << 20;
     std::size_t added = 0, kept = 0;
-    for (const OBAppStateEntry& entry : entries) added += entry.value.size();
+    for (const OBAppStateEntry& entry : entries)
+        if (!(entry.key.starts_with('-') && entry.value.empty())) added += entry.key.size() + entry.value.size();
     for (auto& [key, stored] : state.store.Below(folder))
-        if ((*stored)["by"].Text() == member) kept += (*stored)["value"].Text().size();
+        if ((*stored)["by"].Text() == member) kept += key.size() - folder.size() + (*stored)["value"].Text().size();
     if (added && kept + added > MostOfOne) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
 }
 
@@ -369,6 +370,7 @@ UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfi
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this, and not in a league"};
         for (auto& [name, value] : call.scores)
             if (name != "level") scores.Set(name, ChangedScore(scores[name].Double(), value));
+        if (scores.Print().size() > 20'000) throw Refusal{-40, "E_BAD_FIELD", "too many scores"};
         scores.Set("x13", clan.Prestige());
         clan.record.Set("scores", scores);
         clan.UpdateStrength(), clan.Keep();

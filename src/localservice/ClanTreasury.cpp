@@ -195,6 +195,7 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
     if (!clan.May(member, sign > 0 ? "donate" : "inventory_debit"))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     clan.record.Set("wallet", Booked(clan.record["wallet"], amounts, sign));
+    if (clan.record["wallet"].Print().size() > 5000) throw Refusal{-120001, "E_WALLET_AMOUNT", "too many currencies"};
     Json booked = Json::Object();
     for (auto& [currency, amount] : amounts) booked.Set(currency, sign * amount);
     Enter(state, clan, member, state.now(), booked);

@@ -74,6 +74,7 @@ bool IsForOwner(const std::string& attribute) {
 }
 
 Json Search(State& state, const SearchProfiles& call) {
+    if (call.query.size() > MostQueries) throw Refusal{-40, "E_BAD_FIELD", "too many queries"};
     std::int64_t skip = ParseLong(call.start), limit = std::clamp<std::int64_t>(ParseLong(call.limit, 20), 0, 100);
     Json found = Json::List();
     for (const std::string& number : state.Accounts()) {

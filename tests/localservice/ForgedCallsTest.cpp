@@ -5,6 +5,7 @@
 #include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "core/BoostTypes.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "localservice/ServiceRoutes.h"
@@ -62,7 +63,7 @@ protected:
                     .Text();
             const Json told = Json::Parse(running).Or({});
             for (const Json& league : told["leagues"].Items())
-                if (league["config"].Print().find("EVENT_SET") != std::string::npos) return league["league_id"].Text();
+                if (league["config"].Print().find(word) != std::string::npos) return league["league_id"].Text();
         }
         return ADD_FAILURE() << "no such event", "";
     }
@@ -622,6 +623,9 @@ TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
     for (int i = 0; i < 8; ++i)
         written += bool(Asked(UpdateClanSavedData(id, eve, {{fmt::format("junk{}", i), std::string(900'000, 'x')}})));
     EXPECT_LT(written, 4);
+    for (int i = written = 0; i < 8; ++i)
+        written += bool(Asked(UpdateClanSavedData(id, eve, {{std::to_string(i) + std::string(900'000, 'x'), "1"}})));
+    EXPECT_LT(written, 4);
     PlayerKey::SetForTests("ana");
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
 }
@@ -631,4 +635,60 @@ TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
     const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
     EXPECT_TRUE(Asked(InviteUsers{eve, crowd}).IsRefused());
     EXPECT_TRUE(Asked(SendFriendRequests{eve, crowd}).IsRefused());
+    const std::vector<ItemRequestCall::Gift> gifts(100, {.item = {.item = Crypto::Hex(Crypto::Md5("a gift"))}});
+    EXPECT_EQ(Asked(SendGifts{eve, gifts, std::vector<UserId>(100, ana)}).Error().err_code, -40);
+}
+
+// A short text can hold very many messages when it is packed.
+TEST_F(ForgedCalls, PackedMessagesKeepNobodyWaiting) {
+    const std::string message = engine::PrintJson(
+        Json::Object({{"timeStamp", std::to_string(now * 1000)}, {"data", R"({"PlayerName": "Nobody"})"}}).Print());
+    std::string all = message;
+    for (int i = 0; i < 20'000; ++i) all += "," + message;
+    HttpRequest request = HttpRequest::PostJson(service->Address() + "/ticker/sendMsg",
+                                                CryptoUtil::CompressToString(R"({"data": [)" + all + "]}"));
+    PlayerKey::AddTo(request, {service->Address()});
+    const double begin = engine::Time::Wall();
+    (void)Http::SendAndWait(request);
+    EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
+}
+
+// All players' games load these texts.
+TEST_F(ForgedCalls, TooLargeTextsForOthersAreRefused) {
+    PlayerKey::SetForTests("eve");
+    const std::string large(2 << 20, 'x');
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}, {"membership", "open"}}});
+    ASSERT_TRUE(pack);
+    const std::string id = (*pack)->id;
+    Elsewhere<SendSession> raid;
+    raid.user = eve, raid.oppn = {{"username", "ana"}}, raid.result = "win", raid.league_id = large;
+    EXPECT_TRUE(Asked(raid).IsRefused());
+    EXPECT_TRUE(Asked(PostActivity{eve, "STORY_ENDED", {{"map", large}}}).IsRefused());
+    EXPECT_TRUE(Asked(UpdateClan{{id, eve}, {}, {{"image_url", large}}}).IsRefused());
+    int written = 0;
+    for (int i = 0; i < 100; ++i) {
+        const std::string name = std::to_string(i) + std::string(5000, 'x');
+        written += bool(Asked(UpdateClanProfileScores{id, eve, "", {{name, "1"}}}));
+        written += bool(Asked(CreditClanWallet{id, eve, {{name, 1}}}));
+    }
+    EXPECT_LT(written, 10);
+}
+
+// The service keeps its last answers, so that a repeated call gets the same one.
+TEST_F(ForgedCalls, LargeAnswersDontFillTheService) {
+    const std::string file = TestFolder() + "/answers.jsonl";
+    auto start = [&] {
+        Http::Close();
+        service.reset();
+        service = std::make_unique<LocalService>(LocalService::Options{.file = file, .isShared = true});
+        Point(service->BackendUrl());
+    };
+    start();
+    eve = At("eve");
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
+    ASSERT_TRUE(pack);
+    for (int i = 0; i < 50; ++i)
+        ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
+    start();  // writes the file anew
+    EXPECT_LT(Files::Read(file).Or({}).size(), 30u << 20);
 }
