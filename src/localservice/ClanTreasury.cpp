@@ -155,6 +155,9 @@ QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
     CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     std::string giver = state.FindAccount(call.user.mode, call.user.id);
+    constexpr double Largest = 1e8;  // more than players own; a full treasury would take no gifts
+    for (auto& [currency, amount] : call.amounts)
+        if (amount > Largest) throw Refusal{-120001, "E_WALLET_AMOUNT", "nobody has so much"};
     BookTreasury(state, clan, giver, call.amounts, 1);
     Remark(state, clan.id, {"TREASURY", giver, Json::Object(), state.now()});
     return DescribeTreasury(state, clan);
