@@ -11,6 +11,7 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/WireText.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -476,6 +477,17 @@ TEST_F(ForgedCalls, NobodyCanTakeAllPlacesInTheChat) {
     PlayerKey::SetForTests("ana");
     const ChatConnectionInfo anas = *Asked(JoinChat{ana});
     EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
+}
+
+// The service works for each room in which somebody is.
+TEST_F(ForgedCalls, NobodyCanEnterAnyNumberOfRooms) {
+    PlayerKey::SetForTests("eve");
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
+    ASSERT_TRUE(pack);
+    const ChatConnectionInfo info = *Asked(JoinChat{eve});
+    ChatLines chat(info, info.auth.nick);
+    for (int i = 0; i < 50; ++i) chat.Say(fmt::format("JOIN #{}{}", i, GuidDigits((*pack)->id)));
+    EXPECT_TRUE(chat.Hears(" 473 "));
 }
 
 // A player signs in and out on somebody else's machine.
