@@ -51,6 +51,8 @@ Json DataOf(const State& state, const Json& deed) {
 Done Post(State& state, const PostActivity& call) {
     Json data = Json::Object();
     for (auto& [name, value] : call.extra_data) data.Set(name, value);
+    if (data.Print().size() + call.type.size() + call.scopes.size() > 5000)
+        throw Refusal{-40, "E_BAD_FIELD", "too much for others to load"};
     AddActivity(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
     return {};
 }

@@ -23,9 +23,10 @@ namespace {
 
 constexpr std::size_t LongestChatLine = 1024;
 constexpr int MostGuests = 100;
-constexpr int MostOfOnePlayer = 4;  // connections; keeps one player from using all `MostGuests`
-constexpr double Patience = 5;      // seconds for logging in
-constexpr int LinesASecond = 60;    // a client that sends more is disconnected
+constexpr int MostOfOnePlayer = 4;     // connections; keeps one player from using all `MostGuests`
+constexpr std::size_t MostRooms = 30;  // that one connection can enter; bots may talk in each of them
+constexpr double Patience = 5;         // seconds for logging in
+constexpr int LinesASecond = 60;       // a client that sends more is disconnected
 
 // The account for which a game chats, and the hash of that game's key.
 struct ChatRight {
@@ -276,7 +277,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 }
 
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
-    if (!MayEnter(state, guest.right.number, room))
+    if (!MayEnter(state, guest.right.number, room) || guest.rooms.size() >= MostRooms)
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
     TellNewTalk(room);  // before the player enters, who gets these messages with the room's history
     if (!guest.rooms.insert(room).second) return;

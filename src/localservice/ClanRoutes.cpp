@@ -74,6 +74,7 @@ void TakeFields(State& state, const std::string& id, const TextMap& fields, cons
     record.Set("attributes", attributes);
     CheckText(record, "name", 3, 60);
     CheckText(record, "description", 0, 600);
+    CheckText(record, "image_url", 0, 600);
     std::string membership = record["membership"].Text();
     if (membership != "open" && membership != "closed" && membership != "invite") throw NotValid("membership");
     if (attributes["tag"].Text().size() > 12) throw NotValid("tag");
@@ -146,6 +147,7 @@ Done DissolveClan(State& state, const DeleteClan& call) {
 }
 
 Json FindClans(State& state, const SearchClans& call) {
+    if (call.query.size() > MostQueries) throw Refusal{-40, "E_BAD_FIELD", "too many queries"};
     Json found = Json::List();
     int total = 0;
     for (const std::string& id : Clan::All(state)) {
@@ -229,6 +231,10 @@ RespondClanJoinRequests::Reply AnswerRequests(State& state, const RespondClanJoi
     Clan clan = Clan::Find(state, call.clanId);
     std::string leader = state.Account(call.user), role = call.role.empty() ? "member" : call.role;
     if (!clan.May(leader, "invite") || (role != "member" && role != "rookie")) throw Denied();
+    constexpr std::size_t MostAtOnce = 1000;
+    std::size_t count = 0;
+    for (auto& answer : call.requests) count += answer.request_ids.size();
+    if (count > MostAtOnce) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     std::vector<RespondClanJoinRequests::Failed> failed;
     for (auto& answer : call.requests)
         for (const std::string& id : answer.request_ids)

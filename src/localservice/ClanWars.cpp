@@ -24,7 +24,9 @@ namespace {
 
 using enum eAllianceActivityCustomMessageState;
 constexpr std::int64_t AnHour = 3600;
+constexpr std::int64_t LongestFight = 300;  // seconds for which a member can keep a place on the map
 constexpr int NoOpponent = 1012;
+constexpr const char* FightLock = "|<WAR>|-|<FightAccess>|-";  // followed by the war's id and the place
 using Members = std::vector<ActiveMemberInfo>;
 using Places = std::vector<WarPlace>;
 
@@ -286,7 +288,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         if (now < time) break;
         const int place = NextPlace(war, places);
         if (place < 0) continue;
-        if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
+        if (IsLocked(state, side, fmt::format("{}:{}:{}", FightLock, war.id, place)))
             break;  // a member is fighting there, so the bots wait
         const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
@@ -520,6 +522,14 @@ bool CheckWarRecord(State& state, const std::string& clan, const std::string& me
     }
     if (word == "WarMap") {
         entry.value = MergePlaces(state, *war, clan, member, entry.value);
+    } else if (word.starts_with("Fighter-")) {
+        // Members can keep a place for themselves only while they hold its lock.
+        const std::string place = word.substr(word.find('-') + 1);
+        const Json lock = state.store.Get(fmt::format("clanlock/{}/key/{}:{}", clan, FightLock, war->id + ":" + place));
+        if (lock["holder"].Text() != member || lock["end"].Long() <= state.now()) return false;
+        const std::int64_t until = engine::FromJson<WarFighter>(entry.value).Or({}).Until;
+        entry.value =
+            engine::PrintJson(WarFighter{UserNameOf(state, member), std::min(until, state.now() + LongestFight)});
     } else if (word == "Status") {
         Json status = Json::Parse(entry.value).Or(Json::Object());
         status.Set("status", side.IsEnlisted() ? "1" : "0");

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -48,6 +49,12 @@ struct Page {  // `player` is the hash of the key of the player's game
     std::string name, player;
 };
 
+// How a member has lately used a lock of an alliance.
+struct LockUse {
+    double seconds = 0;  // for which the member held the lock; half of the time since then is subtracted
+    std::int64_t time = 0, awaited = 0;  // of the last use, and when another member was last refused meanwhile
+};
+
 struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
@@ -65,7 +72,8 @@ struct State {
     // The games of several players use the service. Otherwise only the program that started it does, which needs no
     // key.
     bool isShared = false;
-    std::string Mark() const;  // the key's hash, which is stored in place of the key
+    std::map<std::string, LockUse> lockUses;  // by the lock's document and the member; forgotten at a restart
+    std::string Mark() const;                 // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
     bool MayAct(const std::string& mark, const std::string& number) const;
@@ -189,6 +197,7 @@ Random ChanceOf(const std::string& text);  // the same text always gives the sam
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);
+constexpr std::size_t MostQueries = 50;  // in one search
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // `sign` is 1 to add the amounts and -1 to remove them. Refuses if an amount would fall below zero.
