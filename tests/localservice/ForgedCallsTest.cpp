@@ -536,7 +536,7 @@ TEST_F(ForgedCalls, WhoTakesProgressBackFromAnAccountHasItAlone) {
     EXPECT_FALSE(isIn("the visitor's"));
 }
 
-TEST_F(ForgedCalls, APlainMemberCanMoveAnothersGuardsButNotSendThemAway) {
+TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);

@@ -155,7 +155,7 @@ TEST(Items, PrizesOfAllKindsGrowWithThePlayersLevel) {
         for (int level : {1, 2, 19, 39, 65, 119}) {
             player.m_XpLevels->m_CurrentXpLevel = level;
             const RewardItem grown = GrownPrize(prize);
-            const double growth = double(WorthOf(grown)) / WorthOf(prize), wanted = 1 + (level - 1) / 5.0;
+            const double growth = double(WorthOf(grown)) / WorthOf(prize), wanted = 1 + (std::min(level, 44) - 1) / 5.0;
             EXPECT_TRUE(growth <= wanted && growth >= 0.8 * wanted) << grown.Pack() << " at level " << level;
         }
     player.m_XpLevels->m_CurrentXpLevel = 19;

@@ -65,10 +65,13 @@ RewardItem WithMoreStars(RewardItem robot) {
     return robot;
 }
 
+// Prizes stop growing at level 44, because fights on maps pay no more cash from level 35 on.
+int LevelForPrizes() { return std::min(AccountLevel::OfPlayer(), 44); }
+
 // The cash that a player of this level earns in so many minutes. For beginners it is 0: their prizes are large enough.
 double EarnedIn(double minutes) {
-    constexpr int ByLevel = 90, Beginner = 4, Most = 3600;
-    return minutes * std::clamp(ByLevel * (AccountLevel::OfPlayer() - Beginner), 0, Most);
+    constexpr int ByLevel = 90, Beginner = 4;
+    return minutes * ByLevel * std::max(0, LevelForPrizes() - Beginner);
 }
 
 int RoundedCash(double amount) {
@@ -79,7 +82,7 @@ int RoundedCash(double amount) {
 }  // namespace
 
 RewardItem GrownPrize(RewardItem prize) {
-    const int levels = AccountLevel::OfPlayer() - 1;
+    const int levels = LevelForPrizes() - 1;
     if (prize.IsRobot()) return WithMoreStars(prize);
     if (prize.IsMoney(eCurrency::Cash) || prize.IsMoney(eCurrency::MatchChips))
         prize.m_quantity += prize.m_quantity * levels / 5;
