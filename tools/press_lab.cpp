@@ -96,8 +96,9 @@ private:
     // Waits until both results are known: what the opponent has begun, and whether the press had an effect.
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_ || robot.Opponent() != foe_)
-            probe_->button = '-';                // another robot has come in, for which the press wasn't meant
-        bool isSpecial = probe_->button == 'S';  // a press of an attack only ages while the robot isn't being hit
+            probe_->button = '-';  // another robot has come in, for which the press wasn't meant
+        bool isSpecial = probe_->button == 'S';
+        // Counts only the frames in which the robot could have acted.
         age_ += isSpecial ? !robot.blows.IsStoppedByBlow() && !robot.blows.hasLanded : !robot.IsHeldUp();
         bool isOutOfReach = isSpecial && (States::IsTagging(foe_->state) ||
                                           !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));

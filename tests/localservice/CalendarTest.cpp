@@ -207,7 +207,7 @@ TEST_F(EventCalendar, APlaceOnALeaderboardIsFinalWhenTheEventEnds) {
     }
 }
 
-// A player who chooses a side is ranked with its members. The bots are divided between both sides.
+// The bots are divided between both sides of the event.
 TEST_F(EventCalendar, EachSideHasItsOwnLeaderboard) {
     now = Monday;
     ASSERT_TRUE(SignUp("ana"));

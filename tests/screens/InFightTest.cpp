@@ -199,7 +199,7 @@ TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelHealthLeft"), "") << "two different numbers would seem to disagree";
 }
 
-TEST_F(AfterFight, AfterADefeatTheTextMentionsAChampionsDamageAndMissingMaterials) {
+TEST_F(AfterFight, AfterADefeatTheTextNamesItsReason) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
     MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_1v1_TITLE;

@@ -533,7 +533,7 @@ TEST_F(StoryDifficulties, ALookAtAnotherEpisodeKeepsTheProgressOfOneThatIsPlayed
     EXPECT_EQ(Shown(0), eStatus::COMPLETED);
 }
 
-TEST_F(StoryMap, AnEpisodeContinuesAfterItsFirstFightWasPaid) {
+TEST_F(StoryMap, AfterTheFirstEntryIsPaidTheEpisodesCardSaysContinue) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentNodeIndex > 0) Story().HandleStoryModeProgression();

@@ -63,7 +63,7 @@ Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const st
     ClosePopup(true);
 }
 
-// The player can be in only one group at a time.
+// The player can take part in only one cooperative event at a time.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {

@@ -113,7 +113,7 @@ private:
     void OnMenuSubstateChange(int state);
     void ShowWayBack();
     int substate_ = 0;  // 0: a screen's first page; above 0: a page inside it; below 0: no back or settings button
-    bool isTalking_ = false;  // a dialogue runs, in which nobody can turn back
+    bool isTalking_ = false;  // a dialogue runs; the back and settings buttons are hidden
 
     void ListenToMoney();
     Routine DelayedCountFromLastSeen();
