@@ -21,8 +21,8 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t LongestLock = 900, LongestOwnLock = 3600, LongestKept = 60;
-constexpr std::int64_t LongestFight = 300;  // seconds for which a node of an event's map stays locked
-constexpr int MostLocks = 12;               // locks that one member can hold at a time
+constexpr std::int64_t LongestAtNode = 300;  // seconds for which a node of an event's map stays locked
+constexpr int MostLocks = 12;                // locks that one member can hold at a time
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -168,7 +168,7 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
     // Members can keep an opponent for themselves only as long as a fight may last.
     if (!now.activeUserName.empty() && !maySpeakOf(now.activeUserName))
         now.activeUserName = before.activeUserName, now.activeUserEndTime = before.activeUserEndTime;
-    now.activeUserEndTime = std::min(now.activeUserEndTime, state.now() + LongestFight);
+    now.activeUserEndTime = std::min(now.activeUserEndTime, state.now() + LongestAtNode);
     now.Merge(before);
     entry.value = engine::PrintJson(now);
     return true;
