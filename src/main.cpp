@@ -69,7 +69,7 @@ Arguments ReadArguments(int count, char** texts) {
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
     if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
-    // Seconds. A game that has only just started reads such calls once its window is open.
+    // Seconds. A game that has only just started hears of a second start once its window is open.
     constexpr double patience = 10;
     bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()}, patience);
     if (!told) Window::Tell("The game is running already, and doesn't answer.");

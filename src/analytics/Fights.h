@@ -35,7 +35,7 @@ Rewards FightRewards();
 int FightXp();
 std::string MinutesFought();
 
-// If the fight has paid neither gold nor cash, sends one report without money.
+// If the fight has brought neither gold nor cash, sends one report without money.
 void SendFightEnd(std::string_view name, const Places& places, bool won);
 
 Places StoryFightStart(int count), StoryFightEnd(const FightResult&result, int count);

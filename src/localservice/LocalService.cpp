@@ -101,7 +101,7 @@ struct LocalService::Server {
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
-    // Each path must begin with this key, except those of pages.
+    // Each path must begin with this key, except those of web pages.
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));
     // Beginning of the paths that a browser may open; it never gets the key.
     static constexpr std::string_view PagesBelow = "/page/";

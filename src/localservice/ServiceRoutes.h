@@ -64,7 +64,7 @@ struct State {
     std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
     // Rooms that the account may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
-    std::function<std::string(Page)> openPage;  // returns the page's address
+    std::function<std::string(Page)> openPage;  // returns the web page's address
 
     // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and to games that sign
     // in to it.

@@ -52,7 +52,7 @@ public:
     // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
     virtual const OrderedMap<std::string, int>* ItemsUsed() const { return nullptr; }
     virtual void CountItems(const std::string& /*key*/, int) {}
-    virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
+    virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has slots
 
     // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then
     // kept until the run is finished.

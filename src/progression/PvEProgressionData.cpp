@@ -92,7 +92,7 @@ void PvEProgressionData::Load(std::string_view data) {
 }
 
 void PvEProgressionData::ReopenDifficulties() {
-    if (_eventData.IsAllianceEventSet()) return;  // the maps of such an event belong to the alliance's groups
+    if (_eventData.IsAllianceEventSet()) return;  // the maps of such an event belong to the alliance's battle groups
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
         if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
         map.m_status = eStatus::UNLOCKED;

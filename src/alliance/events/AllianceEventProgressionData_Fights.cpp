@@ -66,7 +66,7 @@ void AllianceEventProgressionData::BeginMap() {
     m_currentDifficultyIndex = CurrentBattleGroup()->m_mapIndex;
     m_currentNodeIndex = 0;
     GetDifficultyData()->ResetDifficultyProgression();
-    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the entry hasn't been paid yet
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the player hasn't paid to enter yet
     FollowMap();
     m_currentNodeIndex = NextNode();
     SaveProgress();

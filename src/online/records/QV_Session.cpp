@@ -91,7 +91,7 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
 }
 
 Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
-    // An object with the scores of both, or a number: the score of the player who has begun.
+    // An object with the scores of both players, or a number: the score of the player who has begun.
     const Json& score = custom["score"];
     const bool isOfBoth = score.IsObject();
     return engine::FromJson<Ptr<QV_Session>>(

@@ -94,7 +94,7 @@ static std::optional<EventBoard> TableFor(const EventData& event, const QV_Leagu
     return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
-// Tells a player with points about a place in a versus event that gives no reward.
+// Tells a player with points that the reached rank gives no reward in a versus event.
 static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
     const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
     if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;

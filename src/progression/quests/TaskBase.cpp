@@ -97,7 +97,7 @@ std::string TaskBase::Pack() const {
 }
 void TaskBase::LoadData(std::string_view text) {
     bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
-                    std::ranges::count(text, ',') > 2;  // more than three fields: the text has the count
+                    std::ranges::count(text, ',') > 2;  // more than three fields: the text has `count_`
     TextRecord::Load(Trim(text), *this, ",", hasCount);
     if (isReplaced_) m_TaskDefn.MakeEasier();
 }

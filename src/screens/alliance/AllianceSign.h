@@ -9,7 +9,7 @@ class AllianceSign : public engine::UIView {
 public:
     void Show(const QV_Clan& clan);
     void Show(int number);             // `number` starts at 1
-    void Show(int emblem, int color);  // both start at 1
+    void Show(int emblem, int color);  // both numbers start at 1
 
 protected:
     WIDGET(UISprite, spriteGround);

@@ -108,7 +108,7 @@ void PanelMenuEvents::GoToMap() {
     else LeaveMap();
 }
 
-// Moves the player past opponents that others of the group have beaten. Returns true if that ends the map.
+// Moves the player past opponents that other players have beaten. Returns true if that ends the map.
 bool PanelMenuEvents::EndsWithOthers() {
     PvEProgressionData& map = *eventData->m_PvEMode;
     if (!map.IsUnderWay()) return false;

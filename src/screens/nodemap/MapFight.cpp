@@ -98,7 +98,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) const {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
-// Forgets the paid entry when another save is loaded, because its energy must not be given back there.
+// Forgets the energy that was paid for a map when another save is loaded, because it must not be given back there.
 [[maybe_unused]] static const bool forgetsEntry = (PlayerSaveData::OnAdoptedEvent.Add(&EntryFee::Forget), true);
 
 bool MapFight::CanPayEntry() const {

@@ -44,7 +44,7 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
-        co_await NextFrame();  // on maps for groups another listener may list the players at the node
+        co_await NextFrame();  // on maps that players share, another listener may list the players at the node
         if (!PopupManager::Instance->PopupActive() && GetNodeObject(index)) ExplainNode(index);
         co_return;
     }

@@ -80,7 +80,7 @@ void PanelMenuStory::InitializePanel() {
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
     });
-    // The last fight is forgotten at home, because the next one may begin there instead of on the map.
+    // The home screen forgets the last fight, because the next one may begin there instead of on the map.
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
     });

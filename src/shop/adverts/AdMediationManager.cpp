@@ -84,7 +84,7 @@ bool IsTimeForABreak(const AdMonetizationKeys& keys) {
            SecondsSince(LastBreak) > keys.interstitialDelayInSec;
 }
 
-// Logs why a place has a film or none, but only when the reason changes.
+// Logs why `placement` offers a film or none, but only when the reason changes.
 void TellWhy(const std::string& placement, const std::string& why) {
     static engine::OrderedMap<std::string, std::string> told;
     if (std::exchange(told[placement], why) != why) Log::Debug("Films", "{}: {}", placement, why);

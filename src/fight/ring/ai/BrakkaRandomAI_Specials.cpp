@@ -111,7 +111,7 @@ void BrakkaRandomAI::SetCharge() {
 
 // The AI may take back its charge if the player lurks behind the guard, and punish the attack that was to stop it.
 void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
-    // If `isGuessing_` still holds, the player hasn't attacked since the AI's last charge.
+    // If `isGuessing_` is still true, the player hasn't attacked since the AI's last charge.
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
