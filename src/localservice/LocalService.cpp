@@ -118,7 +118,7 @@ struct LocalService::Server {
         };
         std::deque<Request> last;
         std::size_t bytes = 0;  // of the answers to `last`
-        std::size_t kept = 0;   // answers saved so far, also in earlier runs
+        std::size_t kept = 0;   // answers saved so far, also before this start of the service
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};

@@ -54,8 +54,8 @@ public:
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has slots
 
-    // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then
-    // kept until the run is finished.
+    // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then kept
+    // until the player has finished the map.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -95,7 +95,7 @@ public:
 
 protected:
     virtual float OpponentMultiplierNow(int) { return 1; }
-    // Counts a finished run. The next one calculates the opponents' strength anew.
+    // Counts that the map was finished. The next time, the opponents' strength is calculated anew.
     void CountRun(DifficultyProgressionData& finished);
 
     void WinBelt();                     // gives a belt if the player has won a title fight

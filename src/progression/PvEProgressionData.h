@@ -69,7 +69,7 @@ public:
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
-    bool HasEndPrize(int difficulty) const;  // one more run would earn the reward at its end
+    bool HasEndPrize(int difficulty) const;  // finishing the map once more would earn the reward at its end
     bool GetCompletionRewardsClaimed(int difficulty) const;
 
 protected:
@@ -91,15 +91,15 @@ private:
     void ResetTitleFight(int difficulty);
 };
 
-// An event that is a chain of fights. A fight may have a reward of its own, which is given once. A lost fight ends the
-// run.
+// An event that is a chain of fights. A fight may have a reward of its own, which is given once. After a lost fight,
+// the player begins again with the first one.
 class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
 
     // `fight` counts from 0; null if that fight has no reward.
     static const RwdData* RewardOf(const EventData& event, int fight);
-    bool HasWon(int fight) const;  // in this run or in an earlier one
+    bool HasWon(int fight) const;  // since the event began, even if the player has begun the chain again
 
     bool FinishNode() override;
     void ResetWinStreak() override;

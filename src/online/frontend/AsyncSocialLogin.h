@@ -29,8 +29,8 @@ public:
     // Asks a visitor to create the account again if the service has lost it.
     void ReplaceLostAccount();
     void OnLoggedIn();
-    // Signs out visitors who don't play here now, once in each run, because the service may not have heard of it when
-    // they left.
+    // Signs out visitors who don't play here now, once in each run of the game, because the service may not have heard
+    // of it when they left.
     static void SignOthersOut();
     static bool IsLinked();
     static bool OffersName();  // the player could use the account's name, but others see another one

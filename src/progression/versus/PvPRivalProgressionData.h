@@ -18,7 +18,7 @@ class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();
     static bool IsOpen();
-    static inline Event<bool /*won*/> OnEnded;  // a run is over, and its robots are repaired
+    static inline Event<bool /*won*/> OnEnded;  // a run against a rival is over, and its robots are repaired
     bool m_bPvpRivalSessionOn = false;
     Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
     std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none

@@ -56,7 +56,7 @@ void PanelPopupSideChoice::Open(Ptr<EventData> event, Callback<const std::string
     popup.StartRoutine(popup.WatchEvent(event, chosen));
 }
 
-// The caller gets an empty side if the event ends while the popup is open.
+// The caller gets an empty text in place of a show if the event ends while the popup is open.
 Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const std::string&> chosen) {
     while (event->Status() == QV_LeagueStatus::Started) co_await Seconds(1);
     chosen("");
