@@ -49,7 +49,7 @@ public:
     virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: follows what the others have done
     virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight together
-    // The most that a member of an alliance can win in a set; empty for other events.
+    // The most that a member can win in a set of an alliance event; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
     virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
 

@@ -58,7 +58,7 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// For a reward of the player's alliance in a set, the player must have joined that alliance by this time.
+// For a reward from a set of an alliance event, the player must have joined the alliance by this time.
 static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
                           EventRecords::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());

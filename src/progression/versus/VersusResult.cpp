@@ -215,7 +215,7 @@ void VersusResult::Apply(bool won, int points) {
 [[maybe_unused]] static const bool endsRuns = (PvPRivalProgressionData::OnEnded.Add([](bool won) {
     VersusBout& bout = VersusBout::Current();
     bout.GoOn();
-    // Reads the player's record again, because the defence may have earned respect during the run.
+    // Reads the player's record again, because the defence may have earned respect during the fights.
     bout.before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
     VersusResult::Apply(won);
 }),
