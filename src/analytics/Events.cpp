@@ -328,7 +328,7 @@ double HarmDone() {
     return target ? target->yourScore : -1;
 }
 
-// The number of items that the fight has brought. For a co-operative event, also the id of the player's group, and the player's damage.
+// The number of items from the fight. For a co-operative event, also the group's id and the player's damage.
 static std::string Gain(std::size_t things) {
     std::string text = std::to_string(things);
     if (!Event()->coopTargets) return text;

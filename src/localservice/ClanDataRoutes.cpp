@@ -298,7 +298,7 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
 
 std::string UseOf(const std::string& path, const std::string& member) { return path + "\n" + member; }
 
-// Refuses a member who has held the lock for most of the last minutes, if others wait for it.
+// Refuses a member who has held the lock for most of the last minutes, if other members wait for it.
 LockUse& FairUse(State& state, const std::string& path, const std::string& member) {
     constexpr double Most = 300;  // seconds
     constexpr std::int64_t OthersWait = 900, Kept = 3600;

@@ -83,7 +83,7 @@ std::string FriendCode(State& state, const std::string& number) {
     return code;
 }
 
-// Users who already play get a friend request. The player can tell others the code.
+// Users who already play get a friend request. The player can tell other people the code.
 InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     std::string self = state.Account(call.user), folder = "invited/" + self + "/";
     using People = std::vector<UserId>;

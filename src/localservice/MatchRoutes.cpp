@@ -107,7 +107,7 @@ void Count(State& state, const std::string& number, const std::string& other, co
 }
 
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // Wins and losses in fights that others have started.
+    // Wins and losses in fights that other players have started.
     if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
         CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,

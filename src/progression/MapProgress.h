@@ -101,7 +101,7 @@ protected:
     void WinBelt();                     // gives a belt if the player has won a title fight
     void HandleNodeReward();            // rewards the player for the current node and its fight, and counts the win
     void PayForDamage(PartTaken part);  // after a lost fight: rewards the damage to the current node's opponent
-    void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
+    void PayNothing() { paidPart_ = {0, 0}; }  // other players have beaten the opponent
     int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);

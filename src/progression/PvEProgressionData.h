@@ -47,7 +47,7 @@ public:
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first fight
     // The last fight was lost, and has sent the player back to the first fight.
     virtual bool HasLostRun() const { return false; }
-    virtual void FollowOthers() {}        // on a map that players share: follows what the others have done
+    virtual void FollowOthers() {}        // on a map that players share: follows what the other players have done
     virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight together
     // The most that a member can win in a set of an alliance event; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;

@@ -70,7 +70,7 @@ public:
     std::string OtherAt(int node) const;  // another member who is at that place now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();
-    // Seconds before others may take the player's place; none if no place is reserved.
+    // Seconds before other members may take the player's place; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
     // another member has taken the place.
@@ -87,7 +87,7 @@ public:
     void EnterDifficulty(int difficulty) override;  // the battle group's map continues where its members are
     void FollowOthers() override;                   // moves past opponents that other members have beaten
     bool FinishNode() override;
-    PartTaken PartLeft(const NodeFight& fight) const override;  // others may have damaged the opponent before
+    PartTaken PartLeft(const NodeFight& fight) const override;  // other members may have damaged the opponent before
     std::string EndPrizeText() const override;
     void ResetWinStreak() override;
     void ResetProgression() override;

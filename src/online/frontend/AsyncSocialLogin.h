@@ -33,8 +33,8 @@ public:
     // of it when they left.
     static void SignOthersOut();
     static bool IsLinked();
-    static bool OffersName();  // the player could use the account's name, but others see another one
-    void TakeName();           // shows others the account's name from now on
+    static bool OffersName();  // the player could use the account's name, but other players see another one
+    void TakeName();           // shows other players the account's name from now on
     // The settings with which the account's owner starts playing here.
     static engine::Json SettingsOf(const std::string& userName);
     static std::string NameBefore();  // the player who gets the machine back after a visitor; empty without a visitor

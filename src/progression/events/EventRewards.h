@@ -16,7 +16,7 @@ struct EventRewardInfo {
     FIELDS(key, league_id, expiryTimestamp, extra, soFar)
 };
 
-// Rewards that the player has earned together with others. They are due when the others have finished.
+// Rewards that the player has earned together with other players. They are due when those have finished.
 class EventRewards {
 public:
     std::vector<EventRewardInfo> Rewards;

@@ -17,6 +17,6 @@ protected:
 };
 
 SquadInfo BestRobotOf(const std::string& customData);
-// `customData` is the short description that each player's game sends to others.
+// `customData` is the short description that each player's game sends to other players.
 void ShowBestRobot(engine::UITexture& picture, engine::UISprite& frame, const std::string& customData);
 void ShowRobot(engine::UITexture& picture, engine::UISprite& frame, const SquadInfo& robot);

@@ -114,7 +114,7 @@ bool PanelMenuEvents::EndsWithOthers() {
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
-    // Gives back the energy for a fight that others have won.
+    // Gives back the energy for a fight that other players have won.
     if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();
     if (map.IsUnderWay()) return false;
     Fought() = before;

@@ -250,7 +250,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
     if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);
-    // The AI draws more often for a foreseen move, so that it ignores fewer of them.
+    // The AI draws an answer by lot, several times for a foreseen move, so that it ignores fewer of them.
     eMoveType answer = eMoveType::IDLE;
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
