@@ -546,7 +546,7 @@ TEST_F(RepairLesson, RepairsTheDamageOfTheStoryEvenAfterAFightInAnEvent) {
     EXPECT_GT(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
-// The player was faster than the tutorial: a host talks about a choice of two fights, and the player makes it.
+// The player was faster than the tutorial: a host talks about a choice of two fights, and the player chooses one.
 TEST_F(RepairLesson, WaitsForADialogueOnTheMap) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
