@@ -179,7 +179,7 @@ struct AllianceSets : OnlineService {
 
 }  // namespace
 
-TEST_F(AllianceSets, AnOpponentKeepsTheDamageDoneByAnotherMember) {
+TEST_F(AllianceSets, MembersFightTheSameOpponentOfASetOneAfterTheOther) {
     Arrive("ana");
     Found();
     Arrive("ben");

@@ -832,7 +832,7 @@ TEST_F(EventsScreen, PrizesOfAMapAreShownEvenIfTheEventHasEnded) {
 }
 
 // With the switch that lets a victory count only when the service has confirmed it.
-class UnheardWin : public EventsScreen {
+class UnconfirmedVictory : public EventsScreen {
 protected:
     void FightWithoutService() {
         ASSERT_TRUE(OpenEvents());
@@ -845,7 +845,7 @@ protected:
     }
 };
 
-TEST_F(UnheardWin, CountsAsSoonAsTheServiceConfirmsIt) {
+TEST_F(UnconfirmedVictory, CountsAsSoonAsTheServiceConfirmsIt) {
     ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
@@ -862,7 +862,7 @@ TEST_F(UnheardWin, CountsAsSoonAsTheServiceConfirmsIt) {
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
 }
 
-TEST_F(UnheardWin, LeavesTheRobotsUnchangedIfItIsGivenUp) {
+TEST_F(UnconfirmedVictory, LeavesTheRobotsUnchangedIfItIsGivenUp) {
     ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     Ptr<CharacterDetails> robot = teams.PlayerTagTeam()->GetPlayerDetails(0);
