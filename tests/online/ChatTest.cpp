@@ -361,7 +361,7 @@ TEST_F(Chat, APlayerFindsMessagesThatWereLeftWhileHeWasOffline) {
 }
 
 // The player has played without the chat, or on another device.
-TEST_F(Chat, MessagesFromOtherDevicesAreLoaded) {
+TEST_F(Chat, MessagesReceivedOnAnotherDeviceOrWhileAwayAreLoaded) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     auto pack = [](const char* text) {

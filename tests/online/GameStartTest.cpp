@@ -587,7 +587,7 @@ TEST_F(GameStart, GiftsAppearInTheInboxExactlyOnce) {
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 
-    // The connection breaks at this moment.
+    // A gift arrives, but the connection breaks before the game has fetched it.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 2}));
     SetOnlineForTests(false);
     QV_AsyncInventory::Instance->LoadUserInventory();
