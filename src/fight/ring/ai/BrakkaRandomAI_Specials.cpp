@@ -36,7 +36,8 @@ constexpr float Charged = 0.7f;       // share of the full energy from which `Is
 constexpr float Dares = 0.5f;  // how much a lurking player lowers the AI's caution while its energy is below `Charged`
 // Seconds after which a feint ends: the player has seen the arm, but no attack can have landed.
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;
-constexpr float FeintsAnyway = 0.5f;  // factor for the chance of a feint if the player never attacks at one
+// Factor for the chance of a feint if the player never attacks when the AI draws its arm back.
+constexpr float FeintsAnyway = 0.5f;
 // Chance of a feint if the player has hardly any health left, at least.
 constexpr float FeintsAtLast = 0.8f;
 constexpr double GuessesFor = 1.3;     // seconds in which an attack of the player may be meant for the charge
