@@ -857,7 +857,6 @@ TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
 // A player who has only played the story reaches this season on a low level.
 TEST(StoryRewards, TheFirstGeneratedSeasonGivesNoLessCashThanTheLastWrittenOne) {
     PlayedSession game(true);
-    Random::Game.Seed(1);  // belts give a random sum, so the least one can differ by a coin
     StoryModeProgressionData& story = game.Story();
     auto cash = [](const Reward& reward) {
         int sum = 0;
@@ -868,6 +867,7 @@ TEST(StoryRewards, TheFirstGeneratedSeasonGivesNoLessCashThanTheLastWrittenOne) 
     // Least cash at each difficulty: for a fight, for a node with only a reward, from a belt, and for finishing the
     // difficulty.
     std::map<int, std::array<int, 4>> paid;
+    constexpr float Varies = 1.05f / 0.95f;  // each sum is drawn from 95 to 105 % of its usual size
     while (story.m_currentSeasonIndex < 5) {
         const EpisodeData& episode = *story.GetCurrentEpisode();
         for (int way = 0; way < 3 && episode.IsDifficultyValid(way); ++way) {
@@ -880,7 +880,8 @@ TEST(StoryRewards, TheFirstGeneratedSeasonGivesNoLessCashThanTheLastWrittenOne) 
                 }
             }
             for (std::size_t i = 0; story.IsDynamicEpisodeGenerationStarted() && i < now.size(); ++i)
-                EXPECT_GE(now[i], paid[way][i]) << "on " << way << ", " << i << ", level " << AccountLevel::OfPlayer();
+                EXPECT_GE(float(now[i]) * Varies, float(paid[way][i]))
+                    << "on " << way << ", " << i << ", level " << AccountLevel::OfPlayer();
             if (!story.IsDynamicEpisodeGenerationStarted()) paid[way] = now;
         }
         while (story.HandleStoryModeProgression()) {
