@@ -535,7 +535,7 @@ void WriteTogether(const Together& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
-// For events that open at level 35 or 55: the gold for finishing each difficulty.
+// For events that open late in the game: the gold for finishing each difficulty.
 constexpr int LateGold[]{12, 20, 32, 50};
 
 void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",
