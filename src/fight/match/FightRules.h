@@ -9,7 +9,7 @@ enum class eMatchType : int;
 
 // What is special in one kind of match. Most kinds need only this base class. A kind with rules of its own derives from
 // it and registers the derived class:
-//   const bool registered = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
+//   const bool hasRingRules = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
 class FightRules {
 public:
     virtual ~FightRules() = default;
