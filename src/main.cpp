@@ -23,6 +23,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "hub/ClosedReminders.h"
+#include "hub/LastProgress.h"
 #include "hub/ShortcutManager.h"
 #include "save/PlayerSaveData.h"
 
@@ -130,6 +131,7 @@ int main(int count, char** texts) {
     if (arguments.frames == 0 && drawn) {
         engine::Window::Run();
         StoreWindowSettings(opened);
+        SendLastProgress();
     }
     for (int frame = 0; frame < arguments.frames && !engine::Loop::IsQuitting(); ++frame) {
         if (drawn) engine::Window::Step();
