@@ -562,6 +562,7 @@ TEST_F(ForgedCalls, NobodyCanFillTheServiceWithSaves) {
     const std::string large(3 << 20, 'x');
     EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"gameData", large}}}));
     EXPECT_EQ(Word(UpdateSavedData{eve, TextMap{{"more", large}}}), "E_STORAGE_SIZE");
+    EXPECT_EQ(Word(UpdateSavedData{eve, TextMap{{large, "1"}}}), "E_STORAGE_SIZE");
     EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"gameData", "usual"}}}));
     EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"more", large}}}));
 }
