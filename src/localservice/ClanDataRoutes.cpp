@@ -21,8 +21,8 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t LongestLock = 900, LongestOwnLock = 3600, LongestKept = 60;
-constexpr std::int64_t LongestFight = 300;  // at a place on the map of an event
-constexpr int MostLocks = 12;               // of one member
+constexpr std::int64_t LongestAtNode = 300;  // seconds for which a node of an event's map stays locked
+constexpr int MostLocks = 12;                // locks that one member can hold at a time
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -78,7 +78,7 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
-// Every member may arrange the alliance's map for a war.
+// True if only the guards' places have changed: every member may arrange the map for a war.
 bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     auto withoutPlaces = [](const std::string& text) {
         auto member = engine::FromJson<ActiveMemberInfo>(text);
@@ -106,7 +106,7 @@ bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::
     return std::ranges::any_of(maps, [&](const std::string& map) {
         TextMap now;
         std::set<int> held, stillHeld;
-        std::size_t givenUp = 0;  // by the member, who may have chosen fewer robots
+        std::size_t givenUp = 0;  // places that the member's own robots leave, which is allowed
         for (auto& [key, stored] : state.store.Below(folder + map)) now[key] = (*stored)["value"].Text();
         for (auto& [key, text] : now) held.merge(placesIn(text));
         for (const OBAppStateEntry& entry : entries) {
@@ -122,7 +122,7 @@ bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::
     });
 }
 
-// Plain members may only start boosts that multiply points.
+// True for changes that only leaders may make. Other members may only start boosts that multiply points.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
     using Items = std::vector<AllianceBoostItem>;
@@ -137,7 +137,7 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// Whether the member would take away a multiplier that another one has given to the alliance.
+// Whether the member would take away a multiplier that another member has given to the alliance.
 bool TakesMultiplier(const State& state, const std::string& folder, const std::string& member, const std::string& key) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
     const Json* stored = state.store.Find(folder + key);
@@ -147,13 +147,13 @@ bool TakesMultiplier(const State& state, const std::string& folder, const std::s
     return !giver.empty() && giver != member && (end < 1 || end > state.now() + Tolerance);
 }
 
-// What members have done to an opponent can't be taken back; only leaders may delete the whole record. Returns false if
-// the entry must be left out.
+// The damage that members have done to an opponent can't be taken back. Only leaders may delete a record with damage.
+// Returns false if the entry must be left out.
 bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
                 OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
+    // Only keys such as "311270:0:1:5" and "311270:target:0:5:0" belong to opponents.
     if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
     if (key.find_first_of("@<|_") != key.npos) return true;
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
@@ -168,7 +168,7 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
     // Members can keep an opponent for themselves only as long as a fight may last.
     if (!now.activeUserName.empty() && !maySpeakOf(now.activeUserName))
         now.activeUserName = before.activeUserName, now.activeUserEndTime = before.activeUserEndTime;
-    now.activeUserEndTime = std::min(now.activeUserEndTime, state.now() + LongestFight);
+    now.activeUserEndTime = std::min(now.activeUserEndTime, state.now() + LongestAtNode);
     now.Merge(before);
     entry.value = engine::PrintJson(now);
     return true;
@@ -176,7 +176,8 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
 
 // Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
-    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
+    // The entry doesn't say when an event ends.
+    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;
     const std::string league = Split(entry.key, ':').at(1);
     // If the service doesn't know the event any more, the note's time stays, unless it is past.
     std::int64_t end = std::max(ParseLong(entry.value), state.now());
@@ -213,7 +214,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::erase_if(states, [&](OBAppStateEntry& entry) {
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
-    Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
+    Clan clan = Clan::Find(state, id);  // read after the checks, because these may add to the alliance's feed
     const bool isLeader = clan.May(member, "initiate_event");
     std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
@@ -310,7 +311,8 @@ LockUse& FairUse(State& state, const std::string& path, const std::string& membe
     return use;
 }
 
-// A short lock is extended when its holder asks again, but not a long one, which another device may hold.
+// Who asks again for a lock extends it, if the request is for a short time. A longer lock isn't extended, because
+// another device may hold it.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
@@ -360,7 +362,7 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Games can read an alliance's scores with "+0". The service counts the alliance's strength itself.
+// Games can read an alliance's scores with "+0". The service calculates the alliance's strength itself.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();

@@ -99,7 +99,8 @@ void AnswerAll(State& state, const std::string& clan, bool accept, const std::st
         AnswerRequest(state, clan, key.substr(folder.size()), accept, "member", by);
 }
 
-// Leaders may change the name, the way to join and the like; other members may only change the data of features.
+// Leaders may change the name, the way to join and the like. Other members may only change attributes in which their
+// games store data.
 Json ChangeClan(State& state, const UpdateClan& call) {
     Clan clan = Clan::Find(state, call.clanId);
     std::string member = state.Account(call.user);
@@ -339,7 +340,7 @@ Json ListRoles(State&, const GetClanRoles&) {
     return roles;
 }
 
-// Nothing to do: this service counts the members themselves.
+// Nothing to do: this service stores no numbers of members for each role.
 Done CountRoles(State& state, const ResetClanRolesCounts& call) { return Clan::Find(state, call.clan), Done(); }
 
 Json TrailOf(State& state, const GetClanTrail& call) {
@@ -355,7 +356,8 @@ Json TrailOf(State& state, const GetClanTrail& call) {
 }
 
 Json ListActivities(State& state, const GetClanActivities& call) {
-    PlayEvents(state, call.clanId);  // so that all members read the same, whoever asks first
+    // Simulates the alliance's fights up to now, so that all members read the same, whoever asks first.
+    PlayEvents(state, call.clanId);
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }

@@ -89,7 +89,7 @@ public:
         now.Tell(who, {what, war_.id, {ofWhom}});
     }
     std::string Name() const { return clan.record["name"].Text(); }
-    std::string Rival() const {  // empty if it has none, or if the rival was dissolved
+    std::string Rival() const {  // empty if the alliance has no rival, or if the rival was dissolved
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
@@ -108,7 +108,7 @@ public:
 
     std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
-    void Enlist() {  // the games of the members find the war by this key when it is over, and count it
+    void Enlist() {  // writes the key by which the members' games later find the war and count it
         if (!state_.store.Find(Shared("Status")))
             Share("Status", Json::Object({{"status", "1"}, {"timestamp", state_.now()}}).Print());
     }
@@ -119,7 +119,8 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // Saved when the war ends, because the members' games delete the shared data later.
+    // The defenders and the taken places. They are saved when the war ends, because the members' games delete the
+    // shared data later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -150,7 +151,7 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     return count ? strength / count : 60.0;
 }
 
-// Prefers alliances with players, then those of about the same level. The last rival doesn't come again at once.
+// Prefers alliances with players, then those of about the same level. Never chooses the rival of the last war again.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -338,7 +339,7 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
         if (isOver) one->Set("end", one->Standing());
 }
 
-// Simulates the war up to that moment, but with today's members.
+// Simulates the war up to `moment`, but with the present members.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
     CatchUp(state, clanId);
     std::string rival;
@@ -471,7 +472,8 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     const auto rules =
         engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
     WarPersistentData wars = PastWarsOf(state, clanId);
-    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });  // the clock was ahead
+    // Saved while the clock was ahead.
+    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });
     for (auto past = reported.History.rbegin(); past != reported.History.rend(); ++past) {
         const std::optional<War> war = FindWar(state, past->LeagueID);
         if (!war || state.now() <= war->end || wars.Has(war->id)) continue;
@@ -505,7 +507,8 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
 bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;  // the service keeps these
+    // Games can't write the list of past duels, and can't delete that of past wars.
+    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;
     if (key == PersistantDataKey) entry.value = CountWars(state, clan, entry.value);
     const std::size_t end = key.find(":_");
     const std::optional<War> war = end == key.npos ? std::nullopt : FindWar(state, key.substr(0, end));

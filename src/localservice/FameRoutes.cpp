@@ -106,7 +106,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const std::string id = key.substr(5), number = state.FindAccount("username", id);
         const PlayerRecord player = state.Record(number);
-        // In older versions, a player could be in the list several times.
+        // Leaves out repeated entries: in older versions, a player could be in the list several times.
         if (!number.empty() && player.UserName() != id) continue;
         const Json& own = (*kept)[SpanNames[span]];
         bool isSame = own[0].Long(-1) == SpanBegin(span, state.now());

@@ -80,7 +80,7 @@ HttpDoor::HttpDoor() {
 }
 
 void HttpDoor::Serve() {
-    // The library lets only 5 connections wait.
+    // Lets more connections wait than the 5 that the library allows.
     ::listen(svr_sock_, int(MostConnections));
     listen_after_bind();
 }

@@ -11,7 +11,7 @@ class HttpDoor : public httplib::Server {
 public:
     HttpDoor();
     void Serve();  // call it after binding the port; returns after `stop`
-    void LetIn();  // call it for a valid request, on the thread that serves it
+    void LetIn();  // keeps the connection that this thread serves, because its request is valid
 
 private:
     class Threads;

@@ -59,7 +59,7 @@ Json Segment(const State& state, const Turn& turn, const std::string& id, bool i
                                                    {"members", members}})}});
 }
 
-// After the event, returns the alliance in which the caller was at its end.
+// After the event, this can be an alliance that the caller has left since.
 std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
     auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
     const UserId caller{told("mode"), told("id")};

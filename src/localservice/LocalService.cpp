@@ -101,7 +101,7 @@ struct LocalService::Server {
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
-    // Each path must begin with it, except those of pages.
+    // Each path must begin with this key, except those of pages.
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));
     // Beginning of the paths that a browser may open; it never gets the key.
     static constexpr std::string_view PagesBelow = "/page/";
@@ -151,7 +151,7 @@ void LocalService::Server::Listen() {
     while (!http.is_running()) std::this_thread::yield();
 }
 
-// Puts the player's location into the headers, as such services on the internet do.
+// Puts the player's location into the headers, as services on the internet do that tell a visitor's country.
 static void TellPlace(httplib::Response& reply) {
     auto here = localservice::FindWhereabouts();
     if (!here) return;

@@ -170,7 +170,7 @@ Done Login(State& state, const LoginProfile& call) {
 }
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Other(call.user);
-    // Simulating the alliance may remove the player from it.
+    // Simulates the alliance first, because that may remove the player from it.
     if (std::string now = AllianceOf(state, number); !now.empty()) CatchUp(state, now);
     const std::string alliance = AllianceOf(state, number);
     Json profile = state.Profile(number, state.IsCaller(number));

@@ -40,7 +40,7 @@ Json TellLuck(State& state, const Call& call) {
     for (const Json& told : messages) {
         const Json message = Json::Parse(told.Text()).Or({});
         const std::string text = message["data"].Text();
-        // the message may have waited for a connection
+        // The message may have waited for a connection.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
         if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
         state.store.Put(

@@ -145,7 +145,7 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     }
 }
 
-TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
+TEST_F(ForgedCalls, ALeadersOutdatedRecordDoesNotUndoTheDamageByMembers) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -164,7 +164,7 @@ TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
 }
 
 // A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
-TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
+TEST_F(ForgedCalls, NoMemberCanMakeTheServiceDeleteTheDataOfAnEvent) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -376,7 +376,7 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
 }
 
 // Names that players can't tell apart belong to one player, wherever the game shows them.
-TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
+TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
     At("AnaVolt"), At("Coco"), PlayerKey::SetForTests("eve");
     const TextMap disguises[] = {
         {{"first_name", "AnaVolt"}},
@@ -403,7 +403,7 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
             << name;
 }
 
-TEST_F(ForgedCalls, NoAllianceCanLookLikeAnother) {
+TEST_F(ForgedCalls, NoAllianceCanTakeANameThatLooksLikeAnothers) {
     PlayerKey::SetForTests("ana");
     ASSERT_TRUE(Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}}));
     PlayerKey::SetForTests("eve");
@@ -423,7 +423,7 @@ TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
     }
 }
 
-TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
+TEST_F(ForgedCalls, APlayerStandsOnceOnTheWinnersBoardUnderTheRealName) {
     PlayerKey::SetForTests("eve");
     EXPECT_NE(TellWins(R"({"id": "ana", "point": "5"})"), "ok");
     for (const char* id : {"eve", "EVE", "eVe"})
@@ -536,7 +536,7 @@ TEST_F(ForgedCalls, WhoTakesProgressBackFromAnAccountHasItAlone) {
     EXPECT_FALSE(isIn("the visitor's"));
 }
 
-TEST_F(ForgedCalls, APlainMemberCanMoveAnothersGuardsButNotSendThemAway) {
+TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -625,7 +625,7 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
 }
 
-TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
+TEST_F(ForgedCalls, NoMemberCanFillUpTheAlliancesStorage) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -643,7 +643,7 @@ TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
 }
 
-TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
+TEST_F(ForgedCalls, ARequestAboutTooManyPlayersIsRefused) {
     PlayerKey::SetForTests("eve");
     const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
     EXPECT_TRUE(Asked(InviteUsers{eve, crowd}).IsRefused());

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 namespace {
-constexpr float Learns = 0.05f;                   // weight of each new move
-constexpr float ByChance = 0.05f, Surely = 0.1f;  // averages up to which `Sure()` is 0, and from which it is 1
+constexpr float Learns = 0.05f;  // weight of each new move in the moving average `foretold_`
+// Values of `foretold_` up to which `Sure()` is 0, and from which it is 1.
+constexpr float ByChance = 0.05f, Surely = 0.1f;
 }  // namespace
 
 void Habits::Note(int move) {

@@ -13,7 +13,7 @@ public:
 private:
     float ForetoldBetter(int move, std::size_t by) const;
 
-    std::array<int, 24> past_{};  // newest first
+    std::array<int, 24> past_{};  // the last moves, newest first
     std::size_t count_ = 0;
     float foretold_ = 0;
 };
