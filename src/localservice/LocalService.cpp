@@ -30,7 +30,7 @@ namespace {
 
 constexpr std::size_t LargestBody = 8u << 20, MostFields = 5000;
 // The service keeps this many of its last answers to each game, and this many bytes of them.
-constexpr std::size_t KnownRequests = 2000, KnownBytes = 24u << 20;
+constexpr std::size_t KnownRequests = 2000, KnownBytes = 8u << 20;
 
 // The parts of the path that match a "*" in the pattern. Null if the path doesn't match.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {

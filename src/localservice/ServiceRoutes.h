@@ -197,7 +197,8 @@ Random ChanceOf(const std::string& text);  // the same text always gives the sam
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);
-constexpr std::size_t MostQueries = 50;  // in one search
+constexpr std::size_t MostQueries = 50;   // in one search
+constexpr std::size_t LongestName = 200;  // in keys of the service's documents
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // `sign` is 1 to add the amounts and -1 to remove them. Refuses if an amount would fall below zero.
