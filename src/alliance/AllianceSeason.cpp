@@ -144,7 +144,8 @@ void AllianceSeason::BeginAnew() {
         }
 }
 
-// Forgets which maps of the last event the player has finished, unless the player returns to that event.
+// If the event is new for the player and isn't played in sets, forgets which maps of the last one the player has
+// finished.
 void AllianceSeason::BeginEvent(const EventData& event) {
     AllianceSeasonRecord& record = Record();
     if (event.IsAllianceEventSet() || event.IsPaidOnce || record.eventID == event.LeagueID()) return;

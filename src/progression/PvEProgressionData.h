@@ -81,7 +81,7 @@ protected:
 
 private:
     void CalculateOpponentStats();
-    // Returns the nodes that are open now and weren't before.
+    // Opens the nodes that follow `node`, and returns them.
     std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);

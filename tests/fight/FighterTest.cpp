@@ -451,8 +451,8 @@ TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
         }
 }
 
-// Both robots begin a blow at the same moment. The player's blow has already begun when the advice to leap back can be
-// read.
+// Both robots begin a blow at nearly the same moment. The player's blow has already begun when the advice to leap back
+// can be read.
 TEST_F(Fighter, ABlowCanBeBrokenOffToLeapBackFromAGuardBreaker) {
     for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
         Begin();

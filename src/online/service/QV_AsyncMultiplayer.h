@@ -116,6 +116,6 @@ private:
     double pausedAt_ = 0, seenAt_ = 0;
     double seenSinceBoot_ = 0;
     DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
-    bool hasSlept_ = false;  // the machine has slept since the last answer about the time
+    bool hasSlept_ = false;  // the machine has slept, and the game's clock hasn't been corrected since
     std::vector<std::string> floatingMessages_;
 };

@@ -106,7 +106,8 @@ struct VersusBout {
     static bool IsBadlyHurt(const CharacterDetails& robot);
     // A badly damaged robot that is stronger than one of the proposed team; null if there is none.
     Ptr<CharacterDetails> WhoIsMissing() const;
-    Ptr<COwnedCharacter> WhoRests() const;  // the player's strongest robot, if it rests after its last fight
+    // The player's strongest robot if it rests, and so can't fight or gets no reward for a duel; otherwise null.
+    Ptr<COwnedCharacter> WhoRests() const;
     Currency SearchCost(bool again) const;
 
     OpponentRules Rules() const;
