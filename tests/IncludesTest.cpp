@@ -44,7 +44,7 @@ void EachInclude(const std::function<void(const std::string& file, const std::st
     }
 }
 
-TEST(Includes, EachFolderIncludesOnlyThoseBelow) {
+TEST(Includes, EachSourceFolderIncludesOnlyLowerLayers) {
     EachInclude([](const std::string& file, const std::string& include) {
         EXPECT_GE(FloorOf(include), 0) << include << " is in no folder of the list";
         EXPECT_LE(FloorOf(include), FloorOf(file)) << file << " includes " << include;

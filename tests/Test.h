@@ -18,7 +18,7 @@ const std::string& TestFolder();
 template <class F>
 bool RunUntil(F condition, float gameSeconds);
 
-// Calls `start` and runs game frames until the event is raised. Returns false if it isn't.
+// Calls `start`, and runs game frames until the event is raised. Returns false if that takes more than 20 seconds.
 template <class... Args, class Start>
 bool Comes(engine::Event<Args...>& event, Start start);
 

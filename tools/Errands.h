@@ -258,7 +258,7 @@ public:
         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         return Sees("PanelPopupSponsorDetails");
     }
-    // False if the player joined during a set and can only watch, or if the group is full.
+    // False if the player joined the alliance too late and can only watch, or if the group is full.
     static bool IsLetIn() {
         auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         return std::ranges::any_of(events, [](auto& event) {
@@ -295,7 +295,7 @@ public:
     bool GoesOnTo(std::string_view panel) {
         for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
             if (panel == "PanelMenuNodeSelect" && IsShown("PanelMenuSquadSelect"))
-                Press("PanelMenuPlayer", "OnButton_Back");  // Return would begin a fight here
+                Press("PanelMenuPlayer", "OnButton_Back");  // the key Return would begin a fight here
             else Walkthrough::Hold(engine::Key::Return);
         return Sees(panel);
     }
@@ -339,7 +339,7 @@ public:
             Faint();
             if (!Walkthrough::Fight(1)) continue;
             auto stands = [](auto* robot) { return robot->IsUserRobot() && !robot->m_HealthManager->WillDie(); };
-            // All robots may have fallen, and then the player has lost.
+            // The player's robots may all have fallen, too, and then the player has lost.
             bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);
             return onStop(), Needs(hasWon);
         }
@@ -396,7 +396,7 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
          if (!to.OneAgainstOne()) return false;
-         // The store opens because no robot is free.
+         // If the list has no robots, its only tile leads to the store.
          auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };
          bool isPressed =
              to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);
@@ -650,7 +650,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
-                    EventSides::Of(one).empty() &&  // in an event with sides, the player must choose one first
+                    EventSides::Of(one).empty() &&  // in an event with sides, the player must choose a side first
                     !(one.m_PvEMode && (one.m_PvEMode->IsCompleted() || one.m_PvEMode->IsUnderWay()));
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&

@@ -65,7 +65,7 @@ private:
     struct Side {
         eRingRole role{};
         float landsIn = 9;
-        int seenGuarded = 0, lowered = 0;        // frames
+        int seenGuarded = 0, lowered = 0;        // frames for which a guard could be seen, and since it was lowered
         bool isOwed = false, hasLanded = false;  // isOwed: was hit just before its own blow would have landed
     };
     // Counts for how many frames the victim of the player's blow can act before the player can.

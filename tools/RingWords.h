@@ -63,7 +63,8 @@ struct OwnSettings {
 
 // A simulated player who uses the real panels and keys.
 class ObedientHands : public engine::Tracked {
-    static constexpr int Reads = 14, Longest = 900, Begins = 60;  // frames
+    // Frames: to read a word, to wait for its effect, and to wait until a move begins.
+    static constexpr int Reads = 14, Longest = 900, Begins = 60;
 
 public:
     ObedientHands(WordCounts& counts, bool isNew) : counts_(counts) {
@@ -104,7 +105,7 @@ private:
         });
     }
     void Read() {
-        // From the last to the first, because lessons cover the other words.
+        // From the last text to the first, because the lessons' texts are the last ones and hide the others.
         for (int i = int(std::size(RingWords)) - 1; i >= 0; --i)
             if (IsShown(i)) {
                 word_ = i, since_ = frame_, pressed_ = 0, fault_ = 0;

@@ -12,8 +12,8 @@
 #include "fight/match/FightHands.h"
 
 struct ToldWord {
-    int shown = 0, read = 0;   // read: shown for long enough
-    int followed = 0;          // came when the player was free to act
+    int shown = 0, read = 0;   // read: shown for long enough to be read
+    int followed = 0;          // words after which the player could act within a few frames
     int worked = 0, idle = 0;  // idle: the attack to guard against didn't come
     int untrue = 0;            // frames in which the word was still shown, but no longer true
     ToldWord& operator+=(const ToldWord& more) {
@@ -110,7 +110,7 @@ private:
         return {.light = !isHeavy, .heavy = isHeavy};
     }
     FightControls GoOn(AnimationController& robot) {
-        constexpr int most = 100;  // frames
+        constexpr int most = 100;  // frames to wait for an effect of the player's answer
         Look(robot);
         if (told_ == LeapBack && robot.Opponent()->blows.IsOpen()) End(true, ""), seen_ = None;
         passed_ += !robot.IsHeldUp();

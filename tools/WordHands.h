@@ -11,7 +11,7 @@
 // A simulated player who knows only the words on the screen.
 class WordHands {
 public:
-    enum class Way { Fights, Waits, Pokes };  // Pokes: only waits, but hits robots that are still crouching
+    enum class Way { Fights, Waits, Pokes };  // Pokes: waits, but hits robots that still crouch for a jump
 
     WordHands(unsigned seed, float skill, Way way) : chance_(seed), skill_(skill), way_(way) {}
 

@@ -57,8 +57,8 @@ struct Options {
 };
 
 struct GuardTimes {
-    static constexpr int Seen = 15;  // frames
-    int frames = 0, lowered = 0;     // of the present guard
+    static constexpr int Seen = 15;  // frames after which a lowered guard counts as over
+    int frames = 0, lowered = 0;     // length of the present guard, and frames since it was lowered
     int longest = 0, sum = 0, count = 0;
     // `areBoth` counts only while the player guards as well.
     void Step(const AnimationController& opponent, bool areBoth) {

@@ -24,7 +24,8 @@
 
 namespace {
 
-constexpr int Every = 6, Measured = 11, Film = 216;  // frames, pictures, frames
+// One frame in `Every` is examined, `Measured` times. A film has `Film` frames.
+constexpr int Every = 6, Measured = 11, Film = 216;
 
 // The visible share of the face that is less visible, on average.
 float Play(const std::string& winner, const std::string& victim, const std::string& folder) {

@@ -5,6 +5,8 @@
 // hit. "all" places each robot in front of each other one, without a fight.
 // "hits:COUNT" lets COUNT pairs fight, and measures all hits: the volume in litres in which the robots overlap, and
 // what can be seen of faces and fist.
+// "clock:COUNT" lets COUNT pairs fight, and prints each second how much of both faces can be seen. With a FOLDER there
+// is a picture of each hidden face.
 #include <cstdio>
 
 #include "core/Arenas.h"
@@ -18,6 +20,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/camera/KnockOutShot.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/FightHands.h"
@@ -156,6 +159,37 @@ void PlayHits(const Pair& pair, std::vector<LastBlow>& hits, const std::string& 
     }
 }
 
+constexpr float Hidden = 0.3f;  // a face of which less can be seen
+
+// Plays twenty seconds of a fight, and adds what can be seen of both faces each second.
+void PlayByClock(const Pair& pair, std::vector<float>& faces, const std::string& folder) {
+    Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
+    GameStateMachine::Reset();
+    FightSetup setup;
+    setup.arena = pair.arena, setup.aiSeed = pair.seed, setup.aiDifficulty = 25;
+    HeadlessFight fight({HeadlessFight::RobotLike(pair.winner, 9000)}, {HeadlessFight::RobotLike(pair.beaten, 9000)},
+                        setup, FightHands::Human(pair.seed, 0.8f));
+    for (int frame = 0; frame < 60 * 60 && fight.Seconds() < 20 && fight.Step(); ++frame) {
+        std::vector<AnimationController*> robots = engine::FindAll<AnimationController>();
+        if (frame % 60 || fight.Seconds() <= 0 || robots.size() < 2) continue;
+        auto* eye = engine::Camera::Main();
+        BodiesSeen bodies(*robots[0]->Get<RobotBody>(), robots[1]->Get<RobotBody>(), 0.04f);
+        const auto seen = bodies.From({eye->transform().Position(), eye->transform().Rotation(), eye->fieldOfView});
+        for (int i : {0, 1}) {
+            faces.push_back(seen.face[i]);
+            if (!folder.empty() && seen.face[i] < Hidden) {
+                Window::DrawFrame(), Window::DrawFrame();
+                (void)Window::Capture().Write(fmt::format("{}/{:04}_{}_{}.png", folder, faces.size(),
+                                                          robots[i]->Get<RobotBody>()->Look().name,
+                                                          NameOf(robots[i]->GetState())));
+            }
+            fmt::print("{:3.0f}% {} {} at {} s, {} to {}\n", seen.face[i] * 100,
+                       robots[i]->Get<RobotBody>()->Look().name, NameOf(robots[i]->GetState()), int(fight.Seconds()),
+                       pair.winner, pair.beaten);
+        }
+    }
+}
+
 std::vector<std::string> AllRobots() {
     std::vector<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
@@ -190,6 +224,15 @@ int main(int count, char** arguments) {
     auto seed = unsigned(count > 2 ? ParseInt(arguments[2], 1) : 1);
     std::vector<Pair> pairs;
     std::vector<LastBlow> results;
+    if (std::string_view(arguments[1]).starts_with("clock:")) {
+        std::vector<float> faces;
+        for (const Pair& pair : Drawn(ParseInt(arguments[1] + 6, 10), seed))
+            PlayByClock(pair, faces, count > 3 ? arguments[3] : "");
+        const auto hidden = std::ranges::count_if(faces, [](float face) { return face < Hidden; });
+        fmt::print("{} faces, {:.0f}% of them hidden\n", faces.size(), 100.0 * double(hidden) / double(faces.size()));
+        engine::Reset();
+        return Window::Close(), 0;
+    }
     if (std::string_view(arguments[1]) == "all") results = MeetAll(AllRobots());
     else if (std::string_view(arguments[1]).starts_with("hits:")) {
         std::string folder = count > 3 ? arguments[3] : "";

@@ -114,7 +114,7 @@ void WriteClassDay(const Map& map) {
     Write(map, 1, "", difficulties);
 }
 
-// A single robot with several times its normal health, for the whole squad.
+// A single robot with several times its normal health, against the whole squad.
 struct Giant {
     const char *name, *arena;
     std::vector<Robot> robots;  // one for each difficulty
@@ -965,7 +965,7 @@ void WriteWar() {
     abilities[5] = Teaches("ENERGY_GAIN", "LOW_HEALTH");
     for (std::size_t n = 0; n < std::size(robots); ++n)
         map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false, abilities[n]));
-    // Three nodes help the node behind them until they are beaten.
+    // Each of three nodes helps a later one until it is beaten.
     std::string influence = "  \"m_nodeInfluenceData\": \"EASYinf1;8inf3;3inf2;9inf3;4inf2;10inf3;5\",\n";
     constexpr int cost = 4;  // energy for an attack, so that nobody can take the whole map in one evening
     Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, cost, links, {map}, influence);

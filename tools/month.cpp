@@ -95,7 +95,7 @@ int main(int count, char** arguments) {
     std::string results = (std::filesystem::temp_directory_path() / fmt::format("beginners-{}.txt", getpid())).string();
     int running = 0;
     auto begin = [&](auto life) {
-        if (running == 2) end(), --running;  // two at once, because other people use this machine, too
+        if (running == 2) end(), --running;  // two processes at once, to leave room for other programs
         Live(life), ++running;
     };
     for (unsigned seed = options.seed; seed < options.seed + unsigned(beginners); ++seed)

@@ -41,7 +41,7 @@ constexpr int Watched = 40;   // frames to watch after a press
 constexpr std::array<const char*, 4> Begun = {"guard", "special", "blow", "step aside"};
 
 struct Probe {
-    CharacterState state{};  // state of the robot when the button was pressed, and frames since the state began
+    CharacterState state{};  // the robot's state when the button was pressed. `since`: frames that it had lasted
     ZELTGameState fight{};
     int since = 0, number = 0, at = 0;
     ANALOG_STATE stick{};
@@ -96,8 +96,9 @@ private:
     // Waits until both results are known: what the opponent has begun, and whether the press had an effect.
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_ || robot.Opponent() != foe_)
-            probe_->button = '-';                // another robot has come in, for which the press wasn't meant
-        bool isSpecial = probe_->button == 'S';  // a press of an attack only ages while the robot isn't being hit
+            probe_->button = '-';  // another robot has come in, for which the press wasn't meant
+        bool isSpecial = probe_->button == 'S';
+        // Counts only the frames in which the robot could have acted.
         age_ += isSpecial ? !robot.blows.IsStoppedByBlow() && !robot.blows.hasLanded : !robot.IsHeldUp();
         bool isOutOfReach = isSpecial && (States::IsTagging(foe_->state) ||
                                           !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));

@@ -30,7 +30,7 @@
 namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
-constexpr int Ready = 30;  // frames that a guard takes
+constexpr int Ready = 30;  // frame of the player's first press; by then, the opponent's guard is up
 
 // The format is "tavro", or "tavro+hopsy" for a team.
 HeadlessFight::Team Team(std::string_view names) {

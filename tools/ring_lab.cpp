@@ -62,7 +62,7 @@ struct Options {
 
 struct Report {
     float seconds = 0;
-    int winner = 0, errors = 0;  // 0: the fight didn't end
+    int winner = 0, errors = 0;  // winner 0: the fight didn't end
     float health[2]{};
     float idle = 0, longestIdle = 0;    // seconds in which none of the player's keys has an effect
     float longestLull = 0;              // seconds in which the opponent only stands before a player who does nothing

@@ -334,7 +334,8 @@ void Do(std::string_view text) {
     else if (name == "beaten") PlayToLastBlow();
     else if (name == "enter") {
         bool isOn = false;
-        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);  // one press at a time
+        // Presses once at a time, so that `SetMatch` can change the fight before it begins.
+        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);
         if (!isOn) fmt::print("no fight has begun\n");
     } else if (name == "step")
         for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
@@ -374,7 +375,7 @@ void Do(std::string_view text) {
     } else if (name == "screen") UIManager::Instance->OnMenuUITransition(ParseEnum<UIManagerEvents::MenuState>(value));
     else if (name == "quality") {
         GameSettingsData& settings = *GameSettingsData::Instance;
-        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // with that level's resolution
+        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // -1: the level's usual resolution
         QualityCheck::Init(settings.GraphicsLevel, settings.ResoultionFactor);
     } else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "start") {

@@ -146,7 +146,8 @@ void JoinAlliance(bool leads) {
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 1200);
 }
 
-// Whether the next node has reward boxes, lends the player a robot, or is a choice between two fights.
+// Whether the next node is of this rare kind. 0: it has reward boxes, 1: it lends the player a robot, 2: it is a choice
+// between two fights. Also true if there is no next node.
 bool IsRare(int kind) {
     const EpisodeNode* node = StoryModeProgressionData::Current()->GetCurrentNode();
     if (!node || kind == 0) return !node || node->m_nodeType == eNodeType::REWARD_BOX;
@@ -270,7 +271,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     auto openWindow = [=] {
         engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
     };
-    // The steps before must be the same as in the first run, which took no pictures then.
+    // A filmed run repeats a run without pictures. So its window opens only at the first filmed step.
     const bool isFilmed = options.filmTo >= 0;
     if (!options.out.empty() && !isFilmed) openWindow();
     UIRoot::SetScreen(window.x, window.y);

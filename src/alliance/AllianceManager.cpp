@@ -162,7 +162,7 @@ bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
-// Called only when the invitation has been sent, so that the player may try again at once after a failure.
+// Remembers an invitation that has been sent. A failed one isn't remembered, so that the player may try again at once.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();
@@ -217,7 +217,7 @@ void AllianceManager::Update(std::int64_t now) {
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
-    // The check for other devices above doesn't depend on this switch.
+    // If this switch is off, the game still notices that the account is in use on another device.
     bool hasAlliances = GameSwitches::Now().AllowAlliance;
     if (hasAlliances && LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
 }
@@ -326,7 +326,8 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
-    constexpr std::int64_t OthersTurn = 5;  // seconds to try again, because other members have mostly finished by then
+    // Seconds for which the game keeps asking for the lock. Another member who holds it has mostly finished by then.
+    constexpr std::int64_t OthersTurn = 5;
     const bool isAsked = action_ != RestrictedClanAction::None;
     if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)
         return void(asksAgainAt_ = Time::Unscaled() + 1);

@@ -41,21 +41,22 @@ public:
 
     static bool IsInAlliance();
     static bool HasViewedAlliance();  // the player has opened the alliance screen, or has been in an alliance
-    // Text about how the player has lost the alliance. Taking it also stops the banner with this text.
+    // Text for the alliance's page about how the player lost the alliance. Once it is taken, no banner tells of it any
+    // more.
     std::string TakeLoss() { return std::exchange(loss_, ""); }
     // The user name in the service's message about a profile that another device has locked; empty if it has none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     // The account is in use on another device, so this one saves nothing.
     static inline bool IsMultipleConnectionDetected = false;
     static inline Event<> OnMultipleConnectionDetected;
-    static void GoOnHereAfterStart();  // called before a restart after which the player continues on this device
+    static void GoOnHereAfterStart();  // lets the player continue on this device after a restart
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
-    static bool AllianceChatNotify();  // new chat messages play a sound
+    static bool AllianceChatNotify();  // the player wants a sound for new chat messages
     static void SetAllianceChatNotify(bool heard);
 
-    // The request may have expired.
+    // The player has asked to join this alliance. The request may have expired.
     bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }
     bool GetJoinRequestExpired(Text clanId) const;
     bool WaitsFor(const QV_Clan& clan) const;
@@ -63,8 +64,8 @@ public:
     bool AttemptRemoveJoinRequest(Text clanId);  // returns whether there was a request
     void ResetRequestsInvites();
 
-    bool GetAddInviteValid(Text userName) const;  // this player may be invited (again) now
-    // The player has invited this user, and no news has arrived that the user has joined.
+    bool GetAddInviteValid(Text userName) const;  // no invitation from the player to this user is still valid
+    // Also true if the invitation has expired.
     bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
@@ -74,7 +75,8 @@ public:
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
-    std::int64_t ReceiveInviteToggleRemainingTime() const;  // seconds until it can be changed; 0 or less: now
+    // Seconds until the player can change ReceiveInvites() again; below 0: now.
+    std::int64_t ReceiveInviteToggleRemainingTime() const;
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;
 
     // Changes that only one member at a time may make. The caller writes
@@ -83,7 +85,8 @@ public:
     // member holds it, the player is told.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
-    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: act now
+    // True: act at once, as the callback isn't called.
+    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);
     bool IsActionLockAcquired() const;
     void ReleaseActionLock();
     static inline bool IsRCAEnabled = true;
@@ -108,8 +111,8 @@ private:
     std::string loss_;
     bool joinedBeforeEvents_ = false;  // the player joined the alliance before the events were loaded
     std::unique_ptr<AllianceRating> rating_;
-    double updatedAt_ = 0;  // last update, in Time::Unscaled()
-    double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
+    double updatedAt_ = 0;
+    double goesOnAt_ = 0;  // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
     std::int64_t announcedAt_ = 0;  // when this device last told the others that the player continues here
     bool isPlayedElsewhereShown_ = false;

@@ -49,7 +49,7 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         joinedBeforeEvents_ = !HasEvents();
         AllianceSeason::BeginAnew();
-        // The player may have left the last alliance while away.
+        // The loyalty is also reset when the player leaves an alliance, but perhaps the game wasn't running then.
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         PanelNotificationEvents::Forget("Alliance");
         TakeLoss();
@@ -80,7 +80,7 @@ void AllianceManager::ListenToMembership() {
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
         ResetRefreshInvite(GameClock::Seconds());
         const QV_Player& player = *S::Player();
-        // The player may have turned invitations off without a connection.
+        // Reports how many invitations wait for a reply. A player who wants none reports the limit.
         int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
                                        : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
         if (player.profileScores->x8 != waiting) SendProfileScores({{"x8", std::to_string(waiting)}});

@@ -90,7 +90,7 @@ static std::string ShareOfSet(const Ptr<EventData>& event) {
     return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
 }
 
-// A warning about a running war. Its prize is only for players who come back.
+// A warning about what leaving the alliance costs the player in a running war.
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
@@ -114,7 +114,7 @@ std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
     return open ? open->inviteID : "";
 }
 
-// A member of another alliance can be invited, too. Bots never change their alliance.
+// A member of another alliance can be invited, too, but a bot only if it has no alliance.
 bool AllianceMembership::MayInvite(const QV_User& user) {
     const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(QV_SignedIn::ClanId()));
     return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;

@@ -11,9 +11,9 @@ class QV_User;
 namespace AllianceMembership {
 
 bool Leads();
-::ClanRole Above(::ClanRole role);  // from rookie to member to co-leader
+::ClanRole Above(::ClanRole role);  // one step up from this role, to co-leader at most
 ::ClanRole Below(::ClanRole role);
-// The member who becomes owner when the player leaves: the one who has earned the most points for the alliance.
+// The member who gets the alliance when its owner, the player, leaves: the one who has earned the most loyalty in it.
 Ptr<QV_User> Heir(const QV_Clan& clan);
 
 // A player who has left an alliance, or was removed from it, can't return for some hours, even if invited.
@@ -29,7 +29,8 @@ std::string WhatIsLost(bool isDissolved);
 
 std::string InvitationTo(const QV_Clan& clan);  // id of an invitation that the player can accept, or empty
 bool MayInvite(const QV_User& user);
-// Whether the player has invited this user a short while ago. False if the user has asked to join, too.
+// Whether the player has invited this user, and the invitation is still valid. False if the user has asked to join,
+// too.
 bool HasInvited(const std::string& userName);
 
 }  // namespace AllianceMembership

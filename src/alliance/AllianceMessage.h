@@ -24,14 +24,14 @@ struct AllianceMessage {
 
     void Post() const;
 
-    std::string Tag() const;   // such as "6~4711": the kind, and the league
+    std::string Tag() const;   // such as "6~4711": the kind, and the event's id
     std::string Text() const;  // the fields, such as "first^second"
     static AllianceMessage Read(const std::string& tag, const std::string& text);
     const std::string& operator[](std::size_t field) const;  // empty if the message lacks this field
 };
 
 namespace EventPhases {
-using Told = OrderedMap<std::string, int>;  // the phase, by league
+using Told = OrderedMap<std::string, int>;  // last announced phase of each event, by league id
 inline constexpr const char* Key = "|<EVENTS>|-Told";
 // The phase, or NONE; `left`: share of the event's time that is left.
 eAllianceActivityCustomMessageState Of(bool isSeason, double left);

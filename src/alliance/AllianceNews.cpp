@@ -85,7 +85,7 @@ static const char* TagOf(const QV_ClanActivity& activity) {
     }
 }
 
-// A player who has passed a shared opponent has read there that it is beaten.
+// A player who has finished the map after this news has read there that the shared opponent is beaten.
 static bool IsBehindPlayer(const AllianceMessage& target) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(target.league));
     return map && map->GetCompletions(ParseInt(target[1], 0)) > ParseInt(target[2], 0);
@@ -120,8 +120,8 @@ static bool IsOver(const QV_ClanActivity& activity) {
     return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
 }
 
-// Shows news as banners, but none from before the player joined, or that were shown before. News from while the player
-// was away are shown only if they are about the player.
+// Shows news as banners, but none from before the player joined, or that were shown before. News from before the player
+// signed in, or older than 15 minutes, are shown only if they are about the player.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;

@@ -60,7 +60,8 @@ void AllianceNews::AnnounceEvents() {
                                         .keys = {EventPhases::Key},
                                         .change =
                                             [news](const QV_Clan& now, TextMap& data) {
-                                                EventPhases::Told told;  // without events that are over
+                                                // Replaces the old record, without events that are over.
+                                                EventPhases::Told told;
                                                 for (auto& phase : PhasesNow(now))
                                                     told[phase.league] = Number(phase.state);
                                                 if (*news = Untold(now); !news->empty())

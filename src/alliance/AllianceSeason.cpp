@@ -43,7 +43,7 @@ Ptr<EventData> AllianceSeason::Duel() {
 
 static const AllianceEvtScoreConfig& ScoreRules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
 
-// On a branching map, all nodes must be captured.
+// Except in sets, all nodes of a branching map must be captured.
 static bool IsWholeMapTaken(const EventData& event) {
     const DifficultyProgressionData* map =
         event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);
@@ -129,7 +129,7 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 
 void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
-// Sending 0 points tells the service about the new member.
+// The 0 points that are sent for a season tell the service about the new member.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})

@@ -13,7 +13,7 @@ Ptr<EventData> Previous();
 Ptr<EventData> Shown();  // the current season, or else the last one
 Ptr<EventData> Duel();   // the current duel with another alliance; or null
 void Join();
-void BeginAnew();  // called after joining an alliance, where the player's scores are empty
+void BeginAnew();  // after joining an alliance: clears what the player has won for the last alliance in running events
 
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
@@ -24,9 +24,11 @@ void TakePart(const EventData& event);
 const AllianceProgressDisplay* LastFight();  // null if there is nothing to show
 void ForgetLastFight();
 
-// Maps of this event that the player has finished. Each one gives more points for later fights.
-void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
-void FinishMap(int difficulty);           // `difficulty` was finished by the player's fight or by another member's
+// These functions count the maps of an alliance event that the player has finished. Each one gives more points for
+// later fights.
+// Forgets the maps finished in the last event; does nothing for events with sets.
+void BeginEvent(const EventData& event);
+void FinishMap(int difficulty);
 // Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
 void CountMapOnPage();
 int PlayerCompletions();

@@ -91,13 +91,13 @@ std::string OpponentOf(const AllianceMessage& message) {
     return Localize("k_ALLIANCE_ACTIVITY_OPPONENT");
 }
 
-// News about a fight in a battle group. Its fields are league, set, group, place, the beginning and the latest end of
-// the fight, and "1" for a win.
+// News about a fight in a battle group. Its fields are league, set, group, place, the time of the news, the latest end
+// of the fight, and "1" for a win.
 std::string FightText(const char* key, const AllianceMessage& message, const std::string& who) {
     return message.fields.size() < 4 ? "" : Localize(key, who, OpponentOf(message), EventName(message[0]));
 }
 
-// Names the robot that stood at the place, if it is known.
+// Names the robot that defended this place of the war map, if it is known.
 std::string PlaceText(const AllianceMessage& message, const std::string& who) {
     std::string robot = CharMasterCollection::Instance().GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
     return Localize("k_ALLIANCE_ACTIVITY_WAR_PLACE", who,
@@ -136,7 +136,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
     if (isOnMap && !EventOf(message[0])) return "";  // the event isn't known, perhaps because the clock was wrong
-    // A boost that still works has a text that calls members to fight.
+    // For a boost that has ended there is another text, which doesn't call members to fight.
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
@@ -271,7 +271,7 @@ static bool HasLeft(const Ptr<QV_User>& member) {
 
 bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
-    // A request for help ends when the member leaves.
+    // An open request for help ends when the member leaves.
     if (activity.request) return activity.request->IsValid() && HasLeft(activity.request->user);
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
@@ -303,7 +303,7 @@ static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Goes from the latest to the oldest news. Keeps the first of each series, and those for which `Stays` is true.
+// Goes from the latest news to the oldest, and leaves out those that a later one of their series replaces.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
@@ -329,7 +329,8 @@ static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     const bool isPhase = message.state >= NORMAL_EVENT_START && message.state <= SEASON_EVENT_END_SOON;
     Ptr<EventData> event = isPhase ? EventOf(message.league) : nullptr;
     if (!event) return activity.creationTimeStamp;
-    constexpr int quarters[] = {0, 2, 3};  // an event begins, is half over, and ends soon
+    // Quarters of the event's time at which it begins, is half over, and ends soon.
+    constexpr int quarters[] = {0, 2, 3};
     const std::int64_t start = event->league->startTimeStamp, quarter = (event->league->endTimeStamp - start) / 4;
     return std::min(activity.creationTimeStamp,
                     start + quarter * quarters[(Number(message.state) - Number(NORMAL_EVENT_START)) % 3]);

@@ -20,7 +20,7 @@ std::string Admission(ClanPrivacy privacy);
 std::string NoSeasonPoints();
 std::string Activity(const QV_ClanActivity& activity);  // empty if there is nothing to tell
 std::string Result(const PastWar& past);
-std::string PointsOfWarFight();  // points that the last fight has won for the alliance; empty outside a war
+std::string PointsOfWarFight();  // points that the last fight has won for the alliance in a war; or empty
 const char* Color(const QV_ClanActivity& activity);
 
 // When the news happened. A request for help that has ended counts from the last gift.

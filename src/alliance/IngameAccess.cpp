@@ -65,7 +65,7 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
 }
 
 // Whether a granted lock belongs to this device. The service grants the lock to the account, even when its other device
-// holds it. So a lock that isn't new must be the one that this device remembers.
+// holds it. So if there are several devices, a lock that isn't new must be the one that this device remembers.
 bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     constexpr std::int64_t Tolerance = 10;  // seconds
     std::int64_t known = ParseLong(Settings::GetText(LockKey()));

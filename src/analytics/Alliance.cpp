@@ -130,8 +130,8 @@ void Alliance_Create() {
     SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});
 }
 
-// The place and the points of another alliance in the running season. Its data has them as
-// "AEV_id~mode~time~points~place".
+// The rank and the points of another alliance in the running season. Its data has them as
+// "AEV_id~mode~time~points~rank".
 std::pair<std::string, std::string> SeasonOf(const QV_Clan& clan) {
     const EventData* season = AllianceSeasonNow();
     auto saved = season ? clan.existingEventsData.find(season->LeagueID()) : clan.existingEventsData.end();
@@ -187,7 +187,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// the tab that was reported last; it isn't reported twice in a row
+// The tab that was reported last; it isn't reported twice in a row.
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {
@@ -276,7 +276,7 @@ const Topic alliance([] {
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
     When(AllianceNews::OnOwnNews, Alliance_PDT);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        // Without an alliance, the page only offers a search.
+        // Without an alliance, the page only offers to join or found one.
         if (screen == "ALLIANCE" && OwnAlliance()) Alliance_Menu(page);
         const bool isList = screen == "EVENTS" && page == "EVENTS";
         if (isList && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Events();

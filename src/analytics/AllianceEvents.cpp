@@ -62,7 +62,7 @@ Names NamesNow() {
 
 struct MapPlace {
     std::string difficulty, node, wanted;  // `wanted`: the recommended rating
-    std::string target;                    // the difficulty under whose name the player sees it
+    std::string target;                    // the difficulty that the player reads on the screen
     bool isFirst = false;                  // the first node of a map with branches
     static MapPlace Now() {
         const EventData* event = Coop();
@@ -438,7 +438,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
     const auto* last = result.won ? AllianceSeason::LastFight() : nullptr;
     if (last) won = *last;
     else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
-    // the points before the alliance's multiplier
+    // The points before the alliance's multiplier.
     auto plain = [&](int points) { return int(std::ceil(float(points) / won.PointsMultiplier - 0.001f)); };
     Places places = Record(FightXp());
     SetTeam(places);

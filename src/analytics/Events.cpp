@@ -259,7 +259,7 @@ const Topic events([] {
         if (event.mode == eGameMode::PVE_EVENT) Send("Events_Milestone_Completed", PrizeOf(event, rewards));
     });
     When(PanelMenuEventsEvents::OnEventRunOut, [](EventData& event) {
-        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // this was reported when the player finished it
+        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // reported when the player finished the event
         int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
         Send("Event_Complete_100",
              {{0, Head(event, difficulty)}, {2, "No"}, {6, GetXPStatus()}, {8, TeamSelect(&event)}});

@@ -28,8 +28,8 @@ const FightBefore& Before();
 using FightResult = MapEvents::FightResult;
 inline const char* WordFor(const FightResult& result) { return result.quit ? "Quit" : result.won ? "Win" : "Loss"; }
 
-std::string OpponentsMinds();   // fighting styles of the opponents: "B1_Normal|B2_Aggro"
-std::string OpponentsSkills();  // difficulty of each opponent: "40|55"
+std::string OpponentsMinds();   // fighting styles of the first two opponents: "B1_Normal|B2_Aggro"
+std::string OpponentsSkills();  // difficulty of the first two opponents: "40|55"
 std::string BeltsHeld();        // "1|YES": the number of belts, and whether one counts here
 Rewards FightRewards();
 int FightXp();

@@ -60,7 +60,7 @@ void OnQuestRewards(const EventData& event, bool isMilestone, std::int64_t numbe
     };
     std::string base = isMilestone ? "Quest_Milestone" : "Quest_Rank";
     tell(base + "_Reward_Others", GetParamList_RewardOthers(rewards));
-    // For a place on the leaderboard, this report's name has a blank.
+    // For a rank on the leaderboard, this report's name has a blank.
     tell(base + (isMilestone ? "" : " ") + "_Level_Up_Rewards", GetParamList_RewardLvlUp(rewards));
     tell(base + "_Rank_Up_Rewards", GetParamList_RewardRankUp(rewards));
     SendForMoney("Quest",

@@ -208,7 +208,7 @@ void OnBoostUse(const BoostBase& boost) {
                     Places::Record));
 }
 
-// One report for each kind.
+// Sends one report for each kind of sold item, if its category is one of `told`.
 void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
     static constexpr I told[] = {
         I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT,      I::BOOSTS,

@@ -37,7 +37,7 @@ std::string GetCharactersInfo(const Robots& team);  // name, rating, rank and he
 std::string GetCharacterInfo_(const Robots& team);  // name, rarity and rating of up to three robots
 bool GetSynergyStatus(const Robots& team);          // one of the first two robots gets a bonus from a team mate
 const CharacterDetails* At(const Robots& team, std::size_t i);  // null outside the team
-Robots MyTeam();                                                // the robots in the present fight
+Robots MyTeam();
 Robots TheirTeam();
 
 // The short form has underscores in place of most bars, and doesn't describe the node.
@@ -52,14 +52,14 @@ std::string GetStoryModeStatus(std::string_view mode = {}, const StoryPlace& pla
                                Form form = Form::Long);
 // "EV1234_Name_NODE5|EASY|..."; empty if the player has chosen no difficulty of the event
 std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, Form form = Form::Long);
-// The player's place in the present event: "PVE_EVENT|EV1234_Name_NODE5|EASY|...". Empty without an event.
+// Where the player is in the present event: "PVE_EVENT|EV1234_Name_NODE5|EASY|...". Empty without an event.
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"
-std::string GetModeStatus(Form form = Form::Long);  // the player's place in the present mode, with the mode's name
-std::string GetModePlace();                         // the same, but on maps without the mode's name
+std::string GetModeStatus(Form form = Form::Long);  // where the player is in the present mode, with the mode's name
+std::string GetModePlace();                         // like `GetModeStatus`, but on maps without the mode's name
 
-Ptr<EventData> PlayedEvent();       // on a map or in versus; null if there is none
+Ptr<EventData> PlayedEvent();       // the event that the player plays, on a map or in versus; null if there is none
 std::string GetShowTypeString();    // the show for which the player fights, in events with sides
 std::string GetTeamSelectString();  // the show that the player's team represents, as "Team_Select_Duv"
 std::string TeamSelect(const EventData*);

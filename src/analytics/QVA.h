@@ -19,8 +19,8 @@
 //   When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
 namespace QVA {
 
-extern bool BlockAllQVA;   // the developers have switched off all reports
-extern bool BlockGameQVA;  // the developers have switched off reports about single steps of lessons
+extern bool BlockAllQVA;   // the developers have switched off all reports but those that are sent `always`
+extern bool BlockGameQVA;  // no reports about single steps of lessons, unless the developers want them
 bool IsHeard();
 engine::Tracked& Listener();
 
@@ -82,7 +82,7 @@ private:
     std::vector<std::string> values_;
 };
 
-// Money in a report. `word` says whether the player got it or paid it, and stands in place 10.
+// Money in a report. `word` says whether the player got it or paid it. `Send` puts the word in place 10.
 struct Money {
     eCurrency currency = eCurrency::None;
     Value amount = "";

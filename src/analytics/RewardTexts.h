@@ -22,7 +22,7 @@ int XpOf(const Rewards& rewards);
 int LastXpOf(const Rewards& rewards);  // the last experience reward
 // Whether reports name items of this category. Others are reported by their category.
 bool IsNamed(eItemCategory category);
-// Items with two numbers, such as tier and class.
+// True if items of this category have two numbers, such as tier and class.
 bool IsMaterial(eItemCategory category);
 
 // The fields that follow a report's own fields, each ended by ";". Empty without such rewards, unless `always` is set.

@@ -82,7 +82,7 @@ void On_Character_Added(const CharacterDetails& robot, bool isOwned, GachaType e
 
 void OnHeadLinerUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
     int used = upgrade.materials;
-    if (upgrade.isRank && robot.m_currentRank > 0)  // plus the materials of the last rank
+    if (upgrade.isRank && robot.m_currentRank > 0)  // adds the materials of the rank below the present one
         for (auto& need : robot.RankAt(robot.m_currentRank - 1)->m_rankUpReq) used += need.m_quantity;
     Places places({{0, robot.m_eNames},
                    {1, upgrade.isRank ? "Rank_Up" : "Level_Up"},

@@ -49,7 +49,6 @@ std::string EventPlace(bool onlyName) {
     if (!event || !event->league) return {};
     const MapProgress* progress = event->PvEModeData().Get();
     std::string place = "EV" + event->league->id;
-    // The player may have chosen no difficulty yet.
     if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;
     return fmt::format("{}_NODE{}_{}", place, progress->m_currentNodeIndex,
                        Value(eDifficulty(progress->m_currentDifficultyIndex)).Text());
@@ -85,7 +84,7 @@ std::string GetSourceScreen(bool onlyName, Form form) {
     if (!UIManager::Instance) return {};
     // The page is the one that the player has left, but the place on the map is the present one.
     if (cameFrom > Menu::INTRO) return Describe(cameFrom, pageLeft, onlyName, form);
-    // after the start of the game and after a fight, the player comes from no screen
+    // After the start of the game and after a fight, the player comes from no screen.
     return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();
 }
 

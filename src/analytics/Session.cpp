@@ -189,7 +189,7 @@ std::string NamesOf(const QV_Player& player) {
 std::string Account(const QV_Player& player) {
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
-// Notes the account even while reports are switched off, so that later ones belong to the right one.
+// Notes the account even while reports are switched off, so that later reports belong to the right account.
 void OnAccount(const Ptr<QV_Player>& player) { QVPluginsCPPManager::SetOBUserId(player->ob_id); }
 
 void OnServiceChosen() {
@@ -270,7 +270,7 @@ const Topic session([] {
         bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick &&
                       Online();  // without a connection the popup stays open
         if (goesOn) SendText("Profile_Selection", "Continue");
-        // Reports the fault again if there still is no connection, but not during the start of the game.
+        // Reports the lost connection again if it still isn't back, but not during the start of the game.
         const bool isLater = UIManagerEvents::InitializationComplete;
         if (popup.callbackTag == "Offline" && isLater && !Online()) SendText("Network_Error", "Network_Disconnected");
     });

@@ -47,7 +47,7 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     return {};
 }
 
-// the offers that the player has last opened from the home screen: one that shows a robot, and one on a banner
+// The offers that the player has last opened from the home screen: one that shows a robot, and one on a banner.
 std::string featured, onBanner;
 
 // A limited offer may let the player choose between two products.
@@ -57,7 +57,7 @@ bool IsOneOfTwo(const StoreDataItem& item) {
     return offer != offers.end() && (*offer)->m_lstStoreDataItem.size() > 1;
 }
 
-// The kind of offer decides, not the product that it sells.
+// The event, tag and section that a report names for the sale of this product.
 Offer KindOf(const StoreDataItem& item) {
     bool isFeatured = !featured.empty() && item.m_ItemID == featured;
     if (isFeatured || item.m_OfferTag.find("WR_LOOTCASE") != std::string::npos)
@@ -272,7 +272,7 @@ bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     bool isKit = item.Item == I::HEAL_REVIVE_KIT;
     bool isRevive = isKit && HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.Subtype1));
     int bought =
-        purchase.goods.empty() ? purchase.order.count : purchase.goods[0].m_quantity;  // a pack may hold several
+        purchase.goods.empty() ? purchase.order.count : purchase.goods[0].m_quantity;  // a pack may hold several units
     Send(!isKit     ? "Boost"
          : isRevive ? "Revive"
                     : "Heal",

@@ -247,7 +247,8 @@ void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewa
     bool isOn = season.Status() == QV_LeagueStatus::Started;  // only a running season has progress to report
     double score = std::floor(std::max(0.0, season.Score()));
     double step = all[last]->Limit() > score ? -1 : all[last]->Limit() - (last > 0 ? all[last - 1]->Limit() : 0);
-    std::string mode = GetPVPModeStatus(ModeHere());  // without the mode's name
+    // Begins with the mode's name, which the report leaves out.
+    std::string mode = GetPVPModeStatus(ModeHere());
     SendForMoney("PvP_Global_Milestone",
                  {{0, mode.substr(mode.find('|') + 1)},
                   {1, season.LeagueID()},

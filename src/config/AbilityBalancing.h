@@ -9,7 +9,7 @@ enum class eCharacterAbility : int;
 // How the fight adjusts the robots' abilities. ABILITY_STAR6_PROB has no effect: robots with six stars have the chances
 // of those with five.
 struct ABILITY_VARIABLES {
-    // factors on chance, duration and strength, by rarity
+    // Factors on chance, duration and strength, by rarity.
     float ABILITY_STAR1_PROB = 0.5f, ABILITY_STAR2_PROB = 0.65f, ABILITY_STAR3_PROB = 0.85f, ABILITY_STAR4_PROB = 1,
           ABILITY_STAR5_PROB = 1, ABILITY_STAR6_PROB = 1, ABILITY_HERO_PROB = 0.85f, ABILITY_STAR1_DURATION = 1,
           ABILITY_STAR2_DURATION = 1, ABILITY_STAR3_DURATION = 1, ABILITY_STAR4_DURATION = 1,
@@ -17,16 +17,16 @@ struct ABILITY_VARIABLES {
           ABILITY_STAR2_PARAM = 1, ABILITY_STAR3_PARAM = 1, ABILITY_STAR4_PARAM = 1, ABILITY_STAR5_PARAM = 1,
           ABILITY_STAR6_PARAM = 1, ABILITY_HERO_PARAM = 1;
 
-    // how much the robot's own values count, and a factor for triggers that wait for the opponent
+    // How much the robot's own values count, and a factor for triggers that wait for the opponent.
     float ABILITY_CHARSTAT_PROB = 0.25f, ABILITY_CHARSTAT_DURATION = 0.25f, ABILITY_CHARSTAT_PARAM = 0.25f,
           ABILITY_OPP_PROB = 1.1f;
 
-    // abilities and triggers that ignore the factors above
+    // Abilities and triggers that ignore the factors above.
     std::vector<eAbilityTriggerType> IGNORE_OPP_PROB, IGNORE_RARITY_PROB, IGNORE_CHARSTAT_PROB;
     std::vector<eCharacterAbility> IGNORE_RARITY_DURATION, IGNORE_CHARSTAT_DURATION, IGNORE_RARITY_PARAM,
         IGNORE_CHARSTAT_PARAM;
 
-    // the chance of each trigger in percent, at the robot's first rank and at its last
+    // The chance of each trigger in percent, at the robot's first rank and at its last.
     float BLOCK_SUCCESS_Prob = 5, BLOCK_SUCCESS_ProbMax = 10, TAP_SWIPE_SUCCESS_Prob = 5,
           TAP_SWIPE_SUCCESS_ProbMax = 10, SPECIAL_SUCCESS_Prob = 50, SPECIAL_SUCCESS_ProbMax = 70,
           CHARGE_SUCESS_Prob = 60, CHARGE_SUCESS_ProbMax = 80, SHARED_SP_SUCCESS_Prob = 65,
@@ -52,7 +52,7 @@ struct ABILITY_VARIABLES {
           START_CHAR_SHOW_Prob = 85, START_CHAR_SHOW_ProbMax = 100, START_CHAR_CLASS_Prob = 85,
           START_CHAR_CLASS_ProbMax = 100;
 
-    // thresholds (parts of full health), intervals in seconds, and a factor on damage
+    // Thresholds (parts of full health), intervals in seconds, and a factor on damage.
     float ABILITY_PIN_EARLY_THRESHOLD = 0.5f, ABILITY_START_LOWHEALTH_THRESHOLD = 0.35f,
           ABILITY_BIG_DAMAGE_THRESHOLD = 0.15f, ABILITY_TIME_INTERVAL = 20, ABILITY_TIME_INTERVAL_POWER_TRIGGER = 20,
           ABILITY_NON_FOCUS_DAMAGE = 0.2f;

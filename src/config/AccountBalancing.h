@@ -5,7 +5,8 @@
 #include "core/Currency.h"
 #include "engine/base/Fields.h"
 
-// LoyaltyMax is the most mettle that an alliance keeps.
+// For each currency: what a new player has (GoldInitial), the most that a player can have (GoldMax), and how much one
+// piece of gold buys (GoldToCash). LoyaltyMax is the most mettle that an alliance keeps.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
                  RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
@@ -18,6 +19,9 @@ struct WALLET_DATA {
            LoyaltyMax, RespectMax, SpecialMax, Special2Max, MettleInitial, MatchChipsInitial, MettleMax, MatchChipsMax,
            GoldToMettle, GoldToMatchChips, GoldToRespect, GoldToSpecial, GoldToSpecial2, CashRewardVariancePercentMin,
            CashRewardVariancePercentMax)
+
+    // Returns `otherwise` if there is no value with this name.
+    std::int64_t Value(std::string_view name, std::int64_t otherwise = 0) const;
 };
 
 // A currency that exists for a limited time. Afterwards, what is left is converted into another currency.
@@ -111,7 +115,8 @@ struct AllianceMultiplierConversionValue {
 };
 
 struct SeasonPassVariable {
-    float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;  // factors on the time to refill
+    // Factors on the time in which energy refills.
+    float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;
     bool m_AlwaysShowEvent = true;
     float m_InventoryIncreasePercentage = 0;  // 0.5 adds half of the normal size

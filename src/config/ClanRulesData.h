@@ -31,7 +31,6 @@ public:
            InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
            join_restriction_old_clan_sec)
 
-    // `Load` raises values that are too small.
     static ClanRulesData& Instance();
-    static ClanRulesData Load();
+    static ClanRulesData Load();  // raises values that are too small
 };

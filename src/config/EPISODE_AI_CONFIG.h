@@ -4,7 +4,7 @@
 // `AIDifficulty::Weighted` uses the weights with "New" in their names. The other formulas for the AI's difficulty use
 // the others.
 struct EPISODE_AI_CONFIG {
-    // how many repetitions are too many: `Start` up to the account level `StartXP`, `End` from the level `EndXP` on
+    // How many repetitions are too many: `Start` up to the account level `StartXP`, `End` from the level `EndXP` on.
     int XPSpamCountStartXP = 3, XPSpamCountStart = 10, XPSpamCountEndXP = 7, XPSpamCountEnd = 2;
 
     int AIDifficultyAdjustRating = 0;

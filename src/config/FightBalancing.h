@@ -7,7 +7,7 @@
 // The rules of a fight, most of them for ring fights: stuns, mini-games, energy, tagging, timers and parries. Times are
 // in seconds and stuns in frames, but `FIGHT_TIMER_LADDER` is damage.
 struct GAMEPLAY_VARIABLES {
-    // stuns, and the longer one after several attacks in a row that the opponent guarded
+    // Stuns, and the longer one after several attacks in a row that the opponent guarded.
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
         INITBLOCK_STUNFRAMES_AI = 40;
     float gotBlockedExploitFixAdd = 0.75f;

@@ -6,7 +6,7 @@
 // Settings that the developers can change through the service. They are read at the start of each run.
 struct GameSwitches {
     static const GameSwitches& Now();
-    static inline bool IsLocalProfile = false;  // the game runs without an account
+    static inline bool IsLocalProfile = false;  // nobody is signed in at the service
 
     bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
     bool m_checkInternetOnFightEnd = Flag("CHECK_INTERNET_ON_FIGHT_END");
@@ -22,7 +22,8 @@ struct GameSwitches {
     bool IsHintChatStatusEnabled = IsOne("HINT_CHAT_STATUS_ENABLED");
     bool IsHintServerErrorEnabled = IsOne("HINT_SERVER_ERROR_ENABLED");
     bool m_TellsServerErrors = Flag("ENABLE_SERVER_ERROR");
-    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");  // shows the service's own message
+    // The popup about an error shows the service's own message.
+    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");
     bool m_ServerErrorAsLine = Flag("ENABLE_FLOATING_SERVER_ERROR");
     bool m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
 
@@ -41,7 +42,7 @@ struct GameSwitches {
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
     // Hours after which a message of the player that couldn't be sent is dropped.
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
-    // After so many failures, the game skips one attempt.
+    // After so many failures to fetch messages, the game skips one attempt.
     int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);
     int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);
     std::int64_t m_RateUsSeconds = Long("RATEUS_INBETWEEN_TIME_SECS", -1);
@@ -66,7 +67,7 @@ struct GameSwitches {
     bool m_SandboxStore = Flag("SANDBOX_STORE");
     bool m_IAPForcedServerEnabled = IsOne("IAP_FORCE_SERVER_ENABLED", 1);
     bool m_DisableSlashedPricing = Flag("DISABLE_SLASHED_PRICING");
-    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");  // "1" counts as true too
+    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");
     float m_SubscriptionHours = Decimal("SUBSCRIPTION_COLLECTION_DURATION", 24);
     bool m_allianceEnergyPurchaseEnabled = IsOne("ENABLE_SELL_ALLIANCE_ENERGY");
     bool m_DailyOffers = Flag("ENABLE_DAILY_OFFERS"), m_IngameOffers = Flag("ENABLE_INGAME_OFFERS");
@@ -112,7 +113,7 @@ struct GameSwitches {
     int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
-    static inline bool AllowAlliance = true;  // depends on the player's country; set when the menu opens
+    static inline bool AllowAlliance = true;  // the player may use alliances; decided when the menu first opens
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:

@@ -49,7 +49,7 @@ std::optional<Json> LocalReply() {
     return shipped.IsObject() ? std::optional(std::move(shipped)) : std::nullopt;
 }
 
-// After an update of the game, stores the version tags of the files that ship with it.
+// At the first start of each version of the game, stores the version tags of the files that ship with it.
 void TakeTagsOfShippedFiles() {
     std::string build = DeviceInfoManager::GetBuildVersion();
     if (QVPlayerPref::GetString(buildKey, "-1") == build) return;
@@ -170,7 +170,7 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
 JsonSchema* GameVariableAPI::Current() { return current ? &*current : nullptr; }
 void GameVariableAPI::Reset() { current.reset(); }
 
-// First downloads the files that the start needs, and then the others.
+// Downloads the files that the start needs. If none of them is missing, downloads the others.
 void GameVariableAPI::DownloadFiles() {
     bool complete = current->IsAllRequiredFilesDownloadComplete();
     std::vector<std::string> names;

@@ -23,7 +23,7 @@ namespace {
 
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
-// The balancing file as it is written. If the file names no banner for the rivals' mode, the one below is meant.
+// The balancing file as it is written. If the file names no banner for the rivals' mode, the banner below counts.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
 };
@@ -58,6 +58,13 @@ bool IsAmong(int percent, const std::string& experiment) {
 }
 
 }  // namespace
+
+std::int64_t WALLET_DATA::Value(std::string_view name, std::int64_t otherwise) const {
+    ForEachField(*this, [&](std::string_view field, auto value) {
+        if (field == name) otherwise = std::int64_t(value);
+    });
+    return otherwise;
+}
 
 const GameVariables& GameVariables::Shipped() {
     static const GameVariables shipped = ReadShipped();

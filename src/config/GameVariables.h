@@ -77,7 +77,7 @@ struct BalancingValues {
 
 class GameVariables : public BalancingValues {
 public:
-    static const GameVariables& Instance();  // those of the running game, or the shipped ones before it starts
+    static const GameVariables& Instance();  // the values of the running game, or the shipped ones before it starts
     static const GameVariables& Shipped();
 
     void Run() { running_ = this; }

@@ -16,7 +16,7 @@ namespace {
 struct Texts {
     std::vector<std::string> languages;
     std::unordered_map<std::string, std::vector<std::string>> byKey;
-    std::set<std::string, std::less<>> missing;  // each is logged only once
+    std::set<std::string, std::less<>> missing;  // keys without a text; each is logged only once
     std::size_t current = 0;
 };
 std::unique_ptr<Texts> texts;

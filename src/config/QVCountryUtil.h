@@ -3,8 +3,8 @@
 
 #include "engine/base/Event.h"
 
-// The country that the player is in, according to a service. Reading returns what is known, and asks the service if
-// that is nothing.
+// The country that the player is in, according to a service. If it isn't known yet, the functions return an empty text
+// and ask the service.
 class QVCountryUtil : public engine::Tracked {
 public:
     static QVCountryUtil& Instance();

@@ -24,7 +24,7 @@ enum class eCharacterNames : int {
     Synthar_VV = 19,
     Ace55 = 20,
     Krillo = 22,
-    Platzhalter = 33,  // stands in where no robot is known
+    Platzhalter = 33,  // the placeholder for an unknown robot
     MAX = 68
 };
 const engine::EnumTable& EnumTableOf(eCharacterNames);

@@ -2,17 +2,11 @@
 
 #include <algorithm>
 
-namespace {
-
-bool HasBalance(eCurrency currency) { return std::ranges::count(Currencies::All, currency); }
-
-}  // namespace
-
 bool Currency::Valid() const { return Type != eCurrency::None && Amount >= 1 && Amount < 2147483648.0f; }
 
 std::string Currency::GetCurrencyStringFromSubtype(int subType1) {
     auto currency = eCurrency(subType1);
-    return std::string(HasBalance(currency) ? NameOf(currency) : "None");
+    return std::string(Currencies::Has(currency) ? NameOf(currency) : "None");
 }
 
 int Currency::GetCurrencyIntTypeFromStringVal(std::string_view name) {
@@ -24,17 +18,6 @@ int Currency::GetCurrencyIntTypeFromStringVal(std::string_view name) {
 std::string Currency::GetMaxedString(eCurrency type) {
     bool other = type == eCurrency::Gold || type == eCurrency::MatchChips;
     return other ? "k_POP_CURRENCY_MAX_ALT" : "k_POP_CURRENCY_MAX";
-}
-
-static_assert(std::size(Currencies::All) == engine::fields::names<Currencies>.size(),
-              "each currency of Currencies::All needs a balance in FIELDS, in the same order");
-std::int64_t* Currencies::Balance(eCurrency currency) {
-    std::int64_t* balance = nullptr;
-    const eCurrency* kind = All;
-    engine::ForEachField(*this, [&](std::string_view, std::int64_t& amount) {
-        if (*kind++ == currency) balance = &amount;
-    });
-    return balance;
 }
 
 std::vector<Currency> MapCosting::GetCost(int map_index) const {

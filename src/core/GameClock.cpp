@@ -11,7 +11,7 @@
 namespace GameClock {
 namespace {
 std::int64_t told = 0, fixed = 0;
-// In time since the program's start: when `told` arrived, and when the newest answer was asked for.
+// Moments in `Time::Unscaled`: when `told` arrived, and when the newest answer was asked for.
 double toldAt = 0, askedAt = 0;
 bool byService = false;
 }  // namespace

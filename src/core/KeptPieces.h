@@ -9,7 +9,8 @@
 // Keeps entries of a saved list that the game can't load at present.
 class KeptPieces {
 public:
-    // Calls take(piece, place) for each entry, which returns false if it can't load the entry.
+    // Calls take(piece, place) for each entry of the text; `place` is the entry's index. `take` returns false for an
+    // entry that it can't load.
     template <class F>
     void Load(std::string_view text, std::string_view separator, F take) {
         pieces_.clear();

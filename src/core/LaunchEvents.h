@@ -5,10 +5,10 @@
 struct LaunchEvents {
     static eGameState State() { return m_state; }
     static inline Event<> OnVariablesReady;  // the developers' settings are loaded, but not the player's save
-    // Content and save are loaded; this start isn't counted yet.
+    // Content and save are loaded. The save doesn't count this start of the game yet.
     static inline Event<float /*seconds it took*/> OnLoaded;
     static inline Event<> OnTermsAccepted;
-    static inline Event<> OnSessionBegins;  // comes before this start converts money or items
+    static inline Event<> OnSessionBegins;  // comes before expired currencies are exchanged
     static inline Event<> OnGameInitializationCompleted;
 
     static inline Event<eGameState> OnGoTo;  // asks the hub to change to this state

@@ -5,13 +5,13 @@ enum class eGameMode : int;
 // The game mode that the player is in.
 struct PlayedMode {
     eGameMode m_gameMode{};
-    // The player has left the map for a screen that belongs to no game mode.
+    // The player is on a menu screen that belongs to no game mode, such as the home screen.
     bool isAway = false;
     bool isSponsored = false;  // the fight belongs to a sponsor's event, in which synergies don't count
 
     static const PlayedMode& Now() { return *now_; }
     static eGameMode Mode() { return Now().m_gameMode; }
-    static eGameMode Here() { return Now().isAway ? eGameMode{} : Mode(); }  // no mode while the player is away
+    static eGameMode Here() { return Now().isAway ? eGameMode{} : Mode(); }
 
 protected:
     static const PlayedMode nowhere_;

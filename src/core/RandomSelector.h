@@ -21,5 +21,5 @@ public:
     }
 
 private:
-    std::vector<std::size_t> indexes_;  // names that weren't drawn yet; the next one is last
+    std::vector<std::size_t> indexes_;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The show or faction that a robot fights for. From 10 on, these are the shows of live events.
+// The show that a robot fights for. From 10 on, these are the shows of live events.
 ENUM(eShowType, NONE = -1, DUVIZIRUD, VEDEZADUZ, ZURERARIDUZ, FREE_AGENTS, LEGENDS, ANNIVERSARY = 10, SPRING_SPARKS,
      SUMMER_HEAT, HARVEST_BOUT, WINTER_STEEL, NEW_YEARS_RUST, CHAMPIONS_CUP, MASKED_NIGHT, TWIN_TITANS, PUMPKIN_NIGHT,
      IRON_DERBY, SNOW_CUP, CARNIVAL, NIGHT_SHIFT, HARBOUR_BRAWL, DESERT_TOUR, OLD_GUARD, LAST_CALL, MAX)

@@ -135,7 +135,7 @@ private:
     std::string written_;
 };
 
-// `parts` are texts that the record's function `Saved` packs and loads by itself.
+// Packs or loads a record. `parts` are texts that the record's function `Saved` handles by itself.
 template <class T, class... Parts>
 void Exchange(Fields& text, T& record, Parts&... parts) {
     if constexpr (requires { record.Saved(text, parts...); }) record.Saved(text, parts...);
@@ -145,7 +145,7 @@ void Exchange(Fields& text, T& record, Parts&... parts) {
 template <class T, class... Parts>
 std::string Pack(const T& record, std::string_view separator, Parts&... parts) {
     Fields text(separator);
-    Exchange(text, const_cast<T&>(record), parts...);  // writing only fills null pointers
+    Exchange(text, const_cast<T&>(record), parts...);  // writing only changes null pointers, which get an empty record
     return text.Written();
 }
 template <class T, class... Parts>

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-// Counts real time, including the time while the game was closed.
+// `TimelyUpdate` gets the real time that has passed, also while the game was closed.
 class ITimer {
 public:
     virtual ~ITimer() = default;

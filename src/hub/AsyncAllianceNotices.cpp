@@ -35,7 +35,7 @@ static void BringInvites() {
         if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))
             message.m_RefRewardMsg->SetIsRewardCollected(true);
     std::string news;
-    // A leader's game may not know yet that the player wants no invitations.
+    // Invitations may still come if the player wants none, because a leader's game may not know that yet.
     const bool wantsAny = AllianceManager::Instance->ReceiveInvites();
     for (auto& invite : invites.inviteList) {
         if (!wantsAny || !isOpen(invite)) continue;
@@ -56,7 +56,7 @@ static void BringInvites() {
     if (!news.empty()) PanelNotificationEvents::AddMessage("Invite", news, 3, 0);
 }
 
-// If the player's new level opens alliances, fetches invitations that came before.
+// If the player's new level opens alliances, fetches the invitations that came earlier.
 static void AskAgain() {
     const bool isOpenNow =
         std::ranges::count(PlayerData::Instance->m_XpLevels->levelUpModes, eGameMode::ALLIANCE_EVENT);

@@ -18,11 +18,12 @@ AsyncChatNotices::AsyncChatNotices() {
 void AsyncChatNotices::Update() {
     bool isAny = false;
     for (auto& message : std::exchange(untold_, {})) {
-        if (!message->bIsNew || message->bHistory) continue;  // the player has read it, or it is old
+        if (!message->bIsNew || message->bHistory) continue;
         isAny = true;
-        using enum QV_ChatChannel::ChannelType;  // a bot's message in the alliance's room only makes a sound
+        using enum QV_ChatChannel::ChannelType;
         if (message->msgType == UserToUser)
             PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
+        // A bot's message in the alliance's room only makes a sound.
         if (message->msgType == Clan && !MachineSign::IsOn(message->fromName))
             PanelNotificationEvents::AddAllianceChat(message->fromName, message->displayName, message->message);
         if (message->msgType == Group)

@@ -89,7 +89,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
-        auto waits = [user = from->userName] {  // false if the player has answered meanwhile
+        auto waits = [user = from->userName] {  // false once the friend request is no longer open
             return QV_SignedIn::IsInitialized() && QV_FriendRequests::Own().Find(user);
         };
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WANTS", waits); }});
@@ -131,7 +131,8 @@ void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
                                                                           }});
     if (quest.IsDone()) AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
 }
-// Reports progress that the service doesn't know yet, because there was no connection or the program has ended.
+// Reports the progress of all quests. The service may have missed some, without a connection or because the program has
+// ended.
 void AsyncFriendNotices::TellOfQuests() {
     if (!EventManager::Instance) return;
     for (auto& event : EventManager::Instance->GetEvents(eGameMode::QUEST, QV_LeagueStatus::None))
@@ -156,7 +157,7 @@ void AsyncFriendNotices::ListenToDeeds() {
     QuestCallbackManager::Instance().m_OnRankUp.Add(
         this, [robot](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
             TextMap data = robot(name, rarity);
-            data["rank"] = std::to_string(rank + 1);  // players count from 1
+            data["rank"] = std::to_string(rank + 1);
             if (rank > 1) Tell("ROBOT_RANK", data);
         });
     QuestCallbackManager::Instance().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {

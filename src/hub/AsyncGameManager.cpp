@@ -88,7 +88,7 @@ Routine AsyncGameManager::StartService() {
     S::Init({this, &AsyncGameManager::OnServiceStarted});
 }
 
-// If the settings are lost, the save still has the player's name.
+// If the settings are lost, takes the player's name from the save.
 void AsyncGameManager::RememberLogin() {
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !Settings::Has("QV_AM_userName")) S::SaveLogin(saved->userName, "", QV_Login_Type::UserName);
@@ -99,7 +99,7 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
     if (!error) return loginHandler_->OnAsyncSuccess();
     if (!GameManager::Instance) return;
     S::TellFailure(*error);
-    if (S::IsLoginCreated())  // the account may have more progress than this machine
+    if (S::IsLoginCreated())  // reports an error, because the account may have more progress than this machine
         return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                            error->err_msg);
     GameManager::IsLocalProfile = true;
@@ -118,7 +118,7 @@ void AsyncGameManager::PlayHere() {
     std::string user = S::userName;
     S::Instance->Logout();
     S::SaveLogin(user, "", QV_Login_Type::UserName);
-    S::userName = user, S::loginType = QV_Login_Type::UserName;  // saving needs the name
+    S::userName = user, S::loginType = QV_Login_Type::UserName;  // sets the name again, because saving needs it
     playsHere_ = GameManager::IsLocalProfile = true;
     GameManager::Instance->InitializationComplete();
 }
@@ -146,7 +146,7 @@ void AsyncGameManager::ConfigureSettings() {
     using L = QV_ServerLayer;
     const GameSwitches& switches = GameSwitches::Now();
     L::IsChatEnabled = L::IsClanEnabled = true;
-    L::IsGiftingEnabled = true;  // friends ask each other for things
+    L::IsGiftingEnabled = true;  // friends can ask each other for items
     L::IsEnabledResetClanRolesCounts = switches.m_RecountsMembers;
     L::ProfanityReplaceBy = "****";
     L::ChatHistoryLimit = switches.m_ChatHistory;
@@ -223,7 +223,8 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     std::string folder;
     for (auto& player : players)
         if (folder.empty() && S::IsMatched(player.userName, userName)) folder = player.folder;
-    // The player may have changed the name on another machine. The service knows the old name, too.
+    // If the player's name has changed, the save in the folder may still have the old one, which the service knows,
+    // too.
     for (std::size_t i = 0; folder.empty() && i < players.size(); ++i) {
         Asking known(GetProfile::Of(players[i].userName));
         co_await known;

@@ -51,8 +51,8 @@ public:
     void OpenLoginPopup(bool isUpdate);
     bool IsAskingForName() const { return bool(loginPopup_); }
     void ShowMessage(const std::string& title, const std::string& text, const std::string& tag = "Ok");
-    void Offer(Ptr<QV_Login> profile);              // a profile that was used on this device before
-    void SyncSocialAccount(Ptr<QV_Login> profile);  // a profile that is linked with the social account
+    void Offer(Ptr<QV_Login> profile);              // `profile` belongs to this device or login
+    void SyncSocialAccount(Ptr<QV_Login> profile);  // `profile` is linked with the social account
 
     AsyncLoginHandler& Login() const { return *loginHandler_; }
     AsyncSocialLogin& SocialLogin() const { return *socialLogin_; }

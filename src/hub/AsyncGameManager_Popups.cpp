@@ -30,7 +30,7 @@ void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
     PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
                      .inFront = true};
     if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO", loginsettings.loginsetting.minimumCharacters);
-    PopupManager::Close(loginPopup_.Get());  // never two popups for the name
+    PopupManager::Close(loginPopup_.Get());
     loginPopup_ = PopupManager::Ask("PanelPopupLogin", "PanelPopupLogin", texts);
 }
 

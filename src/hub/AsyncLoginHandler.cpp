@@ -200,7 +200,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     triedLocalName_ = triedOtherName_ = false;
     if (std::exchange(hasOtherName_, false)) PlayerSaveData::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
-    for (auto& other : ValidLoginDetails)  // the other profiles aren't used on this device any more
+    for (auto& other : ValidLoginDetails)  // separates the other profiles from this device
         if (!S::IsMatched(other->userName, player->userName))
             AskService(UpdateProfile{{"username", other->userName}, {{"device_id", ""}}});
     ValidLoginDetails.clear();
@@ -227,11 +227,12 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere && ProjectManager::IsServiceShared()) PanelNotificationEvents::AddReport(Localize("k_SERVICE_OTHER"));
     if (isHere) CreateLogin(userName_, false, false);
-    // There is no profile to continue with. If this were an error, the game would never start again.
+    // Continues without an account. If this were an error, the game would never start again.
     else StartOnLocalProfile();
 }
 
-// The player may have two names on two services, because the first name was taken on the second service.
+// Tries another profile of this device. The player may have two names on two services, because the first name was taken
+// on the second service.
 bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
     if (std::exchange(triedOtherName_, true)) return false;
@@ -251,8 +252,8 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     return true;
 }
 
-// A visitor can come back with the password, unless the service has lost the account. Then the visitor is asked whether
-// to go on here.
+// Asks the player how to go on without the account. A visitor is signed out instead, unless the service has lost the
+// account.
 void AsyncLoginHandler::OnKeyRefused() {
     if (!Seats::IsVisitor()) return AskWithoutKey();
     AskService(SocialBridge::Leaving(SocialBridge::Account()),
@@ -279,7 +280,8 @@ void AsyncLoginHandler::AskWithoutKey() {
                       PopupCallback(this, answer));
 }
 
-// The visitor has signed out here, or the visitor's key is lost. The password leads back to the visitor's folder.
+// Ends the visit, because the visitor has signed out here, or the visitor's key is lost. The password leads back to the
+// visitor's folder.
 void AsyncLoginHandler::LeaveWithoutKey() {
     auto leave = [](const std::string&, PopupButtonClick, PopUpBase* popup) {
         PopupManager::Close(popup);
@@ -307,7 +309,7 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     const std::string& shown = S::Instance->player->name;
     std::string told =
         Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown));
-    if (AsyncSocialLogin::IsLinked())  // the social account's own name doesn't change
+    if (AsyncSocialLogin::IsLinked())  // tells the player which name the social account keeps
         told += "\n" + Localize("k_SOCIAL_STILL", UILabel::Plain(SocialBridge::Account().name));
     Say(told);
     std::exchange(whenNamed_, {})();

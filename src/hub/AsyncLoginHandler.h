@@ -17,7 +17,7 @@ public:
     explicit AsyncLoginHandler(AsyncLoginSettings settings);
     ~AsyncLoginHandler() { ExpireMark(); }
 
-    void OnAsyncSuccess();              // the service is available
+    void OnAsyncSuccess();              // decides who the player is, once the service is available
     void Login(Ptr<QV_Login> profile);  // continues with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     // Creates an account with this name. If it isn't allowed, the player chooses another one.
@@ -25,13 +25,13 @@ public:
     // For the login popup: creates an account or changes the name.
     void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again; the last `whenNamed` stays
-    // Returns what waits for the player's name, for code that gets the player a name in another way.
+    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again, and keeps the last `whenNamed`
+    // Returns the callback that waits for the player's name, for code that names the player in another way.
     Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }
     // Whether the profile has the name of the present login, or belongs to this device.
     bool VerifyUser(const QV_Login& profile) const;
 
-    static List<QV_Login> ValidLoginDetails;  // profiles of this device that the last search has found
+    static List<QV_Login> ValidLoginDetails;  // profiles of this device or login that the last search has found
     // The name that the player has typed into the login popup is taken.
     static inline Event<const std::string& /*why*/> OnNameRefused;
 

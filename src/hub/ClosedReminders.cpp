@@ -69,10 +69,10 @@ int Tell() {
     Leave({later, all.end()});
     if (due.empty()) return 0;
 
-    // If several reminders are due after some days, the last one is enough.
     Notices::OnClick.Add([](const std::string& wish, const std::string& token) { SecondStart::Become({wish, token}); });
     Notices::Show({due.back().title, due.back().text, due.back().wish, true});
-    auto isNeeded = [end = now + LongestWait] {  // false also when the game has started
+    // False once the notification is gone or too old, or the game has started.
+    auto isNeeded = [end = now + LongestWait] {
         return Notices::Count() > 0 && std::time(nullptr) < end && !SecondStart::IsHeard(Files::DataFolder());
     };
     while (isNeeded()) {

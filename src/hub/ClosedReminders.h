@@ -16,8 +16,8 @@ struct Reminder {
 // hours.
 namespace ClosedReminders {
 
-void Leave(std::vector<Reminder> all);  // call it when the game ends
-void Forget();                          // call it when the game starts
+void Leave(std::vector<Reminder> all);  // stores the reminders, and sets an alarm for the first one
+void Forget();                          // deletes the stored reminders, because the game is running
 int Tell();                             // shows the latest reminder that is due, and waits for a click
 
 void SetNight(const std::string& hours);  // such as "22-9"; "0-0": no night; a text that can't be read changes nothing

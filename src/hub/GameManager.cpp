@@ -47,7 +47,8 @@ void GameManager::Created() {
                                         [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] {
         CountStart();
-        // The save doesn't say which special currencies are valid now. The start of the game checks it.
+        // The save doesn't say which special currencies are valid now. Before the start of the game is complete, the
+        // start itself checks them.
         if (!UIManagerEvents::InitializationComplete) return;
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();

@@ -55,7 +55,7 @@ public:
     bool m_waitingForProfileSelectionPopup = false;
     std::string DeviceToken;  // for push notifications of a platform; a desktop has none
 
-    bool m_updateVersionLaunch = false;  // the first run after an update
+    bool m_updateVersionLaunch = false;  // the game was updated, and the player hasn't been told yet
 
     void AttemptChangeState(eGameState newState);
     void InitializationComplete();     // ends the start of a game without an account

@@ -45,7 +45,8 @@ void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
-        // Fights that the player gave up, or that the game has played alone, bring no question about a rating nearer.
+        // Fights that the player gave up, or that the game has played alone, don't count towards the question about a
+        // rating.
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
     // Doesn't ask for a rating directly after a fight.

@@ -41,10 +41,10 @@ void GameManager::OnInitializationCompleted() {
         IsLocalProfile = false;
         BeginOnlineSession();
     }
-    SettleUnfinishedFights();  // comes first, because the nightly repair must also repair the robots of these fights
+    SettleUnfinishedFights();  // before `SetDates`, whose nightly repair must also repair the robots of these fights
     SetDates();
     OnSessionBegins();
-    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before any money is exchanged
+    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before an expired currency is converted
     m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
@@ -61,7 +61,8 @@ void GameManager::OnInitializationCompleted() {
 
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
-    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;  // creating an account doesn't change it
+    // Keeps the date of installation if the player creates an account.
+    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     NightlyRepair::Update();
     m_playerData->m_launchDate = now;
@@ -74,12 +75,13 @@ void GameManager::SettleUnfinishedFights() {
     if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // saves the cost and the settlement together
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
         PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
-    VersusResult::LoseUnfinished(fights);  // a lost versus fight has its own costs
+    VersusResult::LoseUnfinished(fights);
     const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus() &&
                         !fights.m_isBeforeFirstBlow;
     if (isHurt) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
-    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // the nightly repair comes right after this
+    // Doesn't report damage that the nightly repair mends right after this.
+    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();
     if (fights.m_untold.empty()) return;
     PanelNotificationEvents::AddFightReport(fights.m_untold, [] {
         PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();

@@ -56,9 +56,9 @@ void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
-// Called with `pause` when the player leaves, and without it when the player returns. After some minutes, the game then
-// asks the service for changes. The machine's clock measures the absence, because the game's own clock stops while the
-// machine sleeps.
+// Called with `pause` when the player leaves, and without it when the player returns. After an absence of some minutes,
+// the game asks the service for changes. The machine's clock measures the absence, because the game's own clock stops
+// while the machine sleeps.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
@@ -76,12 +76,13 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
         GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
 }
 
-// The machine has slept. If the game was in the background before, the absence is measured already.
+// The machine has slept, which counts as an absence. If the game was in the background before, the absence is measured
+// already.
 void GameManager::OnWake() {
     if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
     m_SleepTimeInMenu = m_seenAt;
     CheckBalancingFileUpdate(false);
-    m_SleepTimeInMenu = 0;  // also after a fight; otherwise the next sleep would be measured from this time
+    m_SleepTimeInMenu = 0;  // outside the menu, the call above doesn't reset the time
 }
 
 // If the answer comes during a fight, it is ignored until the player's next absence.

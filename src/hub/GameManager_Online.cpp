@@ -31,9 +31,9 @@ void GameManager::BecomeAccount() {
 void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     AskService(
-        // Asks for the player's last 50 sessions. They include attacks on the defence team.
+        // Sessions are fights against other players, and include their attacks on the defence team.
         GetSessions{.user = QV_SignedIn::Me(), .limit = 50});
-    // The answer updates the score by which others see that the player wants no invitations.
+    // The answer updates a profile score, from which others learn that the player wants no invitations.
     if (!m_allianceManager->ReceiveInvites()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)

@@ -14,7 +14,7 @@ namespace {
 
 float WeightOfMoney(eCurrency currency) {
     if (currency == eCurrency::Cash) return 0.0005f;
-    return std::ranges::count(Currencies::All, currency) ? 0.005f : 0;
+    return Currencies::Has(currency) ? 0.005f : 0;
 }
 
 // Loot cases from STAR3_SHARDS to PREMIUM_SUPER_SHARDS count double.

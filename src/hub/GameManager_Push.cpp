@@ -89,7 +89,7 @@ void GameManager::SetPushNotifications() {
         if (delay > 0 && (first == 0 || delay < first)) first = delay;
     }
     Schedule(*m_lpnManager, {PushType::DAILY_REWARD_MONTHLY, month, "DAILY_REWARDS"});
-    // If both are due at the same time, one reminder is enough, unless the developers have switched off the other one.
+    // If both are due at the same time, the monthly reminder is enough, unless the developers have switched it off.
     const bool isTold = week == month && m_lpnManager->scheduled.contains(PushType::DAILY_REWARD_MONTHLY);
     Schedule(*m_lpnManager, {PushType::DAILY_REWARD_WEEKLY, isTold ? 0 : week, "7DAY_DAILY_REWARDS"});
 }
@@ -99,7 +99,8 @@ void GameManager::RemindOfFreeCase(GachaType type, std::int64_t seconds) {
     if (type == GachaType::HOURLY) Schedule(*m_lpnManager, {PushType::GACHA_4HR, seconds, "LOOT_HOURLY"});
 }
 
-// Reminders when half of the pack's time is over, and a day before its end if it lasts three days or more.
+// Sets reminders for the moment when half of the pack's time is over, and for a day before its end if it lasts three
+// days or more.
 void GameManager::AttemptSetStarterPackPushNotification() {
     const ActiveIngameOfferItem* pack = OfferManager::Instance().RunningOffer(eIngameOfferPlacement::FTUE_END);
     std::int64_t lasts = pack ? std::int64_t(pack->offeritem->m_DurationHrs * float(Hour)) : 0;

@@ -24,8 +24,8 @@ public:
     };
 
     static Event<LP_TYPE> OnNotificationOpened;
-    // `type` is the name of a reminder's type, on which the player has clicked. Returns the screen to open. Other names
-    // do nothing and give NONE.
+    // The player has clicked on a reminder, whose type is named `type`. Tells the listeners and returns the screen to
+    // open. Other names do nothing and give NONE.
     static UIFeedNavigation Open(std::string_view type);
 
     // Replaces the reminder of this type. There will be none if `timeInSeconds` is below 1, the type is switched off,

@@ -10,6 +10,6 @@
 // "CURRENCY;Gold;;20".
 class LocalRewardPush {
 public:
-    static void CheckForRewardAvailability();        // at the first menu of each start
+    static void CheckForRewardAvailability();        // does nothing after the first call in a run
     static void Offer(const std::string& campaign);  // `campaign`: the variable's value
 };

@@ -19,7 +19,7 @@ public:
     void Load();
     void Save() const;
     void UpdateBackendVars();  // applies the developers' settings; call it after Load
-    void DeletePrefs();        // lets the game ask the player again after an update
+    void DeletePrefs();        // forgets the player's answer, so that the game asks again after an update
 
     // `isLeft`: the player gave up, or the game has fought for the player.
     void CountFight(bool won, bool isLeft = false);

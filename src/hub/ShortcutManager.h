@@ -12,7 +12,7 @@ class ShortcutManager : public OneARun<ShortcutManager> {
 public:
     static Event<UIFeedNavigation> OnNavigate;
     static void SetLaunchScreen(std::string_view name);  // a mode, another screen, or a type of reminder
-    bool CheckForNavigation();  // true once after the player has asked for a screen that isn't locked
+    bool CheckForNavigation();  // true only if the player has asked for a screen since the last call
     void Update();
     UIFeedNavigation Target() const { return target; }
 

@@ -51,6 +51,8 @@ Json DataOf(const State& state, const Json& deed) {
 Done Post(State& state, const PostActivity& call) {
     Json data = Json::Object();
     for (auto& [name, value] : call.extra_data) data.Set(name, value);
+    if (data.Print().size() + call.type.size() + call.scopes.size() > 5000)
+        throw Refusal{-40, "E_BAD_FIELD", "too much for others to load"};
     AddActivity(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
     return {};
 }
@@ -91,7 +93,7 @@ void AddActivity(State& state, const std::string& number, const std::string& typ
                  std::int64_t time) {
     auto kept = state.store.Below(DeedsOf(number));
     std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
-    for (auto& [key, deed] : kept)  // only the last reached level is worth keeping
+    for (auto& [key, deed] : kept)  // a newly reached level replaces the one before
         if (type == "LEVEL_REACHED" && (*deed)["type"].Text() == type) state.store.Remove(key);
     if (kept.size() >= DeedsKept) state.store.Remove(std::string(kept.front().first));
     state.store.Put(fmt::format("{}{:010}", DeedsOf(number), next), Json::Object({{"id", NewGuidDigits()},
@@ -124,7 +126,7 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const P
     }
 }
 
-// Invents how the bot got some of its best robots, before its account was created.
+// Invents activities from before the bot's account was created: how it got some of its best robots.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
     const PlayerRecord account = state.Record(number);

@@ -14,7 +14,7 @@ T ValueOf(const std::string& name, const std::string& text) {
     else if constexpr (std::is_arithmetic_v<T>) {
         if (auto value = engine::ReadDouble(text)) return T(*value);
     } else if (auto value = engine::FromJson<T>(text)) {
-        // Longer lists would keep everybody else waiting.
+        // A longer list would make the requests of all other players wait.
         constexpr std::size_t Longest = 1000;
         if constexpr (requires { value->push_back({}); })
             if (value->size() > Longest) throw Refusal{-40, "E_BAD_FIELD", name + " is too long"};

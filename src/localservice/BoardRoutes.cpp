@@ -29,7 +29,7 @@ struct Board {
     std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // Both alliances of a duel with equal points share this rank: 1 while the duel runs, 2 at its end. 0: this is no
+    // Both alliances of a duel with equal points share this rank: 1 while the duel runs, 2 after it. 0: this is no
     // duel.
     int sharedPlace = 0;
 
@@ -68,7 +68,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardP
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
-// Keeps only the bots that belong to the requested side of the event.
+// If a side of the event is requested, keeps only the bots that belong to it.
 void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
     std::vector<std::string> sides;
     for (const Json& block : turn.plan["config"].Items())
@@ -108,7 +108,7 @@ Board ReadAlliances(State& state, const std::string& asker) {
     return board;
 }
 
-// Without a requested group, returns the alliances of the player's group.
+// The alliances of the requested group. If none is requested, those of the group of `alliance`.
 std::vector<std::string> ClansOfGroup(const State& state, const Turn& turn, const Call& call,
                                       const std::string& alliance) {
     const std::string* asked = call.Find(ByClanGroup);
@@ -123,7 +123,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
     for (const std::string& id : clans)
-        CatchUp(state, id);  // bots who have left the alliance win no more points for it
+        CatchUp(state, id);  // decides which bots have left the alliance and win no more points for it
     if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);
@@ -145,7 +145,7 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
-            // A member who has changed between these alliances during the event has points for both.
+            // A member who was in two of these alliances during the event has the points of both.
             auto known = std::ranges::find(board.rows, number, &Row::number);
             if (known == board.rows.end()) board.rows.push_back({number, score});
             else known->score += score;
@@ -169,7 +169,7 @@ double VersusScore(const State& state, const Turn& played, const BoardPlan& plan
     return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
 }
 
-// Experienced bots get more points, but luck can make up for some levels.
+// Except in versus events, bots of a higher level tend to get more points.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& plan, const Group& group) {
     constexpr float Luck = 12;  // levels by which a bot may seem better or worse than it is
     std::vector<std::pair<float, std::string>> order;
@@ -230,7 +230,7 @@ Json Whose(const State& state, const Board& board, const std::string& number) {
     Json profile = state.Profile(number), user = Json::Object();
     for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"}) user.Set(name, profile[name]);
     std::string alliance = profile["is_bot"].Bool() ? AllianceOf(state, number) : "";
-    if (alliance.empty()) return user;  // players' games write the alliance's tag into the attributes themselves
+    if (alliance.empty()) return user;  // players' games write the alliance's tag themselves
     Json attributes = user["attribs"], tag = state.store.Get("clan/" + alliance)["attributes"]["tag"];
     attributes.Set("extras", attributes["extras"].Text() + fmt::format("`{}`", tag.Text()));
     user.Set("attribs", attributes);
@@ -271,7 +271,7 @@ Json You(const State& state, const Board& board) {
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
-    // The player may be in another alliance by now.
+    // Names the alliance, because the player may be in another one by now.
     if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));
     return you;
 }
@@ -282,7 +282,7 @@ Json BoardPage(const Board& board, Json members) {
     return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
 }
 
-// The rows around the player's own row, or the last rows.
+// The rows around the player's own row (or the last rows), the rows of friends, and the first rows.
 Json Nearby(State& state, const Call& call) {
     state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
@@ -308,7 +308,7 @@ Json OfUser(State& state, const Call& call) {
                                           {"friends", FriendRows(state, board)}}));
 }
 
-// The bots' scores are calculated, so they don't change.
+// Doesn't change the scores of bots, because these are calculated.
 Json ClearBoard(State& state, const Call& call) {
     if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));

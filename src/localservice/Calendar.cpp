@@ -24,7 +24,7 @@ std::int64_t ZoneOffset(std::int64_t seconds) {
 std::int64_t DayOf(std::int64_t seconds) { return FloorDiv(LocalSeconds(seconds), Day); }
 std::int64_t BeginOf(std::int64_t day) {
     std::int64_t roughly = day * Day - ZoneOffset(day * Day);
-    return day * Day - ZoneOffset(roughly);  // summer time may begin or end between the two moments
+    return day * Day - ZoneOffset(roughly);  // `roughly` is an hour off if summer time begins or ends just then
 }
 
 std::int64_t PeriodOf(const Json& plan) { return std::max<std::int64_t>(plan["every_days"].Long(7), 1); }
@@ -78,7 +78,7 @@ Json PlanOf(const Json& plan, const Json& changes) {
     return full;
 }
 
-// The turn has no plan if the event doesn't take place, or not between the two moments.
+// The turn has no plan if the event doesn't take place, or not between `from` and `to`.
 Turn Make(const Json& plan, std::int64_t number, std::int64_t from = 0,
           std::int64_t to = std::numeric_limits<std::int64_t>::max()) {
     const Json& changes = ChangesOf(plan, number);

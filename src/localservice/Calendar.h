@@ -29,7 +29,7 @@ struct BotPace {
 };
 struct BoardPlan {
     std::string lb_id;     // the leaderboard's id within the event; empty: there is no such leaderboard
-    std::string lb_field;  // the score by which it ranks: "league_scores['pts']"
+    std::string lb_field;  // the score by which the leaderboard ranks: "league_scores['pts']"
     std::string lb_save_order, lb_ordering, lb_target;
     std::vector<std::string> lb_params;  // the first parameter divides the leaderboard into parts
     BotPace bots;

@@ -12,7 +12,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400;
-// Seconds for which a result is kept.
+// Seconds for which a result is kept, after a fight and without one.
 constexpr std::int64_t ResultStays = 30 * 86400;
 constexpr std::int64_t NoFightStays = 3 * 86400;
 constexpr std::int64_t FightTakes = 600;  // in seconds; a player who has begun the answer in time may finish the fight
@@ -82,7 +82,7 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
-// Ends a challenge that the other player hasn't answered with a fight. It counts as no win and no defeat.
+// Ends a challenge that was declined or not answered in time. Neither player wins or loses.
 void EndUnfought(State& state, const std::string& id, Json challenge, bool isDeclined) {
     const std::string to = challenge["to"].Text();
     challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());
@@ -133,7 +133,7 @@ Json CountDuels(State& state, const GetDuels& call) {
     return Between(state, state.Account(call.user), state.Other(call.other));
 }
 
-// Two players may challenge each other at the same time. Then there are two challenges, and each answers the other's.
+// Two players may challenge each other at the same time. Then each of them has a challenge to answer.
 ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     return {Challenge(state, state.Account(call.user), state.Other(call.other), call.score, call.robots)};
 }
@@ -210,7 +210,7 @@ void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
         const std::int64_t ready = challenge["ready"].Long();
         if (!challenge["result"] && ready && ready <= state.now()) {
-            // The result counts from a time that isn't too long ago, so that a player who was away can still read it.
+            // Doesn't date the result too far back: it would be deleted before a player who was away can read it.
             Moment then(state, std::max(ready, state.now() - ResultStays / 2));
             Decide(state, id, challenge, challenge["drawn"].Double());
         } else if (!challenge["result"] && !IsOpen(state, challenge)) EndUnfought(state, id, challenge, false);

@@ -6,7 +6,8 @@
 
 namespace localservice {
 
-// Starts a challenge, and returns its id. Refuses it if the same player's last one to this opponent is still open.
+// Starts a challenge, and returns its id. Refuses it if this player's last challenge to the same opponent is still
+// open.
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
                       const std::string& robots = "");
 bool AreFighting(const State& state, const std::string& one, const std::string& other);

@@ -25,12 +25,12 @@ std::vector<std::string> OwnRooms(const State& state, const std::string& number)
 void KeepLine(State& state, const std::string& room, const ChatLine& line);
 std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
 
-// The bots that are online there now.
+// The bots that are online in this room now.
 std::vector<std::string> BotsThere(const State& state, const std::string& room);
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
-// A bot's answer to a text. The text is empty if no bot answers. `to` is a bot or a room.
+// What a bot answers to `text`, which a player wrote to a bot or a room (`to`). The answer is empty if no bot answers.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);
-// Picks the line that was said longest ago. `key` is where the order is stored.
+// Picks a line that was never said, or else the one that was said longest ago. `key` is where the order is stored.
 std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance);
 // An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury.
 struct Occasion {

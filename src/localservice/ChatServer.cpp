@@ -23,9 +23,10 @@ namespace {
 
 constexpr std::size_t LongestChatLine = 1024;
 constexpr int MostGuests = 100;
-constexpr int MostOfOnePlayer = 4;  // so that no player can take all places
-constexpr double Patience = 5;      // seconds for logging in
-constexpr int LinesASecond = 60;    // a client that sends more is disconnected
+constexpr int MostOfOnePlayer = 4;     // connections; keeps one player from using all `MostGuests`
+constexpr std::size_t MostRooms = 30;  // that one connection can enter; bots may talk in each of them
+constexpr double Patience = 5;         // seconds for logging in
+constexpr int LinesASecond = 60;       // a client that sends more is disconnected
 
 // The account for which a game chats, and the hash of that game's key.
 struct ChatRight {
@@ -62,7 +63,7 @@ struct ChatServer::Server {
     void Handle(Guest& guest, const IrcMessage& message);
     void Introduce(Guest& guest, const IrcMessage& message);
     void LetIn(Guest& guest);
-    bool MayStay(const Guest& guest) const;  // false once the player has signed out on that machine
+    bool MayStay(const Guest& guest) const;  // false once the account no longer accepts the key of that guest's game
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
     void Leave(Guest& guest, const std::string& room);
@@ -150,13 +151,13 @@ void ChatServer::Server::Accept() {
             return std::ranges::count_if(guests, [=](auto& guest) { return guest.IsIn() == areIn; });
         };
         if (ends || count(true) >= MostGuests) continue;
-        // Programs that don't log in can't block the chat.
+        // Closes the oldest connection that hasn't logged in, so that such connections can't block the chat.
         if (count(false) >= MostGuests) std::ranges::find(guests, false, &Guest::IsIn)->connection.Close();
         Guest& guest = guests.emplace_back(std::move(*opened));
         try {
             guest.thread = std::thread([this, &guest] { Serve(guest); });
         } catch (const std::system_error&) {
-            guests.pop_back();  // the machine has no more threads
+            guests.pop_back();  // the machine has no thread left for this guest
         }
     }
 }
@@ -200,8 +201,8 @@ void ChatServer::Server::Guard(F act) {
 void ChatServer::Server::Commit() {
     try {
         state.store.Commit();
-        // Messages were delivered already, but will be missing in the history.
     } catch (const std::exception& error) {
+        // The last messages were delivered already, but will be missing in the history.
         Log::Warn("LocalService", "chat: {}", error.what());
     }
 }
@@ -276,7 +277,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 }
 
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
-    if (!MayEnter(state, guest.right.number, room))
+    if (!MayEnter(state, guest.right.number, room) || guest.rooms.size() >= MostRooms)
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
     TellNewTalk(room);  // before the player enters, who gets these messages with the room's history
     if (!guest.rooms.insert(room).second) return;
@@ -387,7 +388,7 @@ void ChatServer::Server::WakeAfterLeap() {
         if (guest.IsIn()) Ring(guest);
 }
 
-// Of several devices of a player, only the first one gets the notice.
+// If a player is connected with several devices, only one of them gets the notice.
 void ChatServer::Server::RingWhoHasMail() {
     for (Guest& guest : guests)
         if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest &&

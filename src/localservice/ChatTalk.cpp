@@ -157,7 +157,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
     }
     std::int64_t time = occasion.time + chance.Range(15, 200);
-    // Only comments on won places of an event go to the room of that event.
+    // Only comments on won fights of an event go to the room of that event.
     bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;
     // If an alliance changes its mind about a war, the new comment replaces the old one.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||

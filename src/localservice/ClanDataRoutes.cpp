@@ -15,12 +15,14 @@
 #include "localservice/ClanWars.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
 
 namespace localservice {
 namespace {
 
-constexpr std::int64_t LongestLock = 3600, LongestKept = 60;
-constexpr int MostLocks = 12;  // of one member
+constexpr std::int64_t LongestLock = 900, LongestOwnLock = 3600, LongestKept = 60;
+constexpr std::int64_t LongestAtNode = 300;  // seconds for which a node of an event's map stays locked
+constexpr int MostLocks = 12;                // locks that one member can hold at a time
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -76,7 +78,7 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
-// Every member may arrange the alliance's map for a war.
+// True if only the guards' places have changed: every member may arrange the map for a war.
 bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     auto withoutPlaces = [](const std::string& text) {
         auto member = engine::FromJson<ActiveMemberInfo>(text);
@@ -104,7 +106,7 @@ bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::
     return std::ranges::any_of(maps, [&](const std::string& map) {
         TextMap now;
         std::set<int> held, stillHeld;
-        std::size_t givenUp = 0;  // by the member, who may have chosen fewer robots
+        std::size_t givenUp = 0;  // places that the member's own robots leave, which is allowed
         for (auto& [key, stored] : state.store.Below(folder + map)) now[key] = (*stored)["value"].Text();
         for (auto& [key, text] : now) held.merge(placesIn(text));
         for (const OBAppStateEntry& entry : entries) {
@@ -120,7 +122,7 @@ bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::
     });
 }
 
-// Plain members may only start boosts that multiply points.
+// True for changes that only leaders may make. Other members may only start boosts that multiply points.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
     using Items = std::vector<AllianceBoostItem>;
@@ -135,13 +137,23 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
-// What members have done to an opponent can't be taken back; only leaders may delete the whole record. Returns false if
-// the entry must be left out.
+// Whether the member would take away a multiplier that another member has given to the alliance.
+bool TakesMultiplier(const State& state, const std::string& folder, const std::string& member, const std::string& key) {
+    constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
+    const Json* stored = state.store.Find(folder + key);
+    if (!stored || !key.starts_with(QV_ClanPerformanceRewards::KeyPrefix)) return false;
+    const std::string giver = (*stored)["by"].Text();
+    const std::int64_t end = QV_ClanReward((*stored)["value"].Text()).expireOn;
+    return !giver.empty() && giver != member && (end < 1 || end > state.now() + Tolerance);
+}
+
+// The damage that members have done to an opponent can't be taken back. Only leaders may delete a record with damage.
+// Returns false if the entry must be left out.
 bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
                 OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
+    // Only keys such as "311270:0:1:5" and "311270:target:0:5:0" belong to opponents.
     if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
     if (key.find_first_of("@<|_") != key.npos) return true;
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
@@ -153,6 +165,10 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
     for (auto& [name, damage] : std::exchange(now.userContribution, {}))
         if (maySpeakOf(name) && damage >= 0) now.userContribution[name] = damage;
     if (before.IsCaptured() || !maySpeakOf(now.capturedBy)) now.capturedBy = before.capturedBy;
+    // Members can keep an opponent for themselves only as long as a fight may last.
+    if (!now.activeUserName.empty() && !maySpeakOf(now.activeUserName))
+        now.activeUserName = before.activeUserName, now.activeUserEndTime = before.activeUserEndTime;
+    now.activeUserEndTime = std::min(now.activeUserEndTime, state.now() + LongestAtNode);
     now.Merge(before);
     entry.value = engine::PrintJson(now);
     return true;
@@ -160,7 +176,8 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
 
 // Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
-    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;  // no such note
+    // The entry doesn't say when an event ends.
+    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;
     const std::string league = Split(entry.key, ':').at(1);
     // If the service doesn't know the event any more, the note's time stays, unless it is past.
     std::int64_t end = std::max(ParseLong(entry.value), state.now());
@@ -180,9 +197,10 @@ void MustFit(const State& state, const std::string& folder, const std::string& m
              const std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t MostOfOne = 2u << 20;
     std::size_t added = 0, kept = 0;
-    for (const OBAppStateEntry& entry : entries) added += entry.value.size();
+    for (const OBAppStateEntry& entry : entries)
+        if (!(entry.key.starts_with('-') && entry.value.empty())) added += entry.key.size() + entry.value.size();
     for (auto& [key, stored] : state.store.Below(folder))
-        if ((*stored)["by"].Text() == member) kept += (*stored)["value"].Text().size();
+        if ((*stored)["by"].Text() == member) kept += key.size() - folder.size() + (*stored)["value"].Text().size();
     if (added && kept + added > MostOfOne) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
 }
 
@@ -196,14 +214,15 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::erase_if(states, [&](OBAppStateEntry& entry) {
         return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
     });
-    Clan clan = Clan::Find(state, id);  // read after the checks, because they may add to its feed
+    Clan clan = Clan::Find(state, id);  // read after the checks, because these may add to the alliance's feed
     const bool isLeader = clan.May(member, "initiate_event");
     std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
-        return IsLeadersKey(entry.key) ||
-               (IsAnothersKey(state, clan, member, entry.key.substr(entry.key.starts_with('-'))) &&
+        const std::string key = entry.key.substr(entry.key.starts_with('-'));
+        return IsLeadersKey(entry.key) || TakesMultiplier(state, folder, member, key) ||
+               (IsAnothersKey(state, clan, member, key) &&
                 (entry.key.starts_with('-') ||
                  !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value)));
     };
@@ -277,14 +296,36 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, double(end - now)};
 }
 
-// A short lock is extended when its holder asks again, but not a long one, which another device may hold.
+std::string UseOf(const std::string& path, const std::string& member) { return path + "\n" + member; }
+
+// Refuses a member who has held the lock for most of the last minutes, if others wait for it.
+LockUse& FairUse(State& state, const std::string& path, const std::string& member) {
+    constexpr double Most = 300;  // seconds
+    constexpr std::int64_t OthersWait = 900, Kept = 3600;
+    std::erase_if(state.lockUses,
+                  [&](auto& use) { return std::max(use.second.time, use.second.awaited) + Kept < state.now(); });
+    LockUse& use = state.lockUses[UseOf(path, member)];
+    use.seconds = std::max(0.0, use.seconds - double(state.now() - use.time) / 2), use.time = state.now();
+    if (use.seconds > Most && state.now() < use.awaited + OthersWait)
+        throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
+    return use;
+}
+
+// Who asks again for a lock extends it, if the request is for a short time. A longer lock isn't extended, because
+// another device may hold it.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
+    // With this lock, a game makes sure that its player fights only on one machine.
+    constexpr std::string_view Fighting = "Gameplay::";
+    const bool isToFight = call.key.starts_with(Fighting);
+    if (isToFight && state.FindOther({"username", call.key.substr(Fighting.size())}) != user)
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "this lock is another member's"};
     std::string path = "clanlock/" + ClanOfMember(state, call.clanId, user).id + "/key/" + call.key;
     const Json* held = state.store.Find(path);
     bool runs = held && (*held)["end"].Long() > state.now();
     if (runs && (*held)["holder"].Text() != user) {
+        state.lockUses[UseOf(path, (*held)["holder"].Text())].awaited = state.now();
         Json holder = Json::Object({{"attribs", state.Shown((*held)["holder"].Text())}});
         throw Refusal{
             -140011, "E_GROUP_STATE_LOCK_FAILED", "another member holds the lock",
@@ -298,8 +339,10 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     if (!runs &&
         std::ranges::count_if(state.store.Below(path.substr(0, path.size() - call.key.size())), isHis) >= MostLocks)
         throw Refusal{-140013, "E_GROUP_STATE_LOCKS", "holds too many locks"};
-    std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, LongestLock);
+    LockUse& use = FairUse(state, path, user);
+    std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, isToFight ? LongestOwnLock : LongestLock);
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
+    use.seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
     state.store.Put(path, lock);
     return {LockTimes(state, lock), !runs};
 }
@@ -311,6 +354,7 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
         throw Refusal{-140012, "E_GROUP_STATE_UNLOCK_FAILED", "Lock already removed"};
     if ((*held)["holder"].Text() != user)
         throw Refusal{-140012, "E_GROUP_STATE_UNLOCK_FAILED", "another member holds the lock"};
+    state.lockUses[UseOf(path, user)].seconds -= double((*held)["end"].Long() - state.now());
     state.store.Remove(path);
     return {};
 }
@@ -318,7 +362,7 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Games can read an alliance's scores with "+0". The service counts the alliance's strength itself.
+// Games can read an alliance's scores with "+0". The service calculates the alliance's strength itself.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();
@@ -328,6 +372,7 @@ UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfi
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this, and not in a league"};
         for (auto& [name, value] : call.scores)
             if (name != "level") scores.Set(name, ChangedScore(scores[name].Double(), value));
+        if (scores.Print().size() > 20'000) throw Refusal{-40, "E_BAD_FIELD", "too many scores"};
         scores.Set("x13", clan.Prestige());
         clan.record.Set("scores", scores);
         clan.UpdateStrength(), clan.Keep();

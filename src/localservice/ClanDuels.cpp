@@ -7,8 +7,8 @@
 
 namespace localservice {
 
-// A new rival is the one whose members win about as many points, that had none in this duel yet and wasn't the last
-// one.
+// A new rival is the alliance whose bots win about as many points. This alliance's last rival doesn't count, and
+// neither do alliances that have had a rival in this duel.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed) {
     if (clan.empty()) return {};
     const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();

@@ -181,7 +181,7 @@ bool SetPlay::Open(std::int64_t when) {
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    // The second group is for weaker members.
+    // The second group gets an easier map, because it is for weaker members.
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
@@ -252,7 +252,7 @@ void SetPlay::Play(EventSetData& set) {
     for (Step& step : Steps(set)) Fight(set, step);
 }
 
-// Picks a place on the map that the bot can reach, and where no other member is fighting. -1 if there is none.
+// Picks a node of the map that the bot can reach, and where no other member is fighting. -1 if there is none.
 int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const {
     std::vector<int> open;
     for (int i = 0; std::size_t(i) < group.nodes.size(); ++i) {
@@ -386,7 +386,7 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::int64_t Longest = 60 * Day;
     std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
     auto past = engine::FromJson<std::vector<PastWar>>(known).Or({});
-    std::erase_if(past, [&](auto& duel) { return duel.Time > state.now(); });  // the clock was ahead
+    std::erase_if(past, [&](auto& duel) { return duel.Time > state.now(); });  // saved while the clock was ahead
     std::int64_t last = past.empty() ? clan.record["created"].Long() : past[0].Time;
     for (const Turn& turn :
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
@@ -412,7 +412,7 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
 void TellPhases(State& state, Clan& clan) {
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
-    EventPhases::Told told;  // without events that are over
+    EventPhases::Told told;  // replaces the old record, without events that are over
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
         std::string mode = ModeOf(turn.plan), league = turn.Id();

@@ -29,7 +29,7 @@ std::vector<std::string> ClansIn(const State& state, const Turn& turn, const std
     std::vector<std::string> clans;
     const Json known = state.store.Get(ClanGroupsOf(turn) + group);
     for (const Json& clan : known.Items())
-        // Some alliances were dissolved since.
+        // Leaves out alliances that were dissolved after the groups were formed.
         if (state.store.Find("clan/" + clan.Text())) clans.push_back(clan.Text());
     return clans;
 }

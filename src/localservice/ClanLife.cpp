@@ -188,7 +188,7 @@ std::string PickNewMember(const State& state, const Clan& clan, Random& chance, 
 // Promotes at most one member.
 void Promote(Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
-    const Json members = clan.Members();  // a copy, because they change
+    const Json members = clan.Members();  // a copy, because SetRole changes the list
     for (auto& [number, member] : members.Members()) {
         std::int64_t days = (clan.moment - member["since"].Long()) / 86400;
         std::string role = member["role"].Text();
@@ -251,7 +251,8 @@ void Depart(State& state, Clan& clan, Random& chance) {
     for (auto& [number, member] : clan.Members().Members())
         if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
-    // Like players, bots can't leave during a duel in which they have won points. Only players would notice.
+    // In alliances with players, bots keep a rule for players: nobody leaves during a duel in which they have won
+    // points.
     if (HasPlayers(state, clan))
         std::erase_if(going, [&](auto& number) {
             return IsBoundByDuel(state, clan.id, number, clan.Members()[number], clan.moment);
@@ -294,7 +295,7 @@ void MakeProgress(State& state, Clan& clan, Random& chance) {
 void LiveHour(State& state, Clan& clan, Random& chance) {
     bool home = state.IsBot(clan.Owner());
     float members = float(clan.Members().Size());
-    // the chance that a bot joins in this hour
+    // The chance that a bot joins in this hour.
     float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);

@@ -12,7 +12,7 @@ struct State;
 void SeedClans(State& state);  // creates the service's alliances from alliances.json; at later starts, updates them
 // Simulates what has happened in an alliance up to now.
 void CatchUp(State& state, const std::string& clan);
-// Answers a player's join requests, and sends invitations.
+// Lets bots that lead alliances answer a player's join requests, and invite the player.
 void ApproachPlayer(State& state, const std::string& user);
 
 // Requests or invitations, the oldest first.

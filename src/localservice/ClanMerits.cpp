@@ -14,7 +14,8 @@ ClanMerits::ClanMerits(const State& state, const std::string& alliance)
     events_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
 }
 
-// The points that the member has won in the alliance's seasons; without `member`, those from before the last leaving.
+// The points that the member has won in the alliance's seasons; without `member`, only those stored when the member
+// left earlier.
 double ClanMerits::Loyalty(const std::string& number, const Json& member) const {
     double loyalty = 0;
     for (const Turn& season : seasons_)
@@ -36,7 +37,7 @@ Merits ClanMerits::Before(const PlayerRecord& account) {
     return all;
 }
 
-// Adds gifts that nobody has seen: one every two to five days.
+// Invents gifts that the bot has given to members of its alliance: one every two to five days.
 Merits ClanMerits::InAll(const std::string& number) const {
     const Json& member = record_["members"][number];
     Merits all = Before(state_.Record(number));
@@ -49,7 +50,7 @@ Merits ClanMerits::InAll(const std::string& number) const {
 
 void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
     Json attributes = profile["attribs"];
-    // The alliance's name, tag, badge and strength, and the member's role.
+    // Empty fields for the alliance's name, tag, badge and strength, and for the member's role.
     const std::string untold = "```0``";
     const std::string none =
         "0`0`0``````";  // season pass, achievements, favourite robot and badges, which bots don't have

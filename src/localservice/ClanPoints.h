@@ -27,13 +27,13 @@ void CountFor(State& state, const std::string& clan, const std::string& league, 
 // Saves the points of a bot that leaves the alliance. Does nothing for players.
 void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string& number, const Json& member,
                         std::int64_t now);
-// The alliance's bots win points from `begun` on, when its first set began.
+// The alliance's first set has begun at `begun`. From then on at the latest, its bots win points.
 void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun);
 // The points of bots count more often for the alliance that is behind. Call it after simulating both alliances.
 void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
-// Calculates the bonus from now on, because an alliance has got a new rival.
+// Points won before now get no more bonus, because an alliance has got a new rival.
 void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
-// True if the member has won points in a duel that runs at that moment, and so can't leave before its end.
+// True if the member has won points in a duel that runs at `moment`, and so can't leave before its end.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);
 

@@ -74,6 +74,7 @@ void TakeFields(State& state, const std::string& id, const TextMap& fields, cons
     record.Set("attributes", attributes);
     CheckText(record, "name", 3, 60);
     CheckText(record, "description", 0, 600);
+    CheckText(record, "image_url", 0, 600);
     std::string membership = record["membership"].Text();
     if (membership != "open" && membership != "closed" && membership != "invite") throw NotValid("membership");
     if (attributes["tag"].Text().size() > 12) throw NotValid("tag");
@@ -98,7 +99,8 @@ void AnswerAll(State& state, const std::string& clan, bool accept, const std::st
         AnswerRequest(state, clan, key.substr(folder.size()), accept, "member", by);
 }
 
-// Leaders may change the name, the way to join and the like; other members may only change the data of features.
+// Leaders may change the name, the way to join and the like. Other members may only change attributes in which their
+// games store data.
 Json ChangeClan(State& state, const UpdateClan& call) {
     Clan clan = Clan::Find(state, call.clanId);
     std::string member = state.Account(call.user);
@@ -145,6 +147,7 @@ Done DissolveClan(State& state, const DeleteClan& call) {
 }
 
 Json FindClans(State& state, const SearchClans& call) {
+    if (call.query.size() > MostQueries) throw Refusal{-40, "E_BAD_FIELD", "too many queries"};
     Json found = Json::List();
     int total = 0;
     for (const std::string& id : Clan::All(state)) {
@@ -228,6 +231,10 @@ RespondClanJoinRequests::Reply AnswerRequests(State& state, const RespondClanJoi
     Clan clan = Clan::Find(state, call.clanId);
     std::string leader = state.Account(call.user), role = call.role.empty() ? "member" : call.role;
     if (!clan.May(leader, "invite") || (role != "member" && role != "rookie")) throw Denied();
+    constexpr std::size_t MostAtOnce = 1000;
+    std::size_t count = 0;
+    for (auto& answer : call.requests) count += answer.request_ids.size();
+    if (count > MostAtOnce) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     std::vector<RespondClanJoinRequests::Failed> failed;
     for (auto& answer : call.requests)
         for (const std::string& id : answer.request_ids)
@@ -333,7 +340,7 @@ Json ListRoles(State&, const GetClanRoles&) {
     return roles;
 }
 
-// Nothing to do: this service counts the members themselves.
+// Nothing to do: this service stores no numbers of members for each role.
 Done CountRoles(State& state, const ResetClanRolesCounts& call) { return Clan::Find(state, call.clan), Done(); }
 
 Json TrailOf(State& state, const GetClanTrail& call) {
@@ -349,7 +356,8 @@ Json TrailOf(State& state, const GetClanTrail& call) {
 }
 
 Json ListActivities(State& state, const GetClanActivities& call) {
-    PlayEvents(state, call.clanId);  // so that all members read the same, whoever asks first
+    // Simulates the alliance's fights up to now, so that all members read the same, whoever asks first.
+    PlayEvents(state, call.clanId);
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }

@@ -155,6 +155,9 @@ QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
     CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     std::string giver = state.FindAccount(call.user.mode, call.user.id);
+    constexpr double Largest = 1e8;  // more than players own; a full treasury would take no gifts
+    for (auto& [currency, amount] : call.amounts)
+        if (amount > Largest) throw Refusal{-120001, "E_WALLET_AMOUNT", "nobody has so much"};
     BookTreasury(state, clan, giver, call.amounts, 1);
     Remark(state, clan.id, {"TREASURY", giver, Json::Object(), state.now()});
     return DescribeTreasury(state, clan);
@@ -195,6 +198,7 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
     if (!clan.May(member, sign > 0 ? "donate" : "inventory_debit"))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     clan.record.Set("wallet", Booked(clan.record["wallet"], amounts, sign));
+    if (clan.record["wallet"].Print().size() > 5000) throw Refusal{-120001, "E_WALLET_AMOUNT", "too many currencies"};
     Json booked = Json::Object();
     for (auto& [currency, amount] : amounts) booked.Set(currency, sign * amount);
     Enter(state, clan, member, state.now(), booked);

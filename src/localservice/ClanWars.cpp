@@ -24,7 +24,9 @@ namespace {
 
 using enum eAllianceActivityCustomMessageState;
 constexpr std::int64_t AnHour = 3600;
+constexpr std::int64_t LongestFight = 300;  // seconds for which a member can keep a place on the map
 constexpr int NoOpponent = 1012;
+constexpr const char* FightLock = "|<WAR>|-|<FightAccess>|-";  // followed by the war's id and the place
 using Members = std::vector<ActiveMemberInfo>;
 using Places = std::vector<WarPlace>;
 
@@ -87,7 +89,7 @@ public:
         now.Tell(who, {what, war_.id, {ofWhom}});
     }
     std::string Name() const { return clan.record["name"].Text(); }
-    std::string Rival() const {  // empty if it has none, or if the rival was dissolved
+    std::string Rival() const {  // empty if the alliance has no rival, or if the rival was dissolved
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
@@ -106,7 +108,7 @@ public:
 
     std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
-    void Enlist() {  // the games of the members find the war by this key when it is over, and count it
+    void Enlist() {  // writes the key by which the members' games later find the war and count it
         if (!state_.store.Find(Shared("Status")))
             Share("Status", Json::Object({{"status", "1"}, {"timestamp", state_.now()}}).Print());
     }
@@ -117,7 +119,8 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // Saved when the war ends, because the members' games delete the shared data later.
+    // The defenders and the taken places. They are saved when the war ends, because the members' games delete the
+    // shared data later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -148,7 +151,7 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     return count ? strength / count : 60.0;
 }
 
-// Prefers alliances with players, then those of about the same level. The last rival doesn't come again at once.
+// Prefers alliances with players, then those of about the same level. Never chooses the rival of the last war again.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -285,7 +288,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         if (now < time) break;
         const int place = NextPlace(war, places);
         if (place < 0) continue;
-        if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
+        if (IsLocked(state, side, fmt::format("{}:{}:{}", FightLock, war.id, place)))
             break;  // a member is fighting there, so the bots wait
         const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
@@ -336,7 +339,7 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
         if (isOver) one->Set("end", one->Standing());
 }
 
-// Simulates the war up to that moment, but with today's members.
+// Simulates the war up to `moment`, but with the present members.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
     CatchUp(state, clanId);
     std::string rival;
@@ -469,7 +472,8 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     const auto rules =
         engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
     WarPersistentData wars = PastWarsOf(state, clanId);
-    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });  // the clock was ahead
+    // Saved while the clock was ahead.
+    std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });
     for (auto past = reported.History.rbegin(); past != reported.History.rend(); ++past) {
         const std::optional<War> war = FindWar(state, past->LeagueID);
         if (!war || state.now() <= war->end || wars.Has(war->id)) continue;
@@ -503,7 +507,8 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
 bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;  // the service keeps these
+    // Games can't write the list of past duels, and can't delete that of past wars.
+    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;
     if (key == PersistantDataKey) entry.value = CountWars(state, clan, entry.value);
     const std::size_t end = key.find(":_");
     const std::optional<War> war = end == key.npos ? std::nullopt : FindWar(state, key.substr(0, end));
@@ -517,6 +522,14 @@ bool CheckWarRecord(State& state, const std::string& clan, const std::string& me
     }
     if (word == "WarMap") {
         entry.value = MergePlaces(state, *war, clan, member, entry.value);
+    } else if (word.starts_with("Fighter-")) {
+        // Members can keep a place for themselves only while they hold its lock.
+        const std::string place = word.substr(word.find('-') + 1);
+        const Json lock = state.store.Get(fmt::format("clanlock/{}/key/{}:{}", clan, FightLock, war->id + ":" + place));
+        if (lock["holder"].Text() != member || lock["end"].Long() <= state.now()) return false;
+        const std::int64_t until = engine::FromJson<WarFighter>(entry.value).Or({}).Until;
+        entry.value =
+            engine::PrintJson(WarFighter{UserNameOf(state, member), std::min(until, state.now() + LongestFight)});
     } else if (word == "Status") {
         Json status = Json::Parse(entry.value).Or(Json::Object());
         status.Set("status", side.IsEnlisted() ? "1" : "0");

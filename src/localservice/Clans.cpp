@@ -256,7 +256,7 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
 }
 
 void Clan::Dissolve() {
-    const Json members = Members();  // a copy, because they change
+    const Json members = Members();
     for (auto& [number, member] : members.Members()) {
         state_.store.Remove("member/" + number);
         state_.Notify(number,
@@ -281,7 +281,7 @@ Json Clan::Describe(const std::string& viewer) const {
         described.Set("owner", Json::Object({{"attribs", state_.Shown(owner)}, {"is_bot", state_.IsBot(owner)}}));
     if (std::string role = Role(viewer); !role.empty()) {
         described.Set("role", ClanRoleDetails(role));
-        // only members see what the alliance owns
+        // Only members see what the alliance owns.
         if (record["wallet"] && state_.IsCaller(viewer))
             described.Set("wallet", Json::Object({{"currencies", record["wallet"]}}));
     }

@@ -19,7 +19,7 @@ public:
     static std::vector<std::string> All(const State& state);
 
     const std::string id;
-    Json record;              // call Keep after changing it
+    Json record;              // the alliance's record; call Keep after changing it
     std::int64_t moment = 0;  // the time that new entries in the feed get; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
     void UpdateStrength();
@@ -44,7 +44,9 @@ public:
     void Tell(const std::string& creator, const AllianceMessage& message);
     void Share(const std::string& key, const std::string& text);  // writes to the data that its members share
 
-    Json Describe(const std::string& viewer = "") const;  // for a member, with the role and the wallet
+    // If `viewer` is a member, also with that member's role; with the alliance's money only if the member is the
+    // caller.
+    Json Describe(const std::string& viewer = "") const;
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
 private:

@@ -14,7 +14,7 @@
 namespace localservice {
 namespace {
 
-// Documents with times. If the first one lies in the future, all of them are moved back.
+// Documents with times. If the first time of a document lies in the future, all of its times are moved back.
 struct Begun {
     const char* folder;
     std::vector<std::string_view> times;
@@ -83,7 +83,7 @@ void ForgetTimeAhead(State& state) {
     for (const Begun& kind : AllBegun)
         for (auto& [key, record] : state.store.Below(kind.folder)) MoveToNow(state, key, *record, kind);
     for (const std::string& id : Clan::All(state)) CorrectJoinTimes(state, id), EndBoostsInTime(state, id);
-    // When bots will act next, or have acted last.
+    // Moments at which bots act next, or up to which something was simulated.
     for (const char* folder : {"raid/", "courted/", "talk/", "clanevent/", "duelcounted/"})
         for (auto& [key, moment] : state.store.Below(folder))
             if (moment->Long() > state.now() + LongestPause) state.store.Put(key, state.now());

@@ -17,7 +17,7 @@ constexpr double SecondsAnHour = 3600;
 struct Target {
     std::string id;
     double health = 0;
-    int place = 0;  // on the map
+    int place = 0;  // the opponent's node on the map
 };
 
 // The rewards say at which place on the map each opponent is.

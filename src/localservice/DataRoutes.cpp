@@ -33,7 +33,8 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     return saved;
 }
 
-// The progress at the end of a player's last days is kept, so that the developers can restore it.
+// The progress at the end of each of the last days on which the player saved is kept, so that the developers can
+// restore it.
 
 constexpr std::size_t DaysKept = 5;
 constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
@@ -94,7 +95,7 @@ bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OB
     });
 }
 
-// Everybody's saves are in the memory of a shared service.
+// Limits the size of saves, because a shared service keeps everybody's saves in memory.
 void MustFit(State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
     constexpr std::int64_t MostOfOne = 4 << 20, Usual = 512 << 10, MostOfAll = 1 << 30;
     constexpr const char* AllSaves = "data size";

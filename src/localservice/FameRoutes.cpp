@@ -26,6 +26,8 @@ std::int64_t SpanBegin(int span, std::int64_t now) {
 
 // The game sends the player's total, from which the points at the start of each span are subtracted.
 Json KeepScore(State& state, const Call& call) {
+    constexpr std::size_t Largest = 10'000;  // the text may be packed, and could become very large
+    if (call.body.size() > Largest) throw Refusal{-40, "E_BAD_FIELD", "too much for a score"};
     Json sent = Json::Parse(CryptoUtil::PlainText(call.body)).Or({});
     std::string id = sent["id"].Text();
     if (id.empty() || id.size() > 100) throw Refusal{-1, "E_ID", "whose score is it?"};
@@ -33,7 +35,9 @@ Json KeepScore(State& state, const Call& call) {
     if (state.isShared && (number.empty() || !state.IsCaller(number)))
         throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
     if (!number.empty()) id = state.Record(number).UserName();  // with the capitals of the account's name
-    Json known = state.store.Get("fame/" + id), kept = sent;
+    Json known = state.store.Get("fame/" + id),
+         kept = Json::Object({{"userDetail", Json::Object({{"name", sent["userDetail"]["name"].Text()}})},
+                              {"countryCode", sent["countryCode"].Text()}});
     std::int64_t points = ParseLong(sent["point"].Text());
     for (int span = 0; span < Spans - 1; ++span) {
         std::int64_t begin = SpanBegin(span, state.now());
@@ -102,7 +106,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const std::string id = key.substr(5), number = state.FindAccount("username", id);
         const PlayerRecord player = state.Record(number);
-        // In older versions, a player could be in the list several times.
+        // Leaves out repeated entries: in older versions, a player could be in the list several times.
         if (!number.empty() && player.UserName() != id) continue;
         const Json& own = (*kept)[SpanNames[span]];
         bool isSame = own[0].Long(-1) == SpanBegin(span, state.now());
@@ -151,6 +155,7 @@ Json TellBoards(State& state, const Call& call) {
     const std::vector<std::string> bots = category == 1 ? BotsAmong(state, friends) : Fighters(state);
     std::vector<Json> types = request["lbType"].Items();
     if (types.empty()) types.push_back(2);
+    types.resize(std::min<std::size_t>(types.size(), Spans));
     auto most = std::size_t(std::clamp(request["count"].Int(20), 1, 100));
     for (const Json& type : types) {
         int span = std::clamp(type.Int(), 0, Spans - 1);

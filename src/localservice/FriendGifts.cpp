@@ -45,7 +45,9 @@ Json ListWishes(State& state, const GetPendingGiftRequests& call) {
 }
 
 Done SendPresents(State& state, const SendGifts& call) {
+    constexpr std::size_t MostAtOnce = 50;
     std::string self = state.Account(call.user);
+    if (call.items.size() * call.to.size() > MostAtOnce) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     for (const ItemRequestCall::Gift& gift : call.items)
         for (const UserId& to : call.to) {
             Json item = state.store.Get("item/" + GuidDigits(gift.item.item));

@@ -26,7 +26,7 @@ int Fights(const State& state, const std::string& player, const std::string& oth
     return counts["won"].Int() + counts["lost"].Int();
 }
 
-// Bots accept a player who has no bots as friends. Bots that refuse don't answer.
+// Bots always accept a player who has no bot friends yet. Bots that refuse don't answer.
 void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state, "", true)) {
         Random chance = ChanceOf("friend" + request.id);

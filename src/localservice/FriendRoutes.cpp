@@ -179,7 +179,7 @@ bool AskToBeFriends(State& state, const std::string& asker, const std::string& o
     auto isOf = [](const std::string& from) { return [&](const FriendRequest& open) { return open.asker == from; }; };
     if (std::ranges::any_of(FriendRequests(state, asker), isOf(other))) return MakeFriends(state, other, asker), true;
     if (std::ranges::any_of(FriendRequests(state, other), isOf(asker))) return false;
-    for (auto& [key, request] : state.store.Below(AskedKey(other)))  // deletes expired ones
+    for (auto& [key, request] : state.store.Below(AskedKey(other)))
         if ((*request)["time"].Long() + AskingFriendLasts <= state.now()) state.store.Remove(key);
     std::string id = NewGuidDigits();
     state.store.Put(AskedKey(other) + id, Json::Object({{"from", asker}, {"time", state.now()}}));

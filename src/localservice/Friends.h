@@ -19,7 +19,7 @@ void PartFriends(State& state, const std::string& one, const std::string& other)
 // Notifies the player's friends and the members of the player's alliance.
 void TellOfNewName(State& state, const std::string& number, const std::string& before);
 
-// False if nothing has changed. If two players ask each other, they become friends at once.
+// False if nothing has changed. If the other player has already asked the asker, they become friends.
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
 struct FriendRequest {
     std::string id, asker, asked;
@@ -32,7 +32,7 @@ void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 // Includes the results of their fights, from the side of `self`.
 Json DescribeFriend(State& state, const std::string& self, const std::string& other);
 
-// `result` is that of `one`. Between returns how many fights `one` has won and lost.
+// `result` is that of `one`. `Between` returns how many fights `one` has won and lost against `other`.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 
@@ -45,7 +45,7 @@ void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, 
 std::int64_t LastRise(const State& state, const std::string& number);
 void NotePast(State& state, const std::string& number);  // invents a bot's earlier activities, if it has none
 
-// The newest first, as far as their scopes allow this audience to read them.
+// The activities of the last 30 days that this audience may read, the newest first.
 Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
                   std::string_view audience);
 

@@ -1,5 +1,6 @@
 #include "localservice/Groups.h"
 
+#include <algorithm>
 #include <cmath>
 #include <initializer_list>
 
@@ -133,7 +134,7 @@ std::vector<std::string> Bots(const State& state) { return BotsBut(state, {FansB
 std::vector<std::string> Fighters(const State& state) { return BotsBut(state, {FansBot}); }
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
-    const int own = std::max(opensAt, state.LevelOf(player)),
+    const int own = std::clamp(state.LevelOf(player), opensAt, HighestLevel),
               near = std::clamp(own / 6, 2, 5);  // most levels between the player and a bot that the player meets
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());

@@ -22,27 +22,30 @@ std::vector<std::string> Peers(State& state, const std::string& player, int open
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // returns the account's number; the account may exist already
 
-// Players who compete on a leaderboard, and bots in the free places.
+// Players who compete on a leaderboard, and the bots that fill it up.
 struct Group {
     std::string id;
     std::vector<std::string> players, bots;
-    // factor for the bots' points, depending on the level of the group's first player
+    // Factor for the bots' points, depending on the level of the group's first player.
     double pace = 1;
     bool Has(const std::string& number) const;
 };
-Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // or returns the player's present group
-void EnterGroup(State& state, const std::string& leagueId, const std::string& number);  // if that event has groups
+// Adds the player to a group, unless the player is in one already.
+Group JoinGroup(State& state, const Turn& turn, const std::string& number);
+// Adds the player to a group, if the event has groups.
+void EnterGroup(State& state, const std::string& leagueId, const std::string& number);
 // The player's bot friends that have the level for the event.
 std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const std::string& player);
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
-Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // its id is empty if there is none
+// The player's group; its id is empty if there is none.
+Group GroupOf(const State& state, const Turn& turn, const std::string& number);
 
 // In co-operative events, the bots of a group begin to play when the first player looks at the event.
 std::int64_t BeginsTogether(const State& state, const Turn& turn, const std::string& group);
 // True if the group has beaten an opponent of its co-operative event. A new player would miss the reward.
 bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group);
 
-// Call it when a player's name changes, because the results of co-operative events contain user names.
+// Replaces a player's old name in the results of co-operative events.
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 
 // Bots gain points in sessions at certain hours. `skill` is -1 for the worst bot and 1 for the best.

@@ -57,8 +57,9 @@ public:
     explicit Threads(HttpDoor& door) : door_(door) {}
     void enqueue(std::function<void()> serve) override {
         auto hasEnded = [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
-        while (std::erase_if(open_, hasEnded), open_.size() >= MostConnections) {
-            door_.CloseOldestStranger();
+        constexpr int Ending = 20;  // milliseconds in which a closed connection usually ends
+        for (int waited = 0; std::erase_if(open_, hasEnded), open_.size() >= MostConnections; ++waited) {
+            if (waited % Ending == 0) door_.CloseOldest();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         try {
@@ -79,20 +80,23 @@ HttpDoor::HttpDoor() {
 }
 
 void HttpDoor::Serve() {
-    // The library lets only 5 connections wait.
+    // Lets more connections wait than the 5 that the library allows.
     ::listen(svr_sock_, int(MostConnections));
     listen_after_bind();
 }
 
-void HttpDoor::CloseOldestStranger() {
+void HttpDoor::CloseOldest() {
     std::lock_guard lock(mutex_);
-    if (strangers_.empty()) return;
-    ::shutdown(strangers_.front(), SHUT_RDWR);  // the connection's own thread then closes the socket
-    strangers_.pop_front();
+    std::list<socket_t>& connections = strangers_.empty() ? known_ : strangers_;
+    if (connections.empty()) return;
+    ::shutdown(connections.front(), SHUT_RDWR);  // the connection's own thread then closes the socket
+    connections.pop_front();
 }
+void HttpDoor::Forget(socket_t socket) { strangers_.remove(socket), known_.remove(socket); }
 void HttpDoor::LetIn() {
     std::lock_guard lock(mutex_);
-    strangers_.remove(served);
+    Forget(served);
+    known_.push_back(served);
 }
 
 bool HttpDoor::process_and_close_socket(socket_t socket) {
@@ -105,7 +109,10 @@ bool HttpDoor::process_and_close_socket(socket_t socket) {
     bool isServed = true, isClosed = false;
     while (isServed && !isClosed && svr_sock_ != INVALID_SOCKET && connection.is_readable())
         isServed = process_request(connection, false, isClosed, nullptr);
-    LetIn();
+    {
+        std::lock_guard lock(mutex_);
+        Forget(socket);
+    }
     ::shutdown(socket, SHUT_RDWR);
     close(socket);
     return isServed;

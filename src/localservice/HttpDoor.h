@@ -5,18 +5,21 @@
 #include <list>
 #include <mutex>
 
-// Has a thread for each connection. If there are too many, the oldest one without a valid request is closed.
+// Has a thread for each connection. If there are too many, closes the oldest one without a valid request, or else the
+// one whose last request came first. A game then connects anew, so nobody can keep the others out.
 class HttpDoor : public httplib::Server {
 public:
     HttpDoor();
     void Serve();  // call it after binding the port; returns after `stop`
-    void LetIn();  // call it for a valid request, on the thread that serves it
+    void LetIn();  // keeps the connection that this thread serves, because its request is valid
 
 private:
     class Threads;
     bool process_and_close_socket(socket_t socket) override;
-    void CloseOldestStranger();
+    void CloseOldest();
+    void Forget(socket_t socket);
 
     std::mutex mutex_;
     std::list<socket_t> strangers_;  // connections that haven't sent a valid request yet, the oldest first
+    std::list<socket_t> known_;      // all others, by the time of their last request
 };

@@ -35,7 +35,8 @@ Json Upcoming(State& state, const Call& call) {
     return Answer(state, turns, std::size_t(Asked(call, "count", 20)));
 }
 Json Over(State& state, const Call& call) {
-    std::int64_t since = Asked(call, "expiredDurationSec", KeptAfterEnd);
+    constexpr std::int64_t Longest = 100 * Day;
+    std::int64_t since = std::min(Asked(call, "expiredDurationSec", KeptAfterEnd), Longest);
     std::vector<Turn> turns = TurnsBetween(state, state.now() - since, state.now());
     std::erase_if(turns, [&](const Turn& turn) { return turn.end > state.now(); });
     StableSort(turns, [](const Turn& a, const Turn& b) { return a.end > b.end; });
@@ -58,7 +59,7 @@ Json Segment(const State& state, const Turn& turn, const std::string& id, bool i
                                                    {"members", members}})}});
 }
 
-// After the event, returns the alliance in which the caller was at its end.
+// After the event, this can be an alliance that the caller has left since.
 std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
     auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
     const UserId caller{told("mode"), told("id")};
@@ -107,7 +108,7 @@ Json SponsoredScore(State& state, const Call& call) {
     std::string key = SponsoredKey(state, told);
     Json entry = state.store.Get(key);
     if (!entry) throw Refusal{-110002, "E_NOT_SIGNED_UP", "this player has not signed up"};
-    for (const char* value : {"score", "fightWinCount", "lbId", "totalFightTime"}) entry.Set(value, told[value]);
+    for (const char* value : {"score", "fightWinCount", "lbId", "totalFightTime"}) entry.Set(value, told[value].Text());
     state.store.Put(key, entry);
     return Ok();
 }

@@ -28,7 +28,9 @@ using localservice::Route;
 
 namespace {
 
-constexpr std::size_t LargestBody = 8u << 20, MostFields = 5000, KnownRequests = 2000;
+constexpr std::size_t LargestBody = 8u << 20, MostFields = 5000;
+// The service keeps this many of its last answers to each game, and this many bytes of them.
+constexpr std::size_t KnownRequests = 2000, KnownBytes = 24u << 20;
 
 // The parts of the path that match a "*" in the pattern. Null if the path doesn't match.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
@@ -39,6 +41,15 @@ std::optional<std::vector<std::string>> Match(std::string_view pattern, const st
         else if (wanted[i] != path[i]) return std::nullopt;
     }
     return taken;
+}
+
+// Other players' games load much of what a call sends. Only saves and the data of alliances, which have limits of their
+// own, may be large.
+bool IsTooLarge(const std::vector<std::string>& path, const Call& call) {
+    constexpr std::size_t Largest = 256u << 10;
+    std::size_t size = call.body.size();
+    for (auto& [name, value] : call.fields) size += name.size() + value.size();
+    return size > Largest && path[0] != "storage";
 }
 
 Json Failed(const Refusal& refusal) {
@@ -81,16 +92,16 @@ struct LocalService::Server {
     std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
     Result<std::string> FileToFetch(const std::string& name);
     Json Run(const Route& route, const Call& call);
-    void Remember(const std::string& mark, const std::string& id, const std::string& answer);
+    void Remember(const std::string& mark, const std::string& id, std::size_t number, const std::string& answer);
     void RememberLast();
-    void Keep(const std::string& id, const std::string& answer);
+    std::size_t Keep(const std::string& id, const std::string& answer);
 
     Options options;
     bool isDamageTold = false;
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
-    // Each path must begin with it, except those of pages.
+    // Each path must begin with this key, except those of pages.
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));
     // Beginning of the paths that a browser may open; it never gets the key.
     static constexpr std::string_view PagesBelow = "/page/";
@@ -101,8 +112,13 @@ struct LocalService::Server {
     std::unordered_map<std::string, std::string> answers;
     // The request ids of one game. Each game has its own list, so that a busy one can't push out another's requests.
     struct Asker {
-        std::deque<std::string> ids;
-        std::size_t kept = 0;  // answers saved so far, also in earlier runs
+        struct Request {
+            std::string id;
+            std::size_t number;  // of the answer, as the service's file has it
+        };
+        std::deque<Request> last;
+        std::size_t bytes = 0;  // of the answers to `last`
+        std::size_t kept = 0;   // answers saved so far, also in earlier runs
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};
@@ -135,7 +151,7 @@ void LocalService::Server::Listen() {
     while (!http.is_running()) std::this_thread::yield();
 }
 
-// Puts the player's location into the headers, as such services on the internet do.
+// Puts the player's location into the headers, as services on the internet do that tell a visitor's country.
 static void TellPlace(httplib::Response& reply) {
     auto here = localservice::FindWhereabouts();
     if (!here) return;
@@ -223,6 +239,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
         std::erase_if(call.fields, [](auto& field) { return field.first == "secret_key"; });
     }
     if (call.fields.size() > MostFields) return Failed({-40, "E_BAD_FIELD", "too many fields"}).Print();
+    if (state.isShared && IsTooLarge(path, call)) return Failed({-40, "E_BAD_FIELD", "too much data"}).Print();
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     state.key = request.get_header_value("X-Player-Key");
     ForgetTimeAhead(state);
@@ -237,14 +254,14 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
                 route = &candidate, call.parts = std::move(*parts);
     std::string answer = (route ? Run(*route, call) : Failed({-2, "E_NO_SERVICE", "no such service"})).Print();
     bool repeatable = !id.empty() && state.store.HasChanges();
-    if (repeatable) Keep(id, answer);
+    const std::size_t number = repeatable ? Keep(id, answer) : 0;
     try {
         // While the disk is full, players can still look at everything.
         request.method == "GET" ? state.store.CommitOrPostpone() : state.store.Commit();
     } catch (const std::exception& error) {
         return Failed({OBException::Full, "E_FULL", error.what()}).Print();
     }
-    if (repeatable) Remember(state.Mark(), id, answer);
+    if (repeatable) Remember(state.Mark(), id, number, answer);
     return answer;
 }
 
@@ -264,20 +281,32 @@ Json LocalService::Server::Run(const Route& route, const Call& call) {
     }
 }
 
-void LocalService::Server::Remember(const std::string& mark, const std::string& id, const std::string& answer) {
-    if (!answers.emplace(id, answer).second) return;
-    std::deque<std::string>& ids = askers[mark].ids;
-    ids.push_back(id);
-    if (ids.size() <= KnownRequests) return;
-    answers.erase(ids.front());
-    ids.pop_front();
+static std::string KeyOfAnswer(const std::string& mark, std::size_t number) {
+    return fmt::format("request/{}/{}", mark, number % KnownRequests);
 }
 
-void LocalService::Server::Keep(const std::string& id, const std::string& answer) {
-    std::size_t& kept = askers[state.Mark()].kept;
-    state.store.Put(fmt::format("request/{}/{}", state.Mark(), kept % KnownRequests),
-                    Json::List({id, answer, std::int64_t(kept)}));
-    ++kept;
+void LocalService::Server::Remember(const std::string& mark, const std::string& id, std::size_t number,
+                                    const std::string& answer) {
+    if (!answers.emplace(id, answer).second) return;
+    Asker& asker = askers[mark];
+    asker.last.push_back({id, number}), asker.bytes += answer.size();
+    while (asker.last.front().number + KnownRequests <= number || (asker.bytes > KnownBytes && asker.last.size() > 1)) {
+        auto oldest = answers.find(asker.last.front().id);
+        asker.bytes -= oldest->second.size();
+        answers.erase(oldest), asker.last.pop_front();
+    }
+}
+
+// Returns the answer's number. Removes the oldest answers from the file if they are too large together.
+std::size_t LocalService::Server::Keep(const std::string& id, const std::string& answer) {
+    Asker& asker = askers[state.Mark()];
+    std::size_t bytes = asker.bytes + answer.size();
+    for (auto old = asker.last.begin(); old != asker.last.end() && bytes > KnownBytes; ++old) {
+        bytes -= answers.at(old->id).size();
+        state.store.Remove(KeyOfAnswer(state.Mark(), old->number));
+    }
+    state.store.Put(KeyOfAnswer(state.Mark(), asker.kept), Json::List({id, answer, std::int64_t(asker.kept)}));
+    return asker.kept++;
 }
 // Loads the saved answers in their original order, because the oldest is forgotten first.
 void LocalService::Server::RememberLast() {
@@ -288,7 +317,7 @@ void LocalService::Server::RememberLast() {
         if (names.size() < 3) state.store.Remove(key);  // an older version didn't save whose request it was
     }
     for (auto& [number, one] : last) {
-        Remember(one.first, one.second[0].Text(), one.second[1].Text());
+        Remember(one.first, one.second[0].Text(), std::size_t(number), one.second[1].Text());
         askers[one.first].kept = std::size_t(number) + 1;
     }
 }

@@ -78,7 +78,7 @@ Json FindNear(State& state, const FindOpponents& call) {
     for (const std::string& number : state.Accounts())
         if (double distance = std::abs(score(number) - own); number != self && distance <= call.delta)
             near.emplace_back(distance, number);
-    // players come before bots that are equally near
+    // Players come before bots that are equally near.
     StableSort(near, {}, [&](auto& one) { return std::pair(one.first, state.IsBot(one.second)); });
     Json all = Json::List(), friends = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
@@ -107,7 +107,7 @@ void Count(State& state, const std::string& number, const std::string& other, co
 }
 
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // wins and losses in fights that others have started
+    // Wins and losses in fights that others have started.
     if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
         CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
@@ -142,7 +142,8 @@ Json Completed(State& state, const SendSession& call) {
     if (result != "win" && result != "loss" && result != "tie")
         throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
     const Json custom = engine::ToJson<TextMap>(call.custom);
-    if (custom.Print().size() > 50'000) throw Refusal{-40, "E_BAD_FIELD", "too much for the opponent to load"};
+    if (custom.Print().size() + league.size() > 50'000)
+        throw Refusal{-40, "E_BAD_FIELD", "too much for the opponent to load"};
     double mine = call.my_score, theirs = ParseDouble(call.oppn_score);
     std::string opponent = state.FindOther(call.oppn);  // fights in some events have no opponent
     Json fight = Json::Object({{"result", result},
@@ -246,7 +247,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-// Updates another player's scores, so that somebody who plans a revenge sees that player's present strength.
+// The history shows the raider's present scores, so that the player can judge the chances of a revenge.
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;

@@ -39,7 +39,7 @@ std::int64_t LastSeen(const State& state);  // when bots without an alliance wer
 void SimulateLoners(State& state);
 // Updates the number of alliance invitations that wait for the bot.
 void CountInvites(State& state, const std::string& bot);
-// Call it before new robots appear on the bot's page, so that they don't change its strength.
+// Keeps the bot's strength as it is, although `page` shows new robots. Call it before saving the page.
 void KeepStrength(PlayerRecord& record, const ShownProfile& page);
 
 }  // namespace localservice

@@ -51,7 +51,7 @@ struct BestRobots {
     BestRobots() = default;
     explicit BestRobots(const PlayerRecord& account);
     double Average() const { return count > 0 ? strength / count : 0; }
-    double strength = 0;  // of all together
+    double strength = 0;  // total strength of the `count` best robots
     int count = 0;
 };
 

@@ -27,12 +27,13 @@ struct PlayerRecord {
     Json profile_scores = Json::Object();
     Json wallet = Json::Object();                  // by currency
     std::optional<std::vector<std::string>> keys;  // hashes of keys that may act for the player; null: none yet
-    int counted = 0;  // strength of robots that `hp` included before the bot's page showed them
+    std::string maker;  // hash of the key of the game that created the profile; empty: made by an older version
+    int counted = 0;    // strength of robots that the bot's total (`hp`) included before the bot's page showed them
     // The bot's level before it first rose, but at least `VersusOpens`; null: it hasn't risen yet.
     std::optional<int> versus_skill;
     std::int64_t versus_since = 0;  // when the bot began to play versus; 0: before players met it
     Merits merits;                  // bots only: merits in alliances that it has left
-    FIELDS(joined, is_bot, attribs, profile_scores, wallet, keys, counted, versus_skill, versus_since, merits)
+    FIELDS(joined, is_bot, attribs, profile_scores, wallet, keys, maker, counted, versus_skill, versus_since, merits)
     bool operator==(const PlayerRecord&) const = default;
 
     std::string UserName() const { return attribs["username"].Text(); }

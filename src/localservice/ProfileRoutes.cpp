@@ -74,6 +74,7 @@ bool IsForOwner(const std::string& attribute) {
 }
 
 Json Search(State& state, const SearchProfiles& call) {
+    if (call.query.size() > MostQueries) throw Refusal{-40, "E_BAD_FIELD", "too many queries"};
     std::int64_t skip = ParseLong(call.start), limit = std::clamp<std::int64_t>(ParseLong(call.limit, 20), 0, 100);
     Json found = Json::List();
     for (const std::string& number : state.Accounts()) {
@@ -150,7 +151,11 @@ Done Create(State& state, const CreateProfile& call) {
     MustFit(made);
     if (made.ShownName() != name) MustBeFree(state, made.ShownName());
     std::string number = state.NewAccount(name, attributes, false);
-    if (!state.key.empty()) state.AllowCaller(number);
+    if (state.key.empty()) return {};
+    state.AllowCaller(number);
+    PlayerRecord record = state.Record(number);
+    record.maker = state.Mark();
+    state.Keep(number, record);
     return {};
 }
 
@@ -165,7 +170,7 @@ Done Login(State& state, const LoginProfile& call) {
 }
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Other(call.user);
-    // Simulating the alliance may remove the player from it.
+    // Simulates the alliance first, because that may remove the player from it.
     if (std::string now = AllianceOf(state, number); !now.empty()) CatchUp(state, now);
     const std::string alliance = AllianceOf(state, number);
     Json profile = state.Profile(number, state.IsCaller(number));
@@ -190,12 +195,20 @@ void Rename(State& state, const std::string& number, const std::string& from, co
     FollowNewName(state, number, from, to);
 }
 
+// The former account no longer leads to the profile. Machines that were signed in to it can't use the profile any more,
+// except for the one on which the player began.
+void LeaveAccount(const State& state, PlayerRecord& record) {
+    if (!record.keys || record.maker.empty() || record.attribs["fbid"].Text().empty()) return;
+    std::erase_if(*record.keys, [&](auto& key) { return key != state.Mark() && key != record.maker; });
+}
+
 Done ChangeProfile(State& state, const UpdateProfile& call) {
     std::string number = state.Account(call.user), before;
     PlayerRecord record = state.Record(number);
     const std::string shown = record.ShownName();
     for (auto& [name, value] : call.attributes) {
         if (name == "fbid" && !value.empty()) MustBeLinkable(state, value);
+        if (name == "fbid" && value != record.attribs[name].Text()) LeaveAccount(state, record);
         const std::string old = record.UserName();
         if (name == "username" && value != old) {
             Rename(state, number, old, value);

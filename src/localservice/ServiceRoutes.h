@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -48,6 +49,12 @@ struct Page {  // `player` is the hash of the key of the player's game
     std::string name, player;
 };
 
+// How a member has lately used a lock of an alliance.
+struct LockUse {
+    double seconds = 0;  // for which the member held the lock; half of the time since then is subtracted
+    std::int64_t time = 0, awaited = 0;  // of the last use, and when another member was last refused meanwhile
+};
+
 struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
@@ -59,11 +66,14 @@ struct State {
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
     std::function<std::string(Page)> openPage;  // returns the page's address
 
-    // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and those that sign in.
+    // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and to games that sign
+    // in to it.
     std::string key;
-    // Several games use the service; otherwise only the program that started it, which needs no key.
+    // The games of several players use the service. Otherwise only the program that started it does, which needs no
+    // key.
     bool isShared = false;
-    std::string Mark() const;  // the key's hash, which is stored in place of the key
+    std::map<std::string, LockUse> lockUses;  // by the lock's document and the member; forgotten at a restart
+    std::string Mark() const;                 // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
     bool MayAct(const std::string& mark, const std::string& number) const;
@@ -73,10 +83,10 @@ struct State {
 
     // Returns the account's number; empty if unknown.
     std::string FindAccount(const std::string& mode, const std::string& id) const;
-    std::string Account(const UserId& user) const;  // refuses an unknown one
-    // Also accepts a former name, which the caller may still have.
+    std::string Account(const UserId& user) const;  // refuses an unknown user
+    // Also accepts a former name, which the caller's game may still use.
     std::string FindOther(const UserId& user) const;                    // empty if unknown
-    std::string Other(const UserId& user) const;                        // refuses an unknown one
+    std::string Other(const UserId& user) const;                        // refuses an unknown user
     std::string Account(const Call& call, std::size_t part = 0) const;  // from "mode/id" in the path
     PlayerRecord Record(const std::string& number) const;
     void Keep(const std::string& number, const PlayerRecord& record);
@@ -85,11 +95,11 @@ struct State {
     int LevelOf(const std::string& number) const { return Document(number)["profile_scores"]["level"].Int(1); }
     Json Shown(const std::string& number) const;  // the player's attributes; if `isShared`, without private ones
     Json Profile(const std::string& number, bool isForOwner = false) const;
-    std::vector<std::string> Accounts() const;  // all numbers
+    std::vector<std::string> Accounts() const;  // the numbers of all accounts
     std::vector<KnownPlayer> Players() const;
 
     void Notify(const std::string& number, Json message);
-    // The list keeps a limited number of entries from each other game.
+    // Adds an entry. The list keeps a limited number of entries from each sender, except from the receiver's own game.
     void AddFrom(Json& box, Json entry, const std::string& receiver) const;
     std::string Date(std::int64_t seconds) const;
 
@@ -146,7 +156,7 @@ const std::vector<Route>& SmallRoutes();
 const std::vector<Route>& FameRoutes();
 const std::vector<Route>& SandboxRoutes();
 const std::vector<Route>& PageRoutes();
-// Also saves what the player has sent with the page.
+// Returns the page's text. Saves what the player has sent with the page.
 std::string WritePage(State& state, const Page& page, const Call& sent);
 const std::vector<Route>& WarRoutes();
 
@@ -160,9 +170,9 @@ constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // th
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
 // Reads a file of content/localservice. The service's threads must not use the game's resources.
 Json OwnContent(std::string_view name);
-// Reads them from events.json in that folder, or those that the game ships with.
+// The plans of the live events, from events.json in the folder `offered`, or else those that the game ships with.
 Json EventPlans(const std::string& offered);
-// Empty without news.json or inbox.json in that folder. `known` is the list of news that the game already has.
+// Empty without news.json or inbox.json in `offered`. `known` is the list of news that the game already has.
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
 // Prefers the developers' changed file to the shipped one. `name` has no extension.
@@ -180,12 +190,14 @@ Json ProfileAsSeen(State& state, const std::string& number);  // the profile, wi
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
 void RenameInFame(State& state, const std::string& from, const std::string& to);
-// A bot's wins in versus depend on it, so it doesn't rise with the bot's level.
+// The level from which a bot's wins in versus are calculated. It stays when the bot's level rises, so that earlier wins
+// don't change.
 int VersusSkill(const PlayerRecord& account);
 Random ChanceOf(const std::string& text);  // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);
+constexpr std::size_t MostQueries = 50;  // in one search
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // `sign` is 1 to add the amounts and -1 to remove them. Refuses if an amount would fall below zero.

@@ -125,14 +125,16 @@ void State::RequireCaller(const UserId& user) {
 }
 
 std::string State::NewAccount(const std::string& name, Json attributes, bool isBot) {
-    std::string number = std::to_string(store.Get("next").Int(1));
-    store.Put("next", ParseInt(number) + 1);
+    int free = store.Get("next").Int(1);
+    while (store.Find("account/" + std::to_string(free))) ++free;  // a damaged file may have lost the counter
+    const std::string number = std::to_string(free);
+    store.Put("next", free + 1);
     store.Put("name/" + ToLower(name), number);
     Keep(number, {.joined = now(), .is_bot = isBot, .attribs = std::move(attributes)});
     return number;
 }
 
-// For bots, the service writes the number of wins to the page.
+// For bots, the service writes the number of wins in versus to the page.
 static Json AttributesOf(const State& state, const std::string& number) {
     PlayerRecord record = state.Record(number);
     if (ShownProfile page(record); record.is_bot && page.IsWhole())

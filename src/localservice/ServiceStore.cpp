@@ -89,7 +89,7 @@ bool ServiceStore::Append(std::string_view line) {
 void ServiceStore::Load() {
     const bool isNew = !Files::Exists(path_);
     Result<std::string> text = isNew ? std::string() : Files::Read(path_);
-    if (!text) throw std::runtime_error(text.Error());  // otherwise an empty file would replace it
+    if (!text) throw std::runtime_error(text.Error());  // otherwise an empty file would replace the unreadable one
     if (!isNew && !Read(*text)) {
         Result<std::string> place = Files::SetAside(path_);
         if (!place) throw std::runtime_error(place.Error());

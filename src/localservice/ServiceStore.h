@@ -19,7 +19,7 @@ public:
     Json Get(const std::string& key) const;  // null if there is none
     void Put(const std::string& key, Json value);
     void Remove(const std::string& key) { Put(key, nullptr); }
-    // Sorted by key.
+    // All documents whose keys begin with `prefix`, sorted by key.
     std::vector<std::pair<std::string, const Json*>> Below(const std::string& prefix) const;
 
     void Commit();   // writes the changes since the last call; if that fails, undoes them and throws

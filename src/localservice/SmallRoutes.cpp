@@ -1,4 +1,5 @@
 #include "core/CharacterTypes.h"
+#include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Groups.h"
@@ -29,16 +30,21 @@ bool IsAboutAnother(const State& state, const std::string& text) {
 }
 
 Json TellLuck(State& state, const Call& call) {
-    Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
+    constexpr std::size_t Largest = 100'000, MostAtOnce = 50;  // games send what they couldn't send before
+    const std::string packed = Crypto::FromBase64(call.body).value_or(std::string());
+    const Json sent = Json::Parse(Compress::Inflate(packed, Compress::Frame::Zlib, Largest).Or({})).Or({});
     for (auto& [key, old] : state.store.Below("luck/"))
         if ((*old)["time"].Long() < state.now() - NewsAge) state.store.Remove(key);
-    for (const Json& packed : sent["data"].Items()) {
-        const Json message = Json::Parse(packed.Text()).Or({});
+    std::vector<Json> messages = sent["data"].Items();
+    messages.resize(std::min(messages.size(), MostAtOnce));
+    for (const Json& told : messages) {
+        const Json message = Json::Parse(told.Text()).Or({});
         const std::string text = message["data"].Text();
-        // the message may have waited for a connection
+        // The message may have waited for a connection.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
         if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
-        state.store.Put(LuckKey(time, text), Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"]}}));
+        state.store.Put(LuckKey(time, text),
+                        Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"].Text()}}));
     }
     return Ok();
 }

@@ -54,14 +54,23 @@ bool IsAccountsName(const State& state, const std::string& name) {
     });
 }
 
+// A damaged file may have lost the counter. An id that is used again would lead a new account to another player's
+// profile.
+std::string FreeId(State& state) {
+    std::int64_t next = state.store.Get("nextnetwork").Long();
+    std::string id;
+    do id = std::to_string(7'000'000'000 + next++);
+    while (state.store.Find(SocialKey(id)) || !state.FindAccount("fb", id).empty());
+    state.store.Put("nextnetwork", next);
+    return id;
+}
+
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
     if (Trim(call.name).size() < 3 || call.name.size() > 60 || call.password.size() < 6)
         throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
     if (!SeenName(call.name).IsReadable() || IsAccountsName(state, call.name) || IsAnothersName(state, Trim(call.name)))
         throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
-    std::string id = std::to_string(7'000'000'000 + state.store.Get("nextnetwork").Long()),
-                salt = Crypto::Hex(Crypto::RandomBytes(16));
-    state.store.Put("nextnetwork", state.store.Get("nextnetwork").Long() + 1);
+    const std::string id = FreeId(state), salt = Crypto::Hex(Crypto::RandomBytes(16));
     state.store.Put(SocialName(call.name), id);
     state.store.Put(SocialKey(id), Json::Object({{"name", Trim(call.name)},
                                                  {"salt", salt},

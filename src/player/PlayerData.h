@@ -84,7 +84,8 @@ public:
     eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 
     void Clear();
-    void Initialiaze();  // call it after loading, and after replacing the whole roster
+    // Updates values that follow from the save; call it after loading, and after replacing the whole roster.
+    void Initialiaze();
     void InitialiazeTeamSystem();
     void Load(std::string_view text);
     std::string Pack() const;

@@ -54,7 +54,7 @@ public:
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
     void RemoveGacha(GachaType type, int quantity);
-    // With NONE, removes one of the running season pass, or else of any pass.
+    // Removes a reroll of this season pass. With NONE: of the running season pass, or else of any pass.
     bool RemoveGachaReroll(eSeasonPassType pass);
 
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);

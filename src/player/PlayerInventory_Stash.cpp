@@ -51,7 +51,7 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    std::int64_t now = GameClock::Seconds();  // in the second in which a season ends, the next season begins
+    std::int64_t now = GameClock::Seconds();  // a season begins in the second in which the one before ends
     if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);

@@ -40,7 +40,7 @@ private:
     void CountWait();
 
     std::int64_t refillStart_ = 0;  // clock time from which the next point counts; 0 when full
-    std::int64_t keptWait_ = 0;     // seconds already waited for the next point when the energy was filled up at once
+    std::int64_t keptWait_ = 0;  // seconds already waited for the next point when the energy became full in another way
     int secondsPerPoint_ = 0;
     // The clock, when it was last read, and by how many seconds it has been set back since the start of the program.
     std::int64_t lastClock_ = 0, clockLag_ = 0;

@@ -38,17 +38,17 @@ public:
     static Event<> OnTeamSelectedEvent, OnTeamDisolveEvent;
 
     void Initialize();
-    bool SetValidActiveTeamConfig();  // true if a period has just begun for this player
+    bool SetValidActiveTeamConfig();  // true if a new period for choosing a show begins now
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();  // call every second
+    void UpdateTeamSystemTimer();  // ends the player's choice of a show when its period is over; call it every second
     bool MustChoose() const;
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
 
-    // For `Override_RwdDataList`, `GachaType::MAX` stands for no change.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
+    // All shards in the list become shards of this type of loot case. `GachaType::MAX` changes nothing.
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;
 

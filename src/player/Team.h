@@ -13,7 +13,7 @@ class CharacterSlot {
 public:
     int m_unlocklevel = 0;  // account level that unlocks the slot
     eCharacterColors m_SlotColor = eCharacterColors::TRANSPERENT;
-    float m_SlotBonus = 0;  // extra strength of a defending robot with this colour, as a fraction
+    float m_SlotBonus = 0;  // extra strength of a defending robot of the slot's class, as a fraction
     FIELDS_SOME(m_unlocklevel, m_SlotColor, m_SlotBonus)
 
     bool IsUnlocked() const;
@@ -21,7 +21,7 @@ public:
     float ClassBonus() const;
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
-    void SetKey(SquadInfo key);  // for a robot of the player's roster
+    void SetKey(SquadInfo key);  // puts a robot of the player's roster into the slot
 
 private:
     Ptr<CharacterDetails> GetOwned() const;
@@ -46,7 +46,7 @@ public:
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
     int GetSlotUnlock(int index) const;  // account level; 999 past the last slot
-    // Robots of this colour defend better in the slot; TRANSPERENT: none do.
+    // Robots of this class defend better in the slot; TRANSPERENT: none do.
     eCharacterColors GetSlotColor(int index) const;
 
     Robots GetCharacters() const;  // one for each slot, null for locked and empty slots

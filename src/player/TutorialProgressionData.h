@@ -5,7 +5,7 @@
 #include "engine/base/JsonForward.h"
 #include "ui/events/TutorialEvents.h"
 
-// The steps of the first-time tutorial that the player has finished, in that order.
+// The lessons of the tutorial that the player has finished or skipped.
 class TutorialProgressionData {
 public:
     static inline const TutorialProgressionData* Instance = nullptr;

@@ -8,7 +8,7 @@ enum class eGameMode : int;
 
 // Maps that belong to alliances. The code in `alliance` sets these functions.
 struct AllianceMaps {
-    // The map that the alliance attacks in the current war, or its own map (ALLIANCE_DEFENSE).
+    // For ALLIANCE_DEFENSE the alliance's own map, otherwise the map that the alliance attacks in the current war.
     static inline MapProgress* (*OfWar)(eGameMode mode) = nullptr;
     // Makes a record of the player's progress in an alliance's event.
     static inline Ptr<PvEProgressionData> (*OfEvent)(EventData& event) = nullptr;

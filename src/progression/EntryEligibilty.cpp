@@ -28,7 +28,7 @@ bool EntryEligibilty::GetValid() const {
              characterList.empty() && moveGender.empty());
 }
 
-// A robot in the list always fits. Its variants fit too, unless the rule asks for an exact match.
+// A robot in the list fits. Its variants fit too, unless the rule asks for an exact match.
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
     return Holds(characterList, robot.m_eNames) ||
            (!bMatchExactCharacter && Holds(characterList, robot.m_IsActualChar));
@@ -64,7 +64,7 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
         return missing(V::GetNodeRequirementOverdrive(overDriveList, gate));
     if (!colorList.empty() && !has([&](auto& r) { return Holds(colorList, r.m_characterColors); }))
         return missing(V::GetNodeRequirementClass(colorList, gate));
-    if (!showTypeList.empty())  // with a rule about shows, later rules don't count
+    if (!showTypeList.empty())  // a rule about shows replaces the rules checked below
         return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) ||
                missing(V::GetNodeRequirementShow(showTypeList, gate));
     if (!characterList.empty() && !has([&](auto& r) { return Listed(r); }))

@@ -126,7 +126,7 @@ EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
     return index >= 0 && std::size_t(index) < Nodes.size() ? Nodes[std::size_t(index)].Get() : nullptr;
 }
 
-// A node that offers a choice of fights doesn't count.
+// Skips nodes that offer a choice of fights.
 EpisodeNode* EpisodeDifficulty::GetLastFight() const {
     for (std::size_t i = Nodes.size(); i-- > 0;) {
         eNodeType type = Nodes[i]->m_nodeType;

@@ -49,11 +49,11 @@ public:
     struct Fights {
         int fewest = 0, most = 0;
     };
-    Fights GetFightsFrom(int node) const;  // fights on the shortest and on the longest path to an end
+    Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
     // Counts nodes with a fight, up to and including this one.
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;
     bool IsLastNode(int nodeIndex, bool isBranching) const;
-    // The map's end, where a title fight may be; null if there is none.
+    // The node at the end of the map, where a title fight may be; null if there is no such node.
     EpisodeNode* GetTitleNode(bool isBranching) const;
     void ResetTitleFight(bool isBranching) const;
     void ResetUserSelectedEnhancements();
@@ -65,11 +65,11 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
-    float GetWrittenRating() const;                     // rating of the map's strongest opponent, before any growth
-    bool HasOnlyGiants() const;                         // every opponent is a giant: the map sets its health or damage
+    float GetWrittenRating() const;  // rating of the strongest opponent before any growth; surprise fights don't count
+    bool HasOnlyGiants() const;      // every opponent is a giant, whose health or damage the map sets
     // The least factor on the opponents' strength for a player with a robot of this rating. 0: they don't grow.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
-    float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
+    float GrowthAfterPlayer(eDifficulty difficulty) const;  // GrowthAfter() for the player's third best robot
     // Factor by which the opponents must grow, so that no node is easier than on the map `easier`.
     float StepFrom(const EpisodeDifficulty& easier) const;
     // Replaces robots that no longer exist, also in the rewards of fights.
@@ -111,7 +111,7 @@ public:
     eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
     eArenaType m_arenaType{};
     eShowType m_showType{-1};
-    bool m_IsBranchNode = false;  // the way may branch
+    bool m_IsBranchNode = false;  // the map has several paths
     std::string m_nodeLinkData, m_nodeInfluenceData;
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,

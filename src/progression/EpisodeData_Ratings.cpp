@@ -66,8 +66,8 @@ float EpisodeDifficulty::StepFrom(const EpisodeDifficulty& easier) const {
     return step;
 }
 
-// The factor with which the strongest opponent reaches a share of `rating`. The share depends on the difficulty. A map
-// with a lent robot doesn't grow.
+// The factor with which the strongest opponent reaches a share of `rating`. The share depends on the difficulty.
+// Opponents on a map with a lent robot don't grow.
 float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
     auto isLent = [](const auto& node) {

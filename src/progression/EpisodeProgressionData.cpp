@@ -31,7 +31,8 @@ RewardItem EmptyNodesReward(int difficulty) {
     for (const EmptyNodeReward& reward : GameVariables::Instance().m_EmptyNodeRewardCollection) {
         if (reward.m_difficulty != eDifficulty(difficulty)) continue;
         currency = reward.m_currecyType;
-        quantity = (Random::Game.Range(reward.m_minCount, reward.m_maxCount + 1) + 4) / 5 * 5;  // in fives, rounded up
+        // Rounded up to a multiple of 5.
+        quantity = (Random::Game.Range(reward.m_minCount, reward.m_maxCount + 1) + 4) / 5 * 5;
         break;
     }
     return {eItemCategory::CURRENCY, Number(currency), 0, quantity};
@@ -442,7 +443,7 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
-    // Other difficulties are saved without the current node.
+    // Other difficulties are saved only if there is progress to keep, and without a current node.
     for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
         if (const auto& other = m_difficultyProgressionData[std::size_t(i)];
             i != difficulty && !other.m_nodes.empty() &&
@@ -478,7 +479,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
         });
     }
     if (mode != eGameMode::STORY_MODE || storyIndex < 0 || !played) return;
-    // Episodes of an extended story may be played again, so finished ones are unlocked.
+    // Episodes of a tour may be played again, so finished ones are unlocked.
     if (m_status != eStatus::COMPLETED) return;
     m_status = eStatus::UNLOCKED;
     if (played->IsBegun()) return;

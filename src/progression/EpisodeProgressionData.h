@@ -25,7 +25,8 @@ public:
 
     // Fills the list with the fight's opponents at full health.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
-    // Restores full health and the original strength. A multiplier above 0 may change that strength.
+    // Restores full health and the original strength. A multiplier above 0 changes that strength, except in surprise
+    // fights.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
 
     std::string Pack() const;
@@ -65,7 +66,7 @@ public:
     std::vector<NodeProgressionData> m_nodes;
     int m_replayIterationIndex = 0;  // how often the player has finished the difficulty
     bool m_Completion100RwdGiven = false;
-    float m_opponentMultiplier = 0;  // factor on the opponents' strength; 0: not settled yet
+    float m_opponentMultiplier = 0;  // factor on the opponents' strength; 0: not calculated yet
     // Finished paths through a branching map. Each path has its nodes' ids, each followed by "67;".
     std::vector<std::string> m_TraversedNodePathsStr;
     std::string m_CurrentTraversingPath;
@@ -87,7 +88,7 @@ public:
 
     void UpdateCurrentPath(int id);
     void UpdateTraversedNode();  // records the current path as finished
-    void CountRun();             // counts a finished run; the next one settles the opponents' strength again
+    void CountRun();             // counts a finished run; the next one calculates the opponents' strength anew
     void AddNodesCaptured(std::string_view path);
     static std::vector<int> GetNodeListFromString(std::string_view path);
     std::vector<int> GetTraversedPathNodeList() const;

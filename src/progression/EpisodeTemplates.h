@@ -25,13 +25,13 @@ struct TemplateNodeFight {
     eFightType m_fightType = eFightType::FIGHT_1v1;
     eMatchType m_matchType = eMatchType::STANDARD;
     TemplateOpponent m_opponent;
-    float m_probability = 100;  // percent, among the fights of a node of the type FIGHT_REWARD
+    float m_probability = 100;  // chance in percent that a node of the type FIGHT_REWARD gets this fight
     // Percent of the rating of the episode's boss, or of the lent robot.
     float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
     // Robot lent to the player.
     eCharacterNames m_surpriseID = eCharacterNames::None;
-    float m_healthFactor = 1;  // above 1: a giant, with so many times its usual health
+    float m_healthFactor = 1;  // above 1: a giant with so many times its usual health, except in a title fight
     FIELDS(m_fightType, m_matchType, m_opponent, m_probability, m_fightDiffPercentageMin, m_fightDiffPercentageMax,
            m_aiDiffPercentageMin, m_aiDiffPercentageMax, m_surpriseID, m_healthFactor)
 };

@@ -25,9 +25,10 @@ struct GoalEvents {
     static inline Event<const EventData&, int /*from 1 on*/> OnMilestoneReached;
     static inline Event<EventData&, int /*from 1 on*/, const Rewards&> OnMilestoneRewarded;
     static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
-    // The player gets no reward for the alliance's place, for not having helped or not having been there at the end.
+    // The player misses the reward for the alliance's place, because the player hasn't helped or wasn't a member at the
+    // end.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceUnpaid;
-    // The player has helped the alliance in a season, but its place gives no reward.
+    // The player has helped the alliance in a season, but the alliance's place gives no reward.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;
     // The player has won more points for an alliance's season or war than the event allows at once.
     static inline Event<const EventData&, double> OnScoreRefused;

@@ -150,7 +150,7 @@ static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int f
 
 void MapProgress::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health) {
     FightSaveData* saved = SavedFight(GetDifficultyData(difficulty), node, fight);
-    // An opponent keeps at least 10 points, to be able to fight again.
+    // An opponent keeps at least 10 points of health, to be able to fight again.
     if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
         saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::ceil(std::max(health, 10.0f)));
 }

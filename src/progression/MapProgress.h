@@ -16,12 +16,14 @@ class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
 
-// The rewards for a win in two parts: the fight's own, and what a belt adds. XP is always in the first part.
+// The rewards for a win in two parts: the fight's own, and what a belt adds. XP is in the first part, even if a belt
+// adds it.
 struct PrizeParts {
     std::vector<RewardItem> own, ofBelt;
 };
 
-// The player's place on a map, and what follows from it: which nodes may be entered, and what is left of the opponents.
+// The player's position on a map, and what follows from it: which nodes may be entered, and what is left of the
+// opponents.
 class MapProgress {
 public:
     int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
@@ -38,7 +40,7 @@ public:
     // Completes the node, gives its rewards and opens the next nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();
-    virtual void OnFirstBlow() {}  // the first hit of a fight
+    virtual void OnFirstBlow() {}
     // Saves the health that the first opponent has left during a fight, so that the damage counts even if the game is
     // closed.
     virtual void SaveDamageDuringFight(double) {}
@@ -46,14 +48,14 @@ public:
     virtual void SaveProgress() = 0;
     virtual void FollowLevel() {}
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
-    virtual bool IsOver() const { return false; }                          // nobody may fight here any more
+    virtual bool IsOver() const { return false; }                          // the player may not fight here now
     // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
     virtual const OrderedMap<std::string, int>* ItemsUsed() const { return nullptr; }
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
-    // Factor on the strength that the map gives its opponents. It is settled when it is first needed, and again after
-    // each finished run.
+    // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then
+    // kept until the run is finished.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -73,8 +75,9 @@ public:
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
-    int TargetDifficulty() const;           // the difficulty as which the map counts; -1 without a map
-    // Shards that a win gives towards the mode's loot case; -1: the current difficulty.
+    // The map's difficulty, which may differ from its index in the episode; -1 without a map.
+    int TargetDifficulty() const;
+    // The shards towards the mode's loot case that a win on this difficulty gives; -1: on the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
     PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
     int PaidShards(int difficulty = -1) const;
@@ -84,7 +87,7 @@ public:
     std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
     std::vector<RewardItem> PrizeOf(const NodeFight& fight, PartTaken part) const;
     PrizeParts PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty = -1) const;
-    // Both parts of the reward in one list.
+    // The fight's own reward and what a belt adds, in one list.
     std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight) const;
     // Repairs the robots whose damage belongs to this mode, also those outside its team, and lets them join other
     // teams.
@@ -92,7 +95,7 @@ public:
 
 protected:
     virtual float OpponentMultiplierNow(int) { return 1; }
-    // Counts a finished run. The strength of the opponents is then settled again.
+    // Counts a finished run. The next one calculates the opponents' strength anew.
     void CountRun(DifficultyProgressionData& finished);
 
     void WinBelt();                     // gives a belt if the player has won a title fight

@@ -64,7 +64,8 @@ static bool DoGendersCount(eGameMode mode) {
     return !isShared && std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }
 
-// How many fitting robots the player must have before a fight is limited to male or female robots: one more than fight.
+// How many fitting robots the player must have before a fight is limited to male or female robots: one more than take
+// part in it.
 static int NeededRobots(int players) { return players + 1; }
 
 bool MatchUp::HasEnoughOfGender() const {
@@ -79,7 +80,7 @@ bool MatchUp::HasEnoughOfGender() const {
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
-// Whether both male and female robots may fight. Once they may, that stays so and is saved with the map.
+// Whether both male and female robots may fight. Once they may, that stays so.
 bool MatchUp::AllowsBothGenders() const {
     if (fight_.isForAll || HasEnoughOfGender()) return fight_.isForAll;
     fight_.isForAll = true;

@@ -30,8 +30,9 @@ public:
     static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;
-    bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it is eligible, and not knocked out
-    int PlayerCount() const;                                  // places on the player's side
+    // The robot meets the fight's rules, and isn't knocked out.
+    bool CanFight(const Ptr<CharacterDetails>& robot) const;
+    int PlayerCount() const;  // number of robots that fight for the player
     static Robots WhoMayEnterNext();
     // The player's best robot for the next fight; null if no allowed robot is healthy enough.
     static Ptr<CharacterDetails> WhoDoesBestNext();
@@ -41,11 +42,11 @@ public:
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 
     int DefaultSelection_1v1(const Robots& team) const;  // index of the best robot; -1 if none is eligible
-    // For each place, the index of a robot in `team`; -1: no robot fits.
+    // The robots that should fight, as indices in `team`; -1 where no robot fits.
     std::vector<int> DefaultSelection(const Robots& team) const;
 
 private:
-    static std::optional<MatchUp> Next();  // the next fight of the played map; nothing if the next node has none
+    static std::optional<MatchUp> Next();  // the next fight of the played map; none if the next node has no fight
     bool AllowsGender(const CharacterDetails& robot) const;
     bool HasEnoughOfGender() const;
     bool AllowsBothGenders() const;

@@ -17,7 +17,7 @@ enum class eMessageType : int;
 class NarrationNode {
 public:
     eSpeakerType m_speakerType = eSpeakerType::NONE;
-    eMessageType m_messageType{};  // the number of the line
+    eMessageType m_messageType{};  // which line the speaker says
     FIELDS(m_speakerType, m_messageType)
     void Saved(TextRecord::Fields& text);
 };

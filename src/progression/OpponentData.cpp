@@ -124,7 +124,7 @@ Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficult
     for (const auto& robot : Robots().m_CharCollection)
         if (robot->m_characterRarity == eRarity::STAR_1 && robot->m_eNames != eCharacterNames::Platzhalter)
             names.push_back(robot->m_eNames);
-    // The catalogue may have no robot with one star.
+    // Takes this robot if the catalogue has none with one star.
     if (names.empty()) names.push_back(eCharacterNames::UNIT_K7R);
     auto opponent = Make<OpponentData>();
     opponent->Replace(names.at(std::size_t(fightId) % names.size()), eRarity::STAR_1);

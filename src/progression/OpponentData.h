@@ -40,8 +40,9 @@ public:
     Ptr<CharacterDetails> m_characterDetails;
     float m_scaledStatMultiplier = 1;
 
-    void Replace(eCharacterNames id, eRarity rarity);  // the new robot has no rank and level
-    void MatchRating(float rating);                    // sets the rank and level that come nearest to this rating
+    // Puts another robot in this one's place, at the lowest rank and level.
+    void Replace(eCharacterNames id, eRarity rarity);
+    void MatchRating(float rating);  // sets the rank and level that come nearest to this rating
     void InitDetails();
     Ptr<CharacterDetails> MakeDetails() const;  // makes a new robot, without the growth of opponents
 

@@ -22,7 +22,7 @@ struct Search {
         eRarity rarity = robot.m_characterRarity;
         if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
         if (widening >= ANYONE) return true;
-        // Another robot replaces a rival of the season.
+        // If the wanted robot is one of the season's rivals, another robot takes its place.
         const bool isNamed = wanted.m_opponentType == eOpponentType::SPECIFIC &&
                              wanted.m_opponentRarity == eRarity::NONE &&
                              !(story && story->GetIsRivalID(wanted.m_opponentName));

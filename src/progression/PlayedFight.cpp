@@ -57,7 +57,7 @@ void ReadNode(const EpisodeNode& node, FightSetup& setup) {
     else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
 }
 
-// The arena of the player's last fight in the ring. Automatic fights don't count.
+// The arena of the player's last fight. Automatic fights don't count.
 std::optional<eArenaType> LastArena() {
     static PerRun<std::optional<eArenaType>> arena;
     const Fight& last = Fight::Current();
@@ -77,8 +77,8 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
-        // A fight in the ring may have a range from which the difficulty is drawn; 100 to 100 means none. Versus fights
-        // have none.
+        // Ring fights may have a range from which the difficulty is drawn; 100 to 100 means none. Versus fights have
+        // none.
         int least = int(fight->m_aiDiffPercentageMin), most = int(fight->m_aiDiffPercentageMax);
         bool hasRange =
             least < 100 && setup.mode != eGameMode::PVP_EVENT && !FightRules::Of(setup.matchType)->FallsAtZero();

@@ -123,7 +123,7 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
 // Points that decide a duel. After a win, they grow with the health and time that are left; after a defeat, with the
 // damage to the opponent.
 int PointsOf(const Fight& fight) {
-    constexpr float Long = 120;  // seconds
+    constexpr float Long = 120;  // seconds; a win that takes longer gets no points for its time
     if (!fight.hasPlayerWon) return int(800 * (1 - fight.teams.OpponentTagTeam()->HealthLeft(0)));
     return 1000 + int(500 * fight.teams.PlayerTagTeam()->HealthLeft(0)) +
            int(2 * std::max(0.f, Long - fight.m_fightTime));
@@ -154,8 +154,8 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
-// If the developers' switch says so, a won fight for an alliance waits until the service has its points. The player may
-// skip the wait.
+// If the developers' switch says so, the player waits after a won fight for an alliance until the service has the
+// points.
 void SettleAndWaitForPoints(const Fight& fight) {
     const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
     Settle(fight);
@@ -164,8 +164,8 @@ void SettleAndWaitForPoints(const Fight& fight) {
         ScoreWait::For(points, [](bool) {});
 }
 
-// A won fight of a live event is sent to the service first. If the developers' switch says so, it may count only after
-// the service has answered.
+// A won fight of a live event is sent to the service first. With the switch IsCompletionRewardCallback, most of these
+// fights count only once the service has the points.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance) return Settle(fight);
@@ -247,7 +247,7 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
 // Saves a member's damage to an opponent that the alliance fights together, in case the game is closed during the
 // fight.
 void SaveDamageDuringFight(const Fight& fight) {
-    constexpr double Interval = 1;  // seconds
+    constexpr double Interval = 1;  // seconds between two such saves
     static double last = 0;
     MapProgress* map = fight.setup.mode == eGameMode::ALLIANCE_EVENT ? MapOf(fight) : nullptr;
     if (!map || std::abs(Time::Now() - last) < Interval) return;
@@ -276,7 +276,7 @@ const bool listens =
 
 }  // namespace
 
-// Also ends a pause.
+// Leaves the fight for the menu, also during a pause.
 void PlayedFight::Leave() {
     GameStateMachine::SetState(ZELTGameState::GameOver, true);
     Fight::Current().stage = Fight::Stage::Left;

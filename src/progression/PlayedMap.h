@@ -33,8 +33,10 @@ int DifficultyIndex();
 int GetDifficulty();
 int NodeIndex();
 EpisodeNode* NodeAt(int node);  // this node of the current difficulty; null if there is none
-std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);  // undefeated nodes that lend it abilities
-std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);   // undefeated nodes to which it lends its own
+// Undefeated nodes that lend this node abilities.
+std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);
+// Undefeated nodes to which this node lends its own.
+std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);
 // The node's own ability, or else the first one that another node lends it.
 Ptr<DynamicAbilityGroup> GetAbility(const EpisodeNode& node);
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
@@ -43,7 +45,7 @@ float OpponentMultiplier();
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 std::vector<Ptr<CharacterDetails>> MatesOfOther();
-// Chooses the opponents' outfits, to tell them apart from the player's robots.
+// Chooses the opponents' outfits, so that no opponent looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // null: the played event
 

@@ -175,7 +175,7 @@ void PlayerProfileData::Load(std::string_view text) {
     for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
 }
 
-// The level may be newer in the scores.
+// The player's scores on the service may have a newer level than the profile.
 PlayerProfileData PlayerProfileData::Of(const QV_User& user) {
     PlayerProfileData page;
     page.Load(user.extras);

@@ -298,7 +298,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     if (reward.m_ItemList.empty()) return;
     Give(reward);
     const char* robots = NewsOfRobots();
-    // The title names the difficulty, because the player may win the rewards of each.
+    // If there are several difficulties, the title names this one, because the player may win the rewards of each.
     const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;
     TellText(reward,
              Localize("k_EVENT_COMPLETE_EPISODE",

@@ -19,7 +19,7 @@ public:
 
     std::string m_id;
     eStatus m_status = eStatus::LOCKED;
-    std::vector<EpisodeProgressionData> m_episodes;  // a single episode
+    std::vector<EpisodeProgressionData> m_episodes;  // holds a single episode
     int m_currentEpisodeIndex = 0;
     // Used only without EventCommonData, which has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
@@ -44,11 +44,11 @@ public:
     const EntryEligibilty* EntryRules() const override;
     int TeamPlaces() const override;
     virtual std::int64_t TimeRemaining() const;          // seconds until the map closes
-    virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first one
-    // The last fight was lost, and has sent the player back to the first one.
+    virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first fight
+    // The last fight was lost, and has sent the player back to the first fight.
     virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: follows what the others have done
-    virtual void UpdateSharedHealth() {}  // for opponents that several players fight
+    virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight together
     // The most that a member of an alliance can win in a set; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
     virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
@@ -65,7 +65,7 @@ public:
     void FollowLevel() override;
     void ResetProgression() override;
 
-    virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 if there is no such difficulty
+    virtual float CalculateOpponentMultiplier(int difficulty) const;
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
@@ -81,7 +81,7 @@ protected:
 
 private:
     void CalculateOpponentStats();
-    // Returns the nodes that it has opened.
+    // Returns the nodes that are open now and weren't before.
     std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);

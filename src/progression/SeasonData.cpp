@@ -177,7 +177,8 @@ void SeasonProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& ep
 void SeasonProgressionData::Load(std::string_view data, int storyIndex, const Ptr<SeasonData>& season) {
     TextRecord::Part episodes;
     TextRecord::Load(data, *this, "22;", episodes);
-    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // had been opened before the game was started
+    // Notes that the season was open before, so that it isn't announced again.
+    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;
     kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {
         if (!season || i >= season->m_episodeData.size() || i >= m_episodes.size() || !m_episodes[i].HasMap())
             return storyIndex < 0;  // the maps of the default story are in the save

@@ -15,7 +15,7 @@ class SeasonData {
 public:
     int m_id = 0;
     std::string m_name;                   // a text key
-    std::vector<std::string> m_episodes;  // names of their files; a generated season has none
+    std::vector<std::string> m_episodes;  // names of the episodes' files; a generated season has none
     Reward m_completionReward, m_completionReward100;
     int m_minXpLevel = 0;  // account level that opens the season, once the one before is finished
     FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100, m_minXpLevel)

@@ -106,8 +106,9 @@ private:
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;
-    std::vector<eCharacterNames> known_;    // the last few opponents, which shouldn't come again so soon
-    std::vector<eCharacterNames> awaited_;  // robots that the template names, which are kept for their own places
+    std::vector<eCharacterNames> known_;  // the last few opponents, which shouldn't come again so soon
+    // Robots that the template names for certain fights, which other fights leave out.
+    std::vector<eCharacterNames> awaited_;
     std::vector<std::string> said_;
 
     void AddRewards(Reward& reward, eRewardTypes type, std::optional<float> luck = {}) const {
@@ -272,7 +273,7 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     auto episode = GenerateEpisodeUsingTemplate(isLastOfSeason, isFirstOfSeason);
     episode->m_id = m_currentEpisodeIndex;
     episode->Init();
-    // Removes what an older season may have left at this place or after it.
+    // Removes what an older season may have left at this index and behind it.
     season->m_episodeData.resize(std::size_t(m_currentEpisodeIndex));
     season->m_episodeData.push_back(episode);
     season->m_templates.resize(std::size_t(m_currentEpisodeIndex));
@@ -336,7 +337,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
-            // The ratings are random, so their order may be wrong.
+            // Puts the ratings in order, because they are random.
             std::swap(easier, map.m_targetRating);
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }

@@ -77,7 +77,8 @@ void StoryModeManager::CheckForNewExtStories() {
     for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
         if (!GetStory(i)) {
             auto story = Extended(i);
-            // Stop at a story without a file. If an earlier file was missing, this story may be in the list already.
+            // Stops at a story without a file, or at one that is in the list already, because an earlier file was
+            // missing.
             if (!story || std::ranges::count(m_extendedStoryList, story->name, [](auto& known) { return known->name; }))
                 break;
             m_extendedStoryList.push_back(story);
@@ -87,7 +88,7 @@ void StoryModeManager::CheckForNewExtStories() {
         record->InitFromSO(i);
     }
     UnlockNewStoryCheck();
-    // The developers have closed the tour that was played.
+    // Returns to the default story if the developers have closed the tour that was played.
     if (player && !StoryModeProgressionData::Current()) Play(-1);
     StoryModeProgressionData* played = StoryModeProgressionData::Current();
     m_isTourOver = played && played->IsSeasonOver();
@@ -164,7 +165,7 @@ std::string StoryModeManager::PackStoryExtended_Progression(const std::vector<Pt
 void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list,
                                                      std::string_view text) {
     StoryModeManager& stories = Instance();
-    // Without the list of tours, no saved record could be read.
+    // Loads the list of tours first, because no saved record can be read without it.
     if (!text.empty() && stories.m_extendedStoryList.empty()) stories.Instantiate_ExtendedStory();
     stories.kept_.Load(text, "&%", [&](std::string_view piece, std::size_t i) {
         if (!stories.GetStory(int(i))) return false;

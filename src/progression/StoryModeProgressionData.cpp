@@ -114,7 +114,7 @@ float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
     return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
-// Doesn't settle the opponents' strength.
+// Factor on the opponents' strength: the one that was kept for this run, or else the one that would count now.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier
@@ -133,7 +133,7 @@ float StoryModeProgressionData::StrongestOpponentBefore(int season, int index, i
 // The rating that the strongest opponent of an episode should have. An easy difficulty with a harder one beside it asks
 // for at most the average of the player's best three robots.
 static float RatingToReach(int difficulty, bool hasHarderWay) {
-    constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
+    constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // of the best robot's rating, by difficulty
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(3) : std::vector<Ptr<CharacterDetails>>();
     if (best.empty()) return 0;
     const float aim = Shares[std::min(std::size_t(difficulty), Shares.size() - 1)] * best[0]->m_CharRating;
@@ -150,7 +150,7 @@ float StoryModeProgressionData::GrowthForPlayer(int season, int index, int diffi
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
-    if (story_ >= 0) {  // the opponents of a replay are half-way to those of the next difficulty
+    if (story_ >= 0) {  // in a replay, the opponents' strength is half-way to that of the next difficulty
         int next = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));

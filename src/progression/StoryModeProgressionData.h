@@ -83,7 +83,7 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // HandleDifficultyReward gives its reward with each call, and the others only once.
+    // Gives the reward with each call. The other functions `Handle...` give theirs only once.
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();

@@ -55,7 +55,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
     EndEpisode(true);
     OpenNextEpisode();
     KeepDifficultyValid();
-    OpponentMultiplier();  // settles the opponents' strength, so that later upgrades make the next episode easier
+    OpponentMultiplier();  // fixes the next opponents' strength now, so that it doesn't grow with later upgrades
     episode->ResetUserChosenEnhancement();
     return 0;
 }

@@ -23,7 +23,7 @@ void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRar
     Rewards.clear();
     auto& robots = CharMasterCollection::Instance();
     for (eCharacterNames id : ids) {
-        eRarity own = rarity;  // not every robot exists in that rarity
+        eRarity own = rarity;  // lowered below, because not every robot exists in each rarity
         while (own > eRarity::STAR_1 && !robots.GetCharacterValid(id, own)) own = eRarity(Number(own) - 1);
         Choices.emplace_back(id, own);
         Rewards.push_back(InitReward(id));
@@ -199,7 +199,7 @@ bool StoryModeProgressionData::GetIsRivalID(eCharacterNames id) const {
 float StoryModeProgressionData::GetRatingToMeet() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
-    constexpr int Beginner = 4;  // up to this level, only the player's robots count
+    constexpr int Beginner = 4;  // up to this account level, the rating follows only from the player's robots
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
     // The highest rating that a level can ask for.
     float most = CharMasterCollection::Instance().StrongestRating() /

@@ -25,10 +25,10 @@ public:
     std::int64_t m_restsSince = 0;  // time from which the robots of a versus fight rest; 0: they don't
     bool m_relaunchFromForceQuit = false;
     bool m_isBeforeFirstBlow = false;  // in a fight on a map: closing the game costs nothing yet
-    // Energy that was paid for a place on a war's map, where no hit has landed yet. The player's place on that map
-    // isn't saved, so the next start of the game gives the energy back.
+    // Energy that was paid for a node of a war's map, where no hit has landed yet. That step isn't saved, so the next
+    // start of the game gives the energy back.
     int m_paidWarEnergy = 0;
-    std::string m_untold;  // text about what the last closed fight has cost, until the player has read it
+    std::string m_untold;  // text about what closing the game in a fight has cost, until the player has read it
 
     void AddSquad(SquadInfo robot, eGameMode mode);
     bool IsVersus() const;

@@ -69,7 +69,7 @@ public:
     StatRange m_BlockPreventRange;  // how well its guard protects, 0 to 1
     StatRange m_HealthRegenRange;   // points per second
     StatRange m_EnergyGainRange;    // raises the energy that attacks give
-    // They change how long, strong and probable the effects of the robot's abilities are. From 0 to 1.
+    // These three numbers, from 0 to 1, change how long, strong and probable the effects of the robot's abilities are.
     float m_AbilityDuration = 0.5f;
     float m_AbilityParam = 0.5f;
     float m_AbilityProb = 0.5f;

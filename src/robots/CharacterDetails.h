@@ -63,7 +63,7 @@ public:
     // Health between fights, as a factor of the full health. Story, live events, alliance events and alliance wars each
     // have their own.
     float HealthFactor(eGameMode mode) const { return float(healthFactors_[HealthOf(mode)]); }
-    float HealthFactor() const;  // above 0: the robot still stands
+    float HealthFactor() const;  // in the current game mode; above 0 if the robot still stands
     void SetHealthFactor(float factor, eGameMode mode);
     float FullHealth() const { return StatsOf(*this).health; }
     float CurrentHealth() const;
@@ -84,7 +84,7 @@ public:
     bool m_hasAbilities = true;  // off only in tests and tools
     struct TaughtAbility {
         Ptr<DynamicAbilityGroup> ability;
-        bool isByNode = false;  // granted by a node, not by the episode's difficulty
+        bool isByNode = false;  // the ability comes from a node, not from the episode's difficulty
     };
     std::vector<TaughtAbility> m_taughtAbilities;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
@@ -131,7 +131,7 @@ public:
         float rating = 0, health = 0, damage = 0;
     };
     Projected ProjectedUpgradeRank() const;
-    Projected ProjectedUpgradeLevel(int xp) const;  // without XP: the robot's present state
+    Projected ProjectedUpgradeLevel(int xp) const;  // for 0 XP, the robot's present state
 
 private:
     Projected At(int rank, int level, int xp) const;

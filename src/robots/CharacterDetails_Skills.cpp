@@ -21,7 +21,7 @@ RobotSkill CharacterDetails::Skill(eItemCategory chips) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     float least = n.DAMAGE_SMASH_MIN, greatest = n.DAMAGE_SMASH_MAX;
     if (chips == Smash) return {m_iCountAppliedSmashSkill, limits.MAX_SMASH_SKILL_PER_CHAR, least, greatest};
-    if (chips == Style)  // half the effect of smash chips
+    if (chips == Style)  // style chips have half the effect of smash chips
         return {m_iCountAppliedStyleSkill, limits.MAX_SMASH_SKILL_PER_CHAR, least, std::midpoint(least, greatest)};
     return {m_iCountAppliedStealSkill, limits.MAX_STEAL_SKILL_PER_CHAR, n.DAMAGE_STEAL_SIG_MIN, n.DAMAGE_STEAL_SIG_MAX};
 }

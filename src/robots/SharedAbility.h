@@ -18,6 +18,6 @@ struct SharedAbility {
 struct SignatureMoveAbility {
     eCharacterAbility abilityName{};
     eMyButton abilityMove{};
-    bool triggerAtStart = false;  // false: when the move has landed
+    bool triggerAtStart = false;  // true: begins with the move; false: when the move has landed
     FIELDS(abilityName, abilityMove, triggerAtStart)
 };

@@ -7,7 +7,7 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// Identifies a robot by name and rarity. Comparisons ignore the outfit, but not the count.
+// Identifies a robot by name and rarity. Comparisons ignore the outfit, but not `Count`, the number of copies just won.
 struct SquadInfo {
     eCharacterNames ID;
     eRarity Rarity;

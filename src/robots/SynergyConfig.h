@@ -19,7 +19,7 @@ struct SynergyData {
     eShowType m_eReqShowType;
     eCharacterColors m_eReqClassType{};
     eGameMode m_eReqGameMode{};
-    std::vector<eCharacterNames> m_eAffectedCharacters;  // empty: all
+    std::vector<eCharacterNames> m_eAffectedCharacters;  // empty: all robots
     float m_fStatBoost = 0, m_fStatBoostMax = 0;         // percent, for robots with one star and with five
     float m_fRatingBoost = 0, m_fRatingBoostMax = 0;
     FIELDS(m_eSynergyID, m_eStatType, m_eReqShowType, m_eReqClassType, m_eReqGameMode, m_eAffectedCharacters,

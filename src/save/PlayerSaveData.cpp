@@ -170,7 +170,7 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
                                     .blockBackKey = true,
                                     .enterSaysYes = true},  // Enter must not start a new game by accident
                                    PopupCallback(this, answer)));
-    if (!isAsked) state_->lost.clear();  // popups don't work in tools
+    if (!isAsked) state_->lost.clear();  // tools show no popup, and go on without the lost save
     return isAsked;
 }
 

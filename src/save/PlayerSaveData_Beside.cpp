@@ -13,7 +13,7 @@
 using engine::Json;
 
 std::string PlayerSaveData::KeepAsOther(const Json& save) const {
-    Flush();  // the previous one must be on the disk before a free name is chosen
+    Flush();  // the last kept save must be on the disk before a free name is chosen
     SaveFile place(Files::FreePlaceBeside(state_->file.Path(), "other"));
     place.Write([text = save.Print()] { return text; });
     Flush();

@@ -38,7 +38,7 @@ using engine::Json;
 namespace {
 
 bool IsWorthSending() {
-    constexpr int Beginner = 2;  // account level
+    constexpr int Beginner = 2;  // up to this account level, saves are sent only after the upgrade lesson
     return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || AccountLevel::OfPlayer() > Beginner;
 }
 
@@ -53,12 +53,12 @@ int Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
     const bool hasTheirs = ours.HasAllOf(theirs), hasOurs = theirs.HasAllOf(ours);
     if (!hasTheirs || !hasOurs) return int(hasTheirs) - int(hasOurs);
     if (theirs.device.empty() || theirs.device == ours.device) return ours.saves < theirs.saves ? -1 : 1;
-    // -1: another machine has saved since.
+    // If another machine has saved after this one, its save counts.
     return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1 : -1;
 }
 
-// When the progress or the gold changes, the save is sent almost at once, because the player may continue on another
-// machine.
+// The player's progress and gold. When one of them changes, the save is sent almost at once, because the player may
+// continue on another machine.
 std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
     return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }
@@ -124,7 +124,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     SaveState& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
-    // The save would reach the wrong account, or the player must first choose between two saves.
+    // Sends nothing if the save would reach the wrong account, or if the player must first choose between two saves.
     if (BelongsToAnother() || state.other) return;
     std::int64_t now = GameClock::Seconds();
     if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // the answer may bring a save that counts more

@@ -10,7 +10,7 @@ class SaveFile {
 public:
     explicit SaveFile(std::string path);
 
-    // Returns an empty text if there was never a save. A text that `check` refuses counts as damaged.
+    // `Read` returns an empty text if there is no save. A text that `check` refuses counts as damaged.
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
     // `content` is called on the writer's thread; only the newest one counts.

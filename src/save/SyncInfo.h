@@ -28,8 +28,8 @@ public:
     // Makes this save a successor of the other one, even if both have progress of their own.
     void Follow(const SyncInfo& other);
     bool HasAllOf(const SyncInfo& other) const;
-    // Whether this save lists the latest start of the game in the other one. It lists only so many, so after a long
-    // pause on one machine, `HasAllOf` can take a new start there for an old one.
+    // Whether this save lists the latest start of the game that the other save lists. If not, `HasAllOf` may be wrong,
+    // because a save lists only a limited number of starts.
     bool KnowsLastOf(const SyncInfo& other) const;
     bool IsMatched(const QV_Player* player) const;
     // Whether the save belongs to this player, by id or by name. A player with a new name is also found by the old one.

@@ -4,7 +4,7 @@
 
 class StoreDataItem;
 
-// The place of the sponsor's film that gives this product; empty if no film gives it.
+// The placement whose film gives this product; empty if no film gives it.
 std::string GetItemAdPlacement(const StoreDataItem& item);
 bool GetItemAdAvailable(const StoreDataItem& item);
 bool IsThereForFilms(const StoreDataItem& item);  // a film can be watched now, here or in the offerwall

@@ -40,12 +40,13 @@
 
 namespace {
 
-// Prices from earlier answers of the platform's store.
+// The file with the prices from earlier answers of the platform's store.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
 
-// The platform's store doesn't know the choice, and may confirm the purchase only after the next start of the game.
+// The setting with the player's choice. The platform's store doesn't know the choice, and may confirm the purchase only
+// after the next start of the game.
 std::string ChosenKey(const StoreDataItem& item) { return "ChosenBundle." + item.m_ItemID; }
 
 void RememberChoice(const StoreDataItem& item, int choice) {

@@ -24,7 +24,7 @@ public:
 
     // The product's price as the platform's store writes it. Empty if it isn't known yet.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
-    // The price and this many percent more.
+    // The price raised by `discount` percent. Empty if `discount` isn't above 0, or if the price isn't known.
     std::string GetIAPPriceBefore(std::string_view id, float discount) const;
     double GetIAPPriceInUSD(std::string_view id) const;
 

@@ -19,7 +19,7 @@ constexpr const char* UpdatedKey = "QV_CURRENCY_LAST_UPDATED_TIME";
 
 struct CurrencyData {
     std::string name, currencySymbol, currencyCode, countryCode;
-    double amount = 0;  // as much as one US dollar is worth
+    double amount = 0;  // how much of this currency one US dollar is worth
     FIELDS(name, currencySymbol, currencyCode, countryCode, amount)
 };
 using CurrencyTable = std::vector<CurrencyData>;

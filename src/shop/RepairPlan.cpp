@@ -130,12 +130,13 @@ std::optional<RepairPlan::Choice> RepairPlan::Best(const Patient& patient, bool 
     std::optional<Choice> best;
     for (std::size_t i = 0; i < kits_.size(); ++i) {
         if (IsForTeams(kits_[i]) || Revives(kits_[i]) != isDown) continue;
-        // First counts all kits, then only the player's own ones. Another kind may be cheaper for the rest.
+        // Compares buying the missing kits with using only the player's own, because another kind may be cheaper for
+        // the rest.
         for (int most : {kits_[i].Quantity + sold_[i], kits_[i].Quantity}) {
             Choice choice = Weigh(i, most, patient);
             if (choice.count < 1) continue;
             const bool isStart =
-                // Other kits must follow, after a revive or if the player's own kits of this kind aren't enough.
+                // Other kits must follow after a revive, or if the player's own kits of this kind aren't enough.
                 isDown ? isRepairedAlone : choice.lack > 0 && choice.price <= 0;
             if (isStart) CountRest(choice, patient);
             if (!best || choice.Rank() < best->Rank()) best = choice;
@@ -152,7 +153,7 @@ bool RepairPlan::Add(Patient& patient, bool isRepairedAlone) {
     return true;
 }
 
-// Adds up the missing kits of each kind, because they are bought at once.
+// Adds up the missing kits of each kind, because each kind is bought in one purchase.
 void RepairPlan::Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot) {
     ItemInfo taken = kits_[kit], bought = taken;
     taken.Quantity = count;

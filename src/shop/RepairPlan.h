@@ -31,7 +31,7 @@ private:
     struct Choice {
         std::size_t kit = 0;
         int count = 0;
-        float lack = 0;  // missing health that remains
+        float lack = 0;  // health that the robot still lacks after the repair
         double price = 0;
         float waste = 0;
         auto Rank() const { return std::tuple(lack, price, waste); }  // the lowest is the best
@@ -54,7 +54,7 @@ private:
 
     std::vector<ItemInfo> kits_;
     std::vector<double> prices_;  // price of one kit of each kind
-    std::vector<int> sold_;       // how many more can be bought
+    std::vector<int> sold_;       // how many kits of each kind can still be bought
     std::vector<Patient> patients_;
     std::vector<Step> steps_;
     std::vector<ItemInfo> missing_;

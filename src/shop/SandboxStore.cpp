@@ -9,7 +9,7 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-static constexpr int PaymentDelay = 60;  // seconds, for trying a late payment
+static constexpr int PaymentDelay = 60;  // seconds; lets developers try what happens if a payment arrives late
 
 void SandboxStore::Connect() {
     static SandboxStore store;

@@ -5,7 +5,7 @@
 // Replaces the platform's store for testing purchases. The player chooses how the store answers.
 class SandboxStore : public QVBillingClient, public engine::Tracked {
 public:
-    static void Connect();  // connects or disconnects it, as the variable SANDBOX_STORE says
+    static void Connect();  // connects this store or disconnects it, as the variable SANDBOX_STORE says
 
     void QuerySKUDetails(const Products& products) override;
     void PurchaseItem(const std::string& productId, QVPurchaseType type) override;

@@ -28,7 +28,7 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
                                                    item.GetQuantity(customer) * order.count);
 }
 
-// A popup that shows the items updates the money bar itself.
+// Reports the purchase. Also updates the money bar, unless a popup that shows the items does so itself.
 void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
     EconomyEvents::OnPurchase(purchase);
     answer(purchase);
@@ -53,7 +53,6 @@ StorePurchase::Result StorePurchase::Check(const Order& order, const StoreCustom
     if (item.m_ItemCategory == eItemCategory::CONTAINER &&
         (order.choice < 0 || order.choice >= int(item.containerBundleList.size())))
         return NOT_FOR_SALE;
-    // The subscription is running already.
     if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;
     if (!item.GetItemValid(false, customer) || order.count > item.GetMostAtOnce(customer)) return NOT_FOR_SALE;
     if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;

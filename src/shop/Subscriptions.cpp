@@ -34,7 +34,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
                 EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }
         subscription->SetCollected(now);
-        // The first subscription that continues sets the time.
+        // `secondsToNext` is that of the first subscription with further rewards.
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }

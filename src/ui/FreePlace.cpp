@@ -19,8 +19,8 @@ static UIRect Read(const UILabel& label, SceneObject& screen) {
 }
 
 float HiddenBy(const UIRect& own, const SceneObject& owner) {
-    // Space to leave around texts; and the least that a partly covered button counts, because a covered edge looks
-    // broken.
+    // Space to leave around texts; and the least share that counts as hidden when a button is partly covered, because a
+    // covered edge looks broken.
     constexpr float Air = 6, Touched = 0.2f;
     const UIRect withAir{own.left - Air, own.bottom - Air, own.right + Air, own.top + Air};
     SceneObject& screen = engine::UIRoot::Get().Object();
@@ -29,7 +29,7 @@ float HiddenBy(const UIRect& own, const SceneObject& owner) {
         const UIRect both = part.Cut(lines ? withAir : own);
         if (both.IsEmpty()) return 0.0f;
         const float high = both.Height() / part.Height(), wide = both.Width() / part.Width();
-        // A line can't be read if some of its words are hidden.
+        // If only some words of a line are hidden, the whole line counts, because it can't be read.
         return lines ? std::min(high * float(lines), 1.0f) : high * wide;
     };
     float hidden = 0;

@@ -5,6 +5,6 @@ namespace engine {
 class SceneObject;
 }
 
-// How much a box would hide of other objects' texts, and of smaller buttons and pictures. A completely hidden one
-// counts 1.
+// How much a box would hide of other objects' texts, and of small buttons and pictures. A completely hidden one counts
+// 1.
 float HiddenBy(const UIRect& own, const engine::SceneObject& owner);

@@ -7,7 +7,7 @@
 // The three buttons only call `callback`, which has to close the popup. The close button also closes it.
 class PopUpBase : public PanelBase {
 public:
-    // For sorting the queue, highest first; a popup that was already shown counts 1 less.
+    // For sorting the queue, highest first; a popup that was already shown, or has no sound, counts 1 less.
     VALUE(float, priorityOrder, 0);
     VALUE(bool, forceOrderbyPriority, false);
     VALUE(float, delayClosepopup, 0);

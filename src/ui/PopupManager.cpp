@@ -121,7 +121,7 @@ void PopupManager::SortByPriority() {
 }
 
 void PopupManager::BringForward(PopUpBase& prize) {
-    // Once the prize has been shown it counts 0.9, so popups that explain something (from 1 on) cover it.
+    // A popup that was already shown ranks lower by 1. So new ones that explain something (1 or more) cover the prize.
     prize.priorityOrder = 1.9f;
     SortByPriority();
 }
@@ -168,7 +168,7 @@ bool PopupManager::AttemptClosePopup() {
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
     if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed the popup
-    OnPopupCloseEvent();                      // raised after the next popup has appeared
+    OnPopupCloseEvent();                      // the next popup may already be open
     return true;
 }
 

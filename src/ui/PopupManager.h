@@ -20,7 +20,7 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts are already translated. Buttons without a text say "No", "Yes" or "OK".
+// The texts are already translated. Without a text, the buttons of a question say "No" and "Yes".
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // shown above the popup
@@ -64,7 +64,7 @@ public:
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // closes the visible popup
     void CloseSeen();
-    bool TellsOfGains() const;  // a popup that won't be shown again is open or waits
+    bool TellsOfGains() const;  // whether a popup with `comesOnce` is open or waits, for example one with prizes
     void ActivateNextPopup();
     void SortByPriority();
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.

@@ -179,7 +179,7 @@ struct AllianceSets : OnlineService {
 
 }  // namespace
 
-TEST_F(AllianceSets, DamageByOneMemberCountsForAllMembers) {
+TEST_F(AllianceSets, AnOpponentKeepsTheDamageDoneByAnotherMember) {
     Arrive("ana");
     Found();
     Arrive("ben");
@@ -273,7 +273,7 @@ TEST_F(AllianceSets, EachFightIsRewardedForItsShareOfTheDamage) {
     EXPECT_EQ(earnedBy([&] { Win(); }), whole - worn);
 }
 
-TEST_F(AllianceSets, AReservedPlaceIsFreeWhenItsTimeHasRunOut) {
+TEST_F(AllianceSets, ANodeReservedForAFightIsFreeOnceTheReservationEnds) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     const std::int64_t end = Map().GetNodeData(0)->activeUserEndTime;
@@ -287,7 +287,7 @@ TEST_F(AllianceSets, AReservedPlaceIsFreeWhenItsTimeHasRunOut) {
     EXPECT_FALSE(isHeld());
 }
 
-TEST_F(AllianceSets, AReservedPlaceIsLostIfAnotherMemberTakesItAfterItsTime) {
+TEST_F(AllianceSets, AFightIsRefusedIfAnotherMemberHasReservedTheNodeMeanwhile) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Ptr<EventData> hers = event;
@@ -301,7 +301,7 @@ TEST_F(AllianceSets, AReservedPlaceIsLostIfAnotherMemberTakesItAfterItsTime) {
     EXPECT_FALSE(Map().TimeToBegin());
 }
 
-TEST_F(AllianceSets, AWinGivesNothingIfAnotherMemberHasTakenThePlaceMeanwhile) {
+TEST_F(AllianceSets, AWinIsNotRewardedIfAnotherMemberHasAlreadyCapturedTheNode) {
     WinAsBen();
     Arrive("ana");
     Map().m_currentNodeIndex = 0;
@@ -312,7 +312,7 @@ TEST_F(AllianceSets, AWinGivesNothingIfAnotherMemberHasTakenThePlaceMeanwhile) {
     EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "the player can go on";
 }
 
-TEST_F(AllianceSets, AMemberWhoJoinedWhileTheClockWasWrongMayJoinAGroup) {
+TEST_F(AllianceSets, AMemberWhoJoinedTheAllianceWhileTheClockWasWrongMayJoinABattleGroup) {
     Arrive("ana");
     Found();
     now += 365 * 24 * Hour;
@@ -328,7 +328,7 @@ TEST_F(AllianceSets, AMemberWhoJoinedWhileTheClockWasWrongMayJoinAGroup) {
     EXPECT_EQ(JoinGroup(0), eJoinRefusal::None);
 }
 
-TEST_F(AllianceSets, AFormerMemberNoLongerHoldsAPlace) {
+TEST_F(AllianceSets, LeavingTheAllianceEndsTheReservationOfANode) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Arrive("ben");
@@ -340,7 +340,7 @@ TEST_F(AllianceSets, AFormerMemberNoLongerHoldsAPlace) {
     EXPECT_EQ(Take(0), eNodeRefusal::None);
 }
 
-TEST_F(AllianceSets, NewsOfAWinArriveAfterALostConnection) {
+TEST_F(AllianceSets, AWinWithoutAConnectionIsAnnouncedToTheAllianceLater) {
     Arrive("ana");
     Found();
     ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
@@ -363,7 +363,7 @@ TEST_F(AllianceSets, NewsOfAWinArriveAfterALostConnection) {
     EXPECT_TRUE(isNews());
 }
 
-TEST_F(AllianceSets, EachMemberMayUseALimitedNumberOfItems) {
+TEST_F(AllianceSets, EachMemberMayUseALimitedNumberOfRepairKitsInASet) {
     auto arrive = [this](const char* name) {
         Arrive(name);
         MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
@@ -434,7 +434,7 @@ TEST_F(AllianceSets, RewardsOfASetWaitForAPlayerWhoReturnsLate) {
     EXPECT_EQ(NewLetters().size(), 1u);
 }
 
-TEST_F(AllianceSets, DamageFromAnInterruptedFightCountsOnce) {
+TEST_F(AllianceSets, DamageFromAnInterruptedFightIsKeptButNeverAddedTwice) {
     BeginBesideBen();
     const int whole = Map().GetOpponentHealth(0, 0, 0);
     auto leftForBen = [&] {
@@ -456,7 +456,7 @@ TEST_F(AllianceSets, DamageFromAnInterruptedFightCountsOnce) {
     EXPECT_EQ(leftForBen(), whole - 350) << "only the final damage counts";
 }
 
-TEST_F(AllianceSets, AMemberWhoLeavesIsRewardedForWhatWasCapturedByThen) {
+TEST_F(AllianceSets, AMemberWhoLeavesTheAllianceIsRewardedForNodesCapturedByThen) {
     WinAsBen();
     NewLetters();
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
@@ -468,21 +468,21 @@ TEST_F(AllianceSets, AMemberWhoLeavesIsRewardedForWhatWasCapturedByThen) {
     EXPECT_TRUE(NewLetters().empty()) << "the reward comes only once";
 }
 
-TEST_F(AllianceSets, AMemberWhoWasRemovedWhileAwayIsRewardedForWhatWasKnown) {
+TEST_F(AllianceSets, AMemberRemovedWhileTheGameIsClosedIsStillRewardedForTheSet) {
     WinAsBen();
     Arrive("ana");
     ASSERT_TRUE(Asked(RemoveClanMember{{ClanCall::Own(), {{"username", "ben"}}}}));
     ComeBackAsBenForOnePrize();
 }
 
-TEST_F(AllianceSets, AMemberOfADissolvedAllianceIsRewardedForWhatWasKnown) {
+TEST_F(AllianceSets, AMemberOfADissolvedAllianceIsStillRewardedForTheSet) {
     WinAsBen();
     Arrive("ana");
     ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}));
     ComeBackAsBenForOnePrize();
 }
 
-TEST_F(AllianceSets, AMemberIsRewardedEvenIfTheAllianceNoLongerHasTheSet) {
+TEST_F(AllianceSets, AMemberIsRewardedEvenIfTheServiceHasDeletedTheSet) {
     WinAsBen();
     now += 9 * 24 * Hour;
     Arrive("ana");
@@ -501,7 +501,7 @@ TEST_F(AllianceSets, SigningOutDoesNotCountAsLeavingTheAlliance) {
     EXPECT_TRUE(NewLetters().empty());
 }
 
-TEST_F(AllianceSets, AMemberWhoIsRemovedDuringAFightIsRewardedForWhatTheAllianceHad) {
+TEST_F(AllianceSets, AMemberRemovedDuringAFightIsRewardedForNodesCapturedBefore) {
     WinAsBen();
     const std::string captured = Localize("k_AE_SET_EXPLORED", int(Map().ActiveEventSet()->Explored()));
     ASSERT_EQ(Take(1), eNodeRefusal::None);
@@ -517,7 +517,7 @@ TEST_F(AllianceSets, AMemberWhoIsRemovedDuringAFightIsRewardedForWhatTheAlliance
     EXPECT_EQ(letters[0]->Description(), captured);
 }
 
-TEST_F(AllianceSets, ACapturedMapCountsOnceForEachMemberWhoHasFoughtThere) {
+TEST_F(AllianceSets, ACapturedMapCountsAsCompletedForEachMemberWhoHasFoughtThere) {
     struct : engine::Tracked {
     } listener;
     int finished = 0;
@@ -541,7 +541,7 @@ TEST_F(AllianceSets, ACapturedMapCountsOnceForEachMemberWhoHasFoughtThere) {
     }
 }
 
-TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
+TEST_F(AllianceSets, AFightThatEndsAfterTheSetStillAddsToItsResult) {
     NewLetters();
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);

@@ -444,7 +444,7 @@ TEST_F(Wars, OtherMembersSeeTheCurrentAttackers) {
     }
 }
 
-TEST_F(Wars, UsedKitsCountOnceEvenIfAnswersAreLost) {
+TEST_F(Wars, RepairKitsUsedInAWarAreCountedOnceEvenIfAnswersAreLost) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -594,7 +594,7 @@ TEST_F(Wars, ADefenderReplacesAWeakerRobotOfABotIfNoPlaceIsFree) {
     EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, 0) << "the place of the weakest robot";
 }
 
-TEST_F(Wars, NewDefendersReplaceRobotsOfTheMapAndAllOthersKeepTheirPlaces) {
+TEST_F(Wars, NewDefendersReplaceTheMapsOwnRobotsAndMoveNoOtherDefender) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     auto line = [] {  // ratings from the first place to the last
@@ -611,7 +611,7 @@ TEST_F(Wars, NewDefendersReplaceRobotsOfTheMapAndAllOthersKeepTheirPlaces) {
     };
     const auto house = line();
     SquadUpgrade::NextLevels(*PlayerData::Instance->GetTopCharacters(1).at(0), 1'000'000);
-    for (int guards : {1, 2}) {  // a strong defender, and then one that is weaker than all others
+    for (int guards : {1, 2}) {  // first a strong defender, then also one that is weaker than all others
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
         ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
@@ -664,7 +664,7 @@ TEST_F(Wars, AnUnsentWinIsSentAtTheNextStart) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
-TEST_F(Wars, PointsForAPlaceArriveAfterALostConnection) {
+TEST_F(Wars, PointsForACapturedPlaceAreSentOnceTheConnectionReturns) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -690,7 +690,7 @@ TEST_F(Wars, PointsForAPlaceArriveAfterALostConnection) {
     EXPECT_TRUE(RunUntil(isCounted, 60)) << war.Score();
 }
 
-TEST_F(Wars, NewsTellAllMembersWhichRobotsThePlayerHasBeaten) {
+TEST_F(Wars, TheNewsTellsAllMembersWhichRobotsThePlayerHasBeaten) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -711,7 +711,7 @@ TEST_F(Wars, NewsTellAllMembersWhichRobotsThePlayerHasBeaten) {
     EXPECT_TRUE(RunUntil([&] { return NewsOfPlaces(true) == expected; }, 30)) << NewsOfPlaces(true).size();
 }
 
-TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndThePlayerIsToldWhy) {
+TEST_F(Wars, AWinAfterTheWarsEndTakesNoPlaceAndThePlayerIsToldWhy) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -727,7 +727,7 @@ TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndThePlayerIsToldWhy) {
 }
 
 // As if the computer had slept during the fight, and another member had taken the place.
-TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceMeanwhile) {
+TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceDuringTheFight) {
     ASSERT_TRUE(Enter() && Join());
     const UserId ana{"username", "ana"};
     ASSERT_TRUE(Asked(CreateProfile{ana, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), ana}}));
@@ -817,7 +817,7 @@ TEST_F(Wars, AWrongClockAtTheStartDoesNotFillTheEnergy) {
     EXPECT_GT(energy()->m_waitSec, 0);
 }
 
-TEST_F(Wars, TheRivalsFinalPointsArriveEvenIfAnotherMemberHasCountedTheWar) {
+TEST_F(Wars, TheRivalsFinalPointsArriveEvenIfAnotherMemberHasReportedTheResult) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -932,7 +932,7 @@ TEST_F(Wars, AMemberWhoIsRemovedAfterAWarIsStillRewarded) {
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
 
-TEST_F(Wars, AWarIsRewardedEvenIfTheClockWasAheadBefore) {
+TEST_F(Wars, AWarIsRewardedEvenIfTheClockWasAheadBeforeTheWar) {
     ASSERT_TRUE(Enter() && Join());
     const std::int64_t today = now;
     const QV_League& league = *War().CurrentEventData()->league;
@@ -948,7 +948,7 @@ TEST_F(Wars, AWarIsRewardedEvenIfTheClockWasAheadBefore) {
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
 
-TEST_F(Wars, TheFounderOfAnAllianceEnlistsIt) {
+TEST_F(Wars, TheFounderOfAnAllianceCanEnlistItForAWar) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -1000,7 +1000,7 @@ TEST_F(Wars, AnAllianceThatDoesNotEnlistHasNoRival) {
     EXPECT_FALSE(War().CanPerformDefence());
 }
 
-TEST_F(Wars, IfTheRivalIsDissolvedTheNextOneHasTakenNoPlaces) {
+TEST_F(Wars, ARivalThatReplacesADissolvedOneStartsWithoutCapturedPlaces) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -1029,7 +1029,7 @@ TEST_F(Wars, IfTheRivalIsDissolvedTheNextOneHasTakenNoPlaces) {
     EXPECT_FALSE(War().DefenseMap.IsAllTaken());
 }
 
-TEST_F(Wars, AReservedPlaceStaysWhileTheLastFightIsStillBeingSaved) {
+TEST_F(Wars, TheNextPlaceStaysReservedWhileTheLastWinIsStillBeingSaved) {
     ASSERT_TRUE(Enter() && Join());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
@@ -1105,7 +1105,7 @@ TEST_F(WarCalls, TwoAlliancesSeeEachOthersDefendersOnlyInTheBattle) {
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
 }
 
-TEST_F(WarCalls, BothSidesGetTheSameResultHoweverLateOneOfThemCounts) {
+TEST_F(WarCalls, BothAlliancesGetTheSameResultEvenIfOneAsksForItWeeksLater) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
     now = war.start + 50 * 3600;
@@ -1114,7 +1114,8 @@ TEST_F(WarCalls, BothSidesGetTheSameResultHoweverLateOneOfThemCounts) {
     state.store.Put(own + ":_WarMap", Json::Object({{"value", R"([{"CapturedBy":"ana","Attempts":1}])"}}));
     now = war.end + 60;
     const Json places = Ask("fetchOpponentInfo", "ana", "ana")["places"];
-    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);  // ana's alliance has counted the war
+    // As after ana's alliance has worked out the result, and no longer needs the data.
+    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);
 
     now += 21 * 86400;
     const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);
@@ -1127,7 +1128,7 @@ TEST_F(WarCalls, BothSidesGetTheSameResultHoweverLateOneOfThemCounts) {
     EXPECT_EQ(Json::Parse(state.store.Get(shared + ":_WarMap")["value"].Text()).Or({}), places);
 }
 
-TEST_F(WarCalls, TheServiceCountsAWarWhateverAMemberReports) {
+TEST_F(WarCalls, TheServiceWorksOutAWarsResultItselfWhateverAMemberReports) {
     const std::string ana = state.FindAccount("username", "ana"), clan = clans["ana"];
     auto write = [&](const std::string& key, const std::string& value) {
         OBAppStateEntry entry{key, value};
@@ -1164,7 +1165,7 @@ TEST_F(WarCalls, TheServiceCountsAWarWhateverAMemberReports) {
     EXPECT_TRUE(mayDelete(map));
 }
 
-TEST_F(WarCalls, ABotLeaderEnlistsInTimeOrNotAtAll) {
+TEST_F(WarCalls, ABotLeaderEnlistsTheAllianceOnlyBeforeRivalsAreMatched) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (int hours : {10, 30}) {  // the alliances are matched after 20 hours
         localservice::Clan own = localservice::Clan::Find(state, clans[hours < 20 ? "ana" : "ben"]);
@@ -1243,7 +1244,7 @@ TEST_F(WarCalls, BotsDoNotAttackAPlaceThatAnotherMemberFightsFor) {
     EXPECT_GT(attempts(), 0);
 }
 
-TEST_F(WarCalls, BotsAttackForOnlyOneAllianceInAWar) {
+TEST_F(WarCalls, ABotAttacksForOnlyOneAllianceInAWar) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);
     now = war.start + 21 * 3600;
@@ -1321,7 +1322,7 @@ TEST_F(WarCalls, BotsDefendersAreAboutAsStrongAsThePlayersRobots) {
         << "later members have no defenders";
 }
 
-TEST_F(WarCalls, TheLastPlaceIsAlwaysDefendedByAMember) {
+TEST_F(WarCalls, TheLastPlaceOfAWarMapIsAlwaysDefendedByAMember) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     now = war.start + 50 * 3600;
     std::size_t enlisted = 0;
@@ -1354,7 +1355,7 @@ TEST_F(WarCalls, SettingUpDefendersHardlyChangesAnAlliancesRating) {
     EXPECT_NEAR(strength(id), before, before / 100) << "for members with few robots, the rating may rise a little";
 }
 
-TEST_F(WarCalls, PointsCountForTheDuelAndTheSeasonAlike) {
+TEST_F(WarCalls, PointsWonOnTheSameDaysAreEqualInADuelAndInASeason) {
     localservice::SeedAccounts(state);
     localservice::Turn duel, season;
     for (; duel.plan["name"].Text().empty() || season.plan["name"].Text().empty(); now += 86400)

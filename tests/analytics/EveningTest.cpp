@@ -162,7 +162,7 @@ private:
 
 }  // namespace
 
-TEST_F(Evening, ReportsItsMainMomentsInOrder) {
+TEST_F(Evening, AnalyticsReportItsMainMomentsInOrder) {
     const Moment evening[] = {
         {"he starts the game",
          [this] { return Start(); },
@@ -208,7 +208,7 @@ TEST_F(Evening, ReportsItsMainMomentsInOrder) {
     Live(evening);
 }
 
-TEST_F(Evening, ReportsALiveEvent) {
+TEST_F(Evening, AnalyticsReportALiveEvent) {
     const Moment evening[] = {
         {"he sees the events", [this] { return OpenEvents(); }, {"Session_Start\t.*", "Login\t.*;Rusty;.*"}},
         {"he plays one",
@@ -243,8 +243,9 @@ TEST_F(Evening, ReportsALiveEvent) {
     Live(evening);
 }
 
-class SilentEvening : public Evening {};  // has a separate fixture, because it needs its own variables
-TEST_F(SilentEvening, ReportsAlmostNothingWhenReportsAreSwitchedOff) {
+// In a suite of its own, because its variables.json would reach the other tests.
+class SilentEvening : public Evening {};
+TEST_F(SilentEvening, AnalyticsReportAlmostNothingWhenSwitchedOff) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/variables.json", R"({"BLOCK_ALL_QVA": "1"})"));
     struct : engine::Tracked {
     } save;
@@ -255,8 +256,8 @@ TEST_F(SilentEvening, ReportsAlmostNothingWhenReportsAreSwitchedOff) {
         EXPECT_TRUE(line.starts_with("Session_Start_Balances\t") || line.starts_with("Player_Data\t")) << line;
 }
 
-// The end of a map repairs all robots.
-TEST_F(Evening, ReportsTheRobotsHealthAtTheEndOfAFight) {
+// The end of a map repairs all robots, so their health must be noted before.
+TEST_F(Evening, AnalyticsReportTheRobotsHealthAtTheEndOfAFight) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
     ZELTHealthManager& health = *Fight::Current().teams.PlayerTagTeam()->Member(0)->HealthMgr();
@@ -273,7 +274,7 @@ TEST_F(Evening, ReportsTheRobotsHealthAtTheEndOfAFight) {
 }
 
 // A belt multiplies the rewards, and the player may have paid for something between two rounds.
-TEST_F(Evening, ReportsTheRealRewardsOfAFight) {
+TEST_F(Evening, AnalyticsReportTheRewardsThatAFightHasReallyGiven) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
     PlayerData& player = *PlayerData::Instance;
@@ -295,7 +296,7 @@ TEST_F(Evening, ReportsTheRealRewardsOfAFight) {
 }
 
 // Some robots are stronger beside certain others. The squad is already empty when the fight is reported.
-TEST_F(Evening, ReportsRatingsWithTheTeamsBonus) {
+TEST_F(Evening, AnalyticsReportRatingsWithTheTeamsBonus) {
     ASSERT_TRUE(Start() && OpenVersus());
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !events().empty(); }, 20));
@@ -322,7 +323,7 @@ TEST_F(Evening, ReportsRatingsWithTheTeamsBonus) {
     Live(end);
 }
 
-TEST_F(Evening, ReportsARivalsDisplayName) {
+TEST_F(Evening, AnalyticsReportARivalsDisplayName) {
     ASSERT_TRUE(Start());
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
@@ -337,7 +338,7 @@ TEST_F(Evening, ReportsARivalsDisplayName) {
     Live(moments);
 }
 
-TEST_F(Evening, ReportsUnreadMessagesOnlyOnThePageOfMessages) {
+TEST_F(Evening, AnalyticsReportUnreadMessagesOnlyOnThePageOfMessages) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Hello", "", {RewardItem(eCurrency::Gold, 5)});
     std::vector<std::string> told;
@@ -351,7 +352,7 @@ TEST_F(Evening, ReportsUnreadMessagesOnlyOnThePageOfMessages) {
 }
 
 // Before a fight, the player buys what is needed, without opening the store.
-TEST_F(Evening, ReportsHelpThatIsBoughtOutsideTheStore) {
+TEST_F(Evening, AnalyticsReportItemsBoughtOutsideTheStore) {
     ASSERT_TRUE(Start());
     Reach(10);
     for (eCurrency currency : {eCurrency::Cash, eCurrency::MatchChips})
@@ -378,7 +379,7 @@ TEST_F(Evening, ReportsHelpThatIsBoughtOutsideTheStore) {
 }
 
 // The report has the balance before the price is paid.
-TEST_F(Evening, ReportsMoneyThatIsConvertedForAPurchase) {
+TEST_F(Evening, AnalyticsReportMoneyThatIsConvertedForAPurchase) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.AttemptCredit(eCurrency::Gold, 1000);
@@ -393,7 +394,7 @@ TEST_F(Evening, ReportsMoneyThatIsConvertedForAPurchase) {
     Live(exchange);
 }
 
-TEST_F(Evening, ReportsAChoiceOfTwoProductsAsOneOffer) {
+TEST_F(Evening, AnalyticsReportAChoiceOfTwoProductsAsOneOffer) {
     ASSERT_TRUE(Start());
     IngameOfferItem& offer = *OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front();
     Ptr<StoreDataItem> one = Clone(offer.m_lstStoreDataItem.front()), other = Clone(one);
@@ -408,7 +409,7 @@ TEST_F(Evening, ReportsAChoiceOfTwoProductsAsOneOffer) {
     Live(choice);
 }
 
-TEST_F(Evening, ReportsTheProductOfABannerAsAnOffer) {
+TEST_F(Evening, AnalyticsReportTheProductOfABannerAsAnOffer) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> item = Clone(
         OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front()->m_lstStoreDataItem.front());
@@ -424,7 +425,7 @@ TEST_F(Evening, ReportsTheProductOfABannerAsAnOffer) {
     Live(seen);
 }
 
-TEST_F(Evening, ReportsWhichBannerWasPressed) {
+TEST_F(Evening, AnalyticsReportWhichBannerWasPressed) {
     ASSERT_TRUE(Start());
     std::vector<Ptr<UIFeed>> banners;
     PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const auto& shown) { banners = shown; });
@@ -440,7 +441,7 @@ TEST_F(Evening, ReportsWhichBannerWasPressed) {
 }
 
 // The map that the player was on last must not matter.
-TEST_F(Evening, ReportsWhereAPointMultiplierWasWon) {
+TEST_F(Evening, AnalyticsReportWhereAPointMultiplierWasWon) {
     ASSERT_TRUE(Start());
     auto event = Make<EventData>();
     event->league = Make<QV_League>();
@@ -456,7 +457,7 @@ TEST_F(Evening, ReportsWhereAPointMultiplierWasWon) {
 }
 
 // The player doesn't need to own the robot.
-TEST_F(Evening, ReportsTheRobotThatThePlayerLooksAt) {
+TEST_F(Evening, AnalyticsReportTheRobotThatThePlayerLooksAt) {
     ASSERT_TRUE(Start() && Go("Nav_1", "PanelMenuSquadInfoSelect"));
     auto look = [this] {
         const auto robot = PlayerData::Instance->GetUnownedCharacters().front();
@@ -469,7 +470,7 @@ TEST_F(Evening, ReportsTheRobotThatThePlayerLooksAt) {
 }
 
 // Special currencies differ from event to event.
-TEST_F(Evening, ReportsAnEventsSpecialCurrency) {
+TEST_F(Evening, AnalyticsReportAnEventsSpecialCurrency) {
     ASSERT_TRUE(Start());
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance());
     rules.m_SpecialCurrency.currencyId = 12;
@@ -492,7 +493,7 @@ TEST_F(Evening, ReportsAnEventsSpecialCurrency) {
     Live(entry);
 }
 
-TEST_F(Evening, ReportsOnlySuccessfulEntriesIntoAnAlliancesEvent) {
+TEST_F(Evening, AnalyticsReportOnlySuccessfulEntriesIntoAnAlliancesEvent) {
     ASSERT_TRUE(Start());
     auto event = Make<EventData>();
     event->mode = eGameMode::ALLIANCE_EVENT;
@@ -504,7 +505,7 @@ TEST_F(Evening, ReportsOnlySuccessfulEntriesIntoAnAlliancesEvent) {
 }
 
 // The lesson that leads the player to the tour is over before the fight begins.
-TEST_F(Evening, ReportsTheFirstTour) {
+TEST_F(Evening, AnalyticsReportTheStepsOfTheFirstTourOnlyOnce) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().Play(0);
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
@@ -536,11 +537,11 @@ TEST_F(Evening, ReportsTheFirstTour) {
         EXPECT_FALSE(line.starts_with("FTUE\t")) << "must be reported only once: " << line;
 }
 
-TEST_F(Evening, ReportsTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
+TEST_F(Evening, AnalyticsReportTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
     ASSERT_TRUE(Start());
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
     auto begin = [] {
-        Fight::Current().rounds.info.m_eMatchType = eMatchType::RoundBaseFights;
+        Fight::Current().rounds.info = {eMatchType::RoundBaseFights, 3, 30};
         InitBaseGame::OnRoundStarts(false);
         return true;
     };
@@ -549,7 +550,7 @@ TEST_F(Evening, ReportsTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
 }
 
 // A small pool may offer the same robot twice.
-TEST_F(Evening, ReportsTheRivalsThatWereNotChosen) {
+TEST_F(Evening, AnalyticsReportTheRivalsThatWereNotChosen) {
     ASSERT_TRUE(Start());
     StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     const SquadInfo cudgel{eCharacterNames::Cudgel, eRarity::STAR_2},

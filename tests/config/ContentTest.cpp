@@ -77,7 +77,7 @@ void ExpectNames(std::set<std::string>& missing, Name name, std::initializer_lis
     }
 }
 
-TEST(ContentTest, NamedEnumerationMembersHaveTexts) {
+TEST(ContentTest, EnumerationMembersShownToPlayersHaveTexts) {
     std::set<std::string> missing;
     ExpectNames<eRarity>(missing, [](auto value) { return RobotTexts::GetRarityName(value); });
     ExpectNames<eCharacterColors>(missing, [](auto value) { return RobotTexts::GetClassName(value); });
@@ -109,7 +109,7 @@ void ExpectKeys(std::set<std::string>& missing, const std::string& beginning, co
     ExpectNames<E>(missing, name, none);
 }
 
-TEST(ContentTest, KeysBuiltFromNamesHaveTexts) {
+TEST(ContentTest, TextKeysBuiltFromEnumerationNamesExist) {
     std::set<std::string> missing;
     ExpectKeys<GachaType>(missing, "k_LOOT_");
     ExpectKeys<eCurrency>(missing, "k_CURRENCY_");
@@ -141,7 +141,7 @@ TEST(ContentTest, PlaceholdersInTextsAreComplete) {
 }
 
 // A gamepad doesn't have these keys.
-TEST(ContentTest, EveryTextThatNamesAKeyHasAVariantForGamepads) {
+TEST(ContentTest, EveryTextThatNamesAKeyboardKeyHasAVariantForGamepads) {
     const std::regex keys("\\b(Escape|Tab|Enter to|[Pp]ress Enter)\\b|Enter:");
     EXPECT_EQ(TextsThatAre([&](const std::string& key, const std::string& text) {
                   return std::regex_search(text, keys) && !Localization::Has(key + "_PAD");

@@ -26,7 +26,7 @@ struct GameVariablesTest : testing::Test {
     }
 };
 
-TEST_F(GameVariablesTest, TheShippedFileCoversAllDifficultiesAndRarities) {
+TEST_F(GameVariablesTest, TheShippedBalancingFileCoversAllDifficultiesAndRarities) {
     const GameVariables& values = GameVariables::Shipped();
     const auto& difficulties = values.StoryModeConfig.EpisodeConfig.DifficultyConfig;
     ASSERT_EQ(difficulties.size(), EnumValues<eDifficulty>().size());
@@ -36,7 +36,7 @@ TEST_F(GameVariablesTest, TheShippedFileCoversAllDifficultiesAndRarities) {
     EXPECT_EQ(values.m_PvP_Tag_Config.TagMultiplerTable[2].AIBehaviour, eAiBalanceInfo::B2_Aggro);
 }
 
-TEST_F(GameVariablesTest, ANewFileReplacesEverythingButTheSwitchForWars) {
+TEST_F(GameVariablesTest, ADownloadedBalancingFileReplacesEverythingButTheSwitchForWars) {
     bool wars = GameVariables::Shipped().m_AllianceWarConstants.EnableWarTab;
     GameVariables values = Loaded(R"({"PlayerWallet": {"CashInitial": 7}, "PVPPlayerCoolDownTimeInSecs": 1,
                                       "m_AllianceWarConstants": {"EnableWarTab": false}})");
@@ -47,7 +47,7 @@ TEST_F(GameVariablesTest, ANewFileReplacesEverythingButTheSwitchForWars) {
     EXPECT_EQ(values.m_AllianceWarConstants.EnableWarTab, wars);
 }
 
-TEST_F(GameVariablesTest, ABrokenFileChangesNothing) {
+TEST_F(GameVariablesTest, ABrokenBalancingFileChangesNothing) {
     ExpectError("_GameVariables.txt");
     for (const char* text :
          {"{\"PlayerWallet\": {\"CashInitial\": 7}", "[]", "{\"PlayerWallet\": {\"CashInitial\": \"x\"}}"}) {

@@ -62,7 +62,7 @@ public:
     }
     bool IsAskedFor(std::string_view name) const {
         if (whole_.contains(std::string(name))) return true;
-        for (std::size_t head = name.size() - 1; head > 4; --head)
+        for (std::size_t head = name.size() - 1; head > 3; --head)
             if (whole_.contains(std::string(name.substr(0, head))) && IsMade(name.substr(head), 4)) return true;
         return false;
     }

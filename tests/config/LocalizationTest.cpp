@@ -44,7 +44,7 @@ TEST_F(LocalizationTest, TextsFromTheServiceReplaceOldOnesAndAddNewOnes) {
     EXPECT_EQ(Localize("k_BYE"), "See you");
 }
 
-TEST(Texts, NoKeyOccursInTwoFiles) {
+TEST(Texts, NoTextKeyOccursInTwoFiles) {
     std::string folder = Files::ContentFolder() + "/text/";
     std::map<std::string, std::string> files;
     for (const std::string& name : Files::List(folder))

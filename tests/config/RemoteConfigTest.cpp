@@ -129,7 +129,7 @@ TEST_F(RemoteConfigTest, TextsOfTheServiceReplaceTheShippedOnes) {
 }
 
 TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerIsUsed) {
-    Start();  // the service has no such page
+    Start();  // the service doesn't send variables yet
     EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "9") << "the shipped value must be used";
     Offer(2, "fast", "one");
     Start();
@@ -165,7 +165,7 @@ TEST_F(RemoteConfigTest, ABrokenDownloadKeepsTheOldFileAndIsRepeated) {
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
 }
 
-TEST_F(RemoteConfigTest, AnEmptyCopyIsDownloadedAgain) {
+TEST_F(RemoteConfigTest, AnEmptyCachedFileIsDownloadedAgain) {
     Offer(2, "fast", "one");
     Start();
     ASSERT_TRUE(Files::WriteWhole(CDNFileInfo::LocalPath(file), ""));
@@ -222,7 +222,7 @@ TEST_F(RemoteConfigTest, ARestartAsksTheServiceAgainWhileAFileIsMissing) {
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
 }
 
-TEST_F(RemoteConfigTest, FileNamesCannotLeadOutOfTheirFolder) {
+TEST_F(RemoteConfigTest, DownloadedFilesCannotBeWrittenOutsideTheirFolder) {
     for (const char* name : {"../QVPlayerPref.bin", "/tmp/x.txt", "a/../../x.txt"}) {
         service.Answer("/gameVariables", Reply(2, "fast", "tag", name));
         service.Answer("/files/extra", "hostile");
@@ -231,7 +231,7 @@ TEST_F(RemoteConfigTest, FileNamesCannotLeadOutOfTheirFolder) {
     }
 }
 
-TEST_F(RemoteConfigTest, TheStartWaitsForASlowAnswer) {
+TEST_F(RemoteConfigTest, TheGamesStartWaitsForASlowAnswerOfTheService) {
     Offer(2, "fast", "one");
     service.Answer("/gameVariables", Reply(2, "fast", "one"), 200, 0.5);
     Start();
@@ -265,7 +265,7 @@ TEST_F(RemoteConfigTest, FilesInTheLocalServicesFolderReachTheGame) {
     EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "");
 }
 
-TEST_F(RemoteConfigTest, TheLogNamesAServiceButNotItsKey) {
+TEST_F(RemoteConfigTest, TheLogShowsTheServicesAddressWithoutItsSecretKey) {
     const std::string folder = TestFolder() + "/offered", file = TestFolder() + "/log.txt";
     LocalService local({.offered = folder});
     const std::string address = local.Address(), host = address.substr(0, address.rfind('/'));

@@ -166,7 +166,7 @@ TEST_F(ServicesTest, AnExpiredGiftReturnsWhenAWrongClockIsCorrected) {
     GameClock::SetTest(0);
 }
 
-TEST_F(ServicesTest, NewsFromTheServiceAreMergedWithSavedOnes) {
+TEST_F(ServicesTest, NewsFromTheServiceIsMergedWithSavedNews) {
     NewsFeedManager::Reset();
     auto update = [&](const std::string& reply) {
         service.Answer("/news", reply);
@@ -186,7 +186,7 @@ TEST_F(ServicesTest, NewsFromTheServiceAreMergedWithSavedOnes) {
     EXPECT_EQ(update("{}"), "c");
 }
 
-TEST_F(ServicesTest, HiddenNewsReturnWhenTheyHaveChanged) {
+TEST_F(ServicesTest, HiddenNewsReturnsWhenItHasChanged) {
     auto hear = [](const char* version) {
         Json reply = *Json::Parse(fmt::format(
             R"({{"newsFeeds":[{{"feedId":"1","feedName":"a","position":"1","feedVersion":"{}"}}]}})", version));
@@ -213,7 +213,7 @@ TEST_F(ServicesTest, AnUpdateOfTheGameDeletesCachedPicturesOfNews) {
 }
 
 // For example, a hotel's Wi-Fi login page.
-TEST_F(ServicesTest, AWrongFileInsteadOfAPictureIsDownloadedAgain) {
+TEST_F(ServicesTest, APictureIsDownloadedAgainIfAnotherFileCameInstead) {
     std::string address = service.Address() + "/news.png";
     auto isFound = [&] {
         engine::Theme::FindSprite(address), Finish();
@@ -298,7 +298,7 @@ TEST_F(ServicesTest, DebugLoggingSavesTheLastAnswerOfEachService) {
     EXPECT_EQ(told, (std::set<std::string>{R"(["/news", 2])", R"(["/newsboard", 2])"}));
 }
 
-TEST_F(ServicesTest, RenewDownloadsTheCurrentVersionOfAFile) {
+TEST_F(ServicesTest, RenewingACachedFileDownloadsItsCurrentVersion) {
     const std::string address = service.Address() + "/texts.csv";
     for (const char* text : {"spring", "autumn", "spring"}) {
         service.Answer("/texts.csv", text);

@@ -4,7 +4,7 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 
-TEST(Switches, EverySwitchIsUsed) {
+TEST(Switches, EveryGameSwitchIsUsedInTheCode) {
     std::string sources = Files::ContentFolder() + "/../src/", all;
     for (const std::string& file : Files::List(sources, true))
         if (file != "config/GameSwitches.h") all += *Files::Read(sources + file);

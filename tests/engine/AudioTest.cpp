@@ -62,7 +62,7 @@ TEST(Audio, MixersMoveBetweenNamedSnapshots) {
     EXPECT_EQ(mixer.Now().volume, 1);
 }
 
-TEST(Audio, ASoundIsLouderOnItsSide) {
+TEST(Audio, ASoundFromTheSideIsLouderOnThatSide) {
     ASSERT_TRUE(Audio::OpenOffline());
     Audio::SetListener({0, 0, -7}, {0, 0, 1}, {0, 1, 0});
     for (float x : {-5.0f, 5.0f}) {

@@ -37,7 +37,7 @@ TEST(Base, EnumerationsAreNamedAndParsed) {
     EXPECT_EQ(EnumValues<eSide>().size(), 5u);
 }
 
-TEST(Base, FieldsOfTheBaseClassComeFirst) {
+TEST(Base, FieldsOfTheBaseClassComeBeforeThoseOfTheDerivedOne) {
     Outer record;
     std::string names;
     ForEachField(record, [&](std::string_view name, auto&) { names += std::string(name) + " "; });

@@ -16,7 +16,7 @@
 #include "engine/desktop/Place.h"
 #include "engine/desktop/SecondStart.h"
 
-TEST(Desktop, ASecondStartTellsTheFirstWhichScreenToOpen) {
+TEST(Desktop, ASecondStartTellsTheRunningGameWhichScreenToOpen) {
     std::string folder = TestFolder() + "/" + std::string(150, 'x');  // longer than a socket's address can be
     Files::MakeFolder(folder);
     EXPECT_FALSE(SecondStart::Tell(folder, {"STORY", ""}, 10)) << "no game is running";
@@ -113,7 +113,7 @@ protected:
     std::string shown;
 };
 
-TEST_F(ShownNotices, AClickReportsTheScreenToOpen) {
+TEST_F(ShownNotices, AClickOnANotificationReportsTheScreenToOpen) {
     if (!daemon) GTEST_SKIP() << "this machine has no message bus";
     static std::string screen;
     Notices::OnClick.Add([](const std::string& wanted, const std::string& token) { screen = wanted + "/" + token; });

@@ -59,7 +59,7 @@ struct Neighbour : Component {
     void Destroyed() override { story.push_back(hasAll ? "had all" : "was alone"); }
 };
 
-TEST(Scene, ADestroyedComponentStillHasItsNeighboursInDisabled) {
+TEST(Scene, TheDisabledCallbackStillFindsTheOtherComponentsOfADestroyedObject) {
     SceneObject* object = SceneObject::New("o");
     object->Add<Teller>();
     object->Add<Neighbour>();
@@ -69,7 +69,7 @@ TEST(Scene, ADestroyedComponentStillHasItsNeighboursInDisabled) {
     EXPECT_EQ(std::ranges::count(story, "had all"), 1);
 }
 
-struct Gives : Component {  // destroys itself at once
+struct Gives : Component {
     void Created() override { Destroy(this); }
 };
 struct Clinging : Component {
@@ -187,7 +187,7 @@ TEST(Scene, RoutinesMayStopThemselvesAndEndWhenTheirObjectIsHidden) {
     engine::RunFrames(3);
 }
 
-TEST(Scene, APauseStopsDelayedCalls) {
+TEST(Scene, DelayedCallsWaitDuringAPause) {
     auto* worker = SceneObject::New("o")->Add<Worker>();
     bool scaled = false;
     worker->CallLater("x", 0.1f, [&] { scaled = true; });

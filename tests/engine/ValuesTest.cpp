@@ -58,7 +58,7 @@ TEST(Values, SplittingKeepsEmptyPieces) {
     EXPECT_EQ(Join(Split("a::b::c", "::"), "-"), "a-b-c");
 }
 
-TEST(Values, CapitalsAreKnownInSeveralAlphabets) {
+TEST(Values, TextsBecomeUpperCaseInSeveralAlphabets) {
     EXPECT_EQ(ToUpper("zelt é привет ґ ένα ß 1!"), "ZELT É ПРИВЕТ Ґ ΈΝΑ ß 1!");
 }
 
@@ -68,7 +68,7 @@ TEST(Values, LongLinesAreBrokenAtBlanks) {
     EXPECT_EQ(engine::BreakLines("/a/very/long/path and more", 5), "/a/very/long/path\nand\nmore");
 }
 
-TEST(Values, CuttingNeverSplitsACharacter) {
+TEST(Values, CuttingATextNeverSplitsACharacter) {
     EXPECT_EQ(Utf8::Cut("aäö€😀z", 1, 4), "äö€😀");
     EXPECT_EQ(Utf8::Encode(Utf8::Decode("aäö€😀")), "aäö€😀");
     EXPECT_EQ(Utf8::Decode("\xC0\x80").size(), 2u);
@@ -91,7 +91,7 @@ TEST(Values, DatesAreReadAndPrinted) {
         EXPECT_FALSE(DateTime::Parse(none)) << none;
 }
 
-TEST(Values, AFileCanBeClaimedOnlyOnce) {
+TEST(Values, OnlyTheFirstClaimOnAFileSucceeds) {
     EXPECT_TRUE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_FALSE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_TRUE(Files::Claim(TestFolder() + "/another"));

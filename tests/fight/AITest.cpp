@@ -21,7 +21,7 @@ AIBalanceInfo Row() {
 
 }  // namespace
 
-TEST(AI, EachChoiceIsDrawnAsOftenAsItsChanceSays) {
+TEST(AI, EachChoiceIsMadeAsOftenAsItsChanceSays) {
     Decision row;
     float chances[] = {20, 0, 0, 0, 0, 30, 0, 0, 0, 0, 50};
     for (int i = 0; i < 11; ++i) row.NewChoice(MajorChoice(i), chances[i]);
@@ -63,7 +63,7 @@ TEST(AI, GetsSmarterWhenItHitsAndLessSmartWhenItIsHit) {
     EXPECT_THROW(Smartness(Smartness::Behavior::SWITCH_0_4).SetBounds(tooShort, 1), std::invalid_argument);
 }
 
-TEST(AI, AFaultyFileIsRejectedWithItsLine) {
+TEST(AI, AFaultySettingsFileIsRejectedAndTheErrorNamesItsLine) {
     std::string folder = Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/aiconfig/";
     std::string good = *Files::Read(folder + "AINew.txt");
     auto outcome = [](std::string text) {

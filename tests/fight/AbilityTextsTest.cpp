@@ -20,7 +20,7 @@ struct Shown : AbilityBase {
     }
 };
 
-TEST(AbilityTextsTest, TheNumbersIncludeTheEffectsOfTheRobotItsTeamAndTheNode) {
+TEST(AbilityTextsTest, TheNumbersInATextIncludeBonusesOfTheRobotItsTeamAndTheMapNode) {
     RobotStats robot;
     Shown damage(A::DAMAGE, C::DAMAGE);
     auto plain = [&](bool team, const EnhancementData* node = nullptr) {
@@ -105,7 +105,7 @@ TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
     EXPECT_EQ(AbilityTexts::GetSignatureMoveAbilityName(eMyButton::Signature_Hitech), "OVERLOAD");
 }
 
-TEST(AbilityTextsTest, TeamBonusesForMovesAreShownAndCount) {
+TEST(AbilityTextsTest, TeamBonusesRaiseTheChanceOfAbilitiesAndAreShownInTheirTexts) {
     Contender robot(HeadlessFight::Robot());
     robot.m_SignatureMoveAbilityBoostSynergy = 1.2f;
     auto stun = Make<Shown>(A::STUN, C::STUN, eAbilityTriggerType::SPECIFIC_MOVE);

@@ -118,8 +118,8 @@ TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
     EXPECT_TRUE(robot.getActiveAbilities().empty());
 }
 
-// The last blow can be a usual one, a special move, or the taps after one.
-TEST(Fight, EachFightHasOneLastBlow) {
+// The last blow can be a normal one, a special move, or the taps after a special move.
+TEST(Fight, TheLastBlowOfAFightIsAnnouncedExactlyOnce) {
     struct : engine::Tracked {
         int blows = 0, specials = 0;
     } seen;
@@ -153,7 +153,7 @@ TEST(Fight, RepeatingOneBlowSeldomWins) {
 }
 
 // The AI may foresee the next blow, but can't turn a hit into a guard.
-TEST(Fight, NoGuardUndoesAHit) {
+TEST(Fight, ARobotThatIsHitStaysInItsReaction) {
     struct : engine::Tracked {
         AnimationController* hit = nullptr;
         int hits = 0, undone = 0;

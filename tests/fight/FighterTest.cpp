@@ -87,7 +87,7 @@ struct Fighter : testing::Test {
     }
     float Gauge(const AnimationController* fighter) const { return fighter->battleGauge->m_fBattleGaugePoints; }
 
-    std::string like;  // robot whose body and moves both have; empty: a plain robot
+    std::string like;  // name of a robot whose body and moves both robots get; empty: a plain robot
     std::unique_ptr<HeadlessFight> fight;
     FightControls controls;
     AnimationController *one = nullptr, *two = nullptr;
@@ -158,8 +158,8 @@ TEST_F(Fighter, AGuardedBlowLeavesTheAttackerOpen) {
     }
 }
 
-// A press waits for the end of the robot's own blow. It is forgotten after a hit that comes long after it.
-TEST_F(Fighter, AHitForgetsPressesFromLongBefore) {
+// A key press waits for the end of the robot's own blow. A hit that comes long after the press cancels it.
+TEST_F(Fighter, ARobotThatIsHitForgetsKeysPressedLongBefore) {
     Begin(3);
     ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));
     StepSeconds(0.1f);
@@ -183,7 +183,7 @@ TEST_F(Fighter, AHitForgetsPressesFromLongBefore) {
 
 // The press may come at any time while the screen says OPEN!, and with any blow that a guard could stop.
 TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
-    int read = 0, shortest = 99;  // frames
+    int read = 0, shortest = 99;  // frames for which the screen says OPEN!; `shortest`: the fewest
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
             for (ANALOG_STATE stick : {ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT, ANALOG_STATE::DOWN})
@@ -266,7 +266,7 @@ TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheOpponentIsCalledOpen) {
     for (When when : {First, Last, TooLate, Stunned}) {
         SCOPED_TRACE(when);
         Begin();
-        int read = 0;  // frames
+        int read = 0;  // frames for which the screen says OPEN!
         PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
                                                      [&](int, float seconds) { read = int(seconds * 60); });
         if (when == Stunned) {
@@ -311,7 +311,7 @@ TEST_F(Fighter, BlowsAtTheSameTimeHitBothRobots) {
 }
 
 // A robot that has struck harder has done more damage, but can't act earlier.
-TEST_F(Fighter, AfterATradeOfBlowsBothRobotsAreFreeAtTheSameTime) {
+TEST_F(Fighter, AfterATradeOfBlowsBothRobotsCanActAgainAtTheSameTime) {
     constexpr CharacterState blows[] = {LeftPunch, RightPunch, LeftUppercut, AggressiveRightPunch};
     for (CharacterState own : blows)
         for (CharacterState his : blows) {
@@ -325,7 +325,7 @@ TEST_F(Fighter, AfterATradeOfBlowsBothRobotsAreFreeAtTheSameTime) {
                  second = early > 0 ? begin(two, his) : begin(one, own);
             first(), Step(std::abs(early)), second();
             ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() && two->IsInAttackReaction(); }, 1));
-            int ahead = 0;  // frames
+            int ahead = 0;  // frames by which `one` can act earlier than `two`
             for (int left = 90; left > 0 && !(one->MayBegin() && two->MayBegin()); --left)
                 Step(1), ahead += one->MayBegin() - two->MayBegin();
             EXPECT_TRUE(one->MayBegin() && two->MayBegin());
@@ -345,7 +345,7 @@ TEST_F(Fighter, ABlowAtARobotThatGetsUpIsNoHit) {
     EXPECT_EQ(one->blows.comboCounter, 0);
 }
 
-TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
+TEST_F(Fighter, ASpecialMoveCanHitMissOrBeBlocked) {
     struct Case {
         const char* what;
         CharacterState defence;
@@ -362,7 +362,7 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             performer.battleGauge->SetBattleGaugePoints(250);
             controls.block = &victim == one && test.defence == UpperBlock;
             victim.SetState(test.defence, 0);
-            StepSeconds(0.25f);  // after that time, a guard has been seen
+            StepSeconds(0.25f);  // so that a guard is up before the special move begins
             performer.specials.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
             controls = {};
             EXPECT_EQ(performer.state, test.performer);
@@ -382,7 +382,7 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
 
 // A guard that is raised just when the key is pressed would seem to answer the press. A guard that has just stopped a
 // blow was visible for long enough.
-TEST_F(Fighter, OnlyAGuardThatWasSeenStopsASpecialMove) {
+TEST_F(Fighter, OnlyAGuardThatWasVisibleBeforeStopsASpecialMove) {
     enum Guard { New, Old, Struck };
     for (Guard guard : {New, Old, Struck}) {
         SCOPED_TRACE(guard);
@@ -453,7 +453,7 @@ TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
 
 // Both robots begin a blow at the same moment. The player's blow has already begun when the advice to leap back can be
 // read.
-TEST_F(Fighter, ALeapFromAnUnblockableBlowMayBreakOffTheOwnBlow) {
+TEST_F(Fighter, ABlowCanBeBrokenOffToLeapBackFromAGuardBreaker) {
     for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
         Begin();
         ASSERT_TRUE(two->SetState(blow, 0));
@@ -514,7 +514,7 @@ TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
 
 // The robot draws back after its special move, but the answer still reaches it.
 TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
-    constexpr int read = 20;  // frames
+    constexpr int read = 20;  // frames that the player needs to see the opening
     for (CharacterState answer : {LeftPunch, LeftUppercut, PowerfulRightHook}) {
         SCOPED_TRACE(NameOf(answer));
         Begin();
@@ -569,7 +569,7 @@ TEST_F(Fighter, TapsAlsoChangeTheDamageOfASpecialMoveThatStuns) {
 
 // An ability whose time is up is held until the special move ends. If that move restarts the ability, its icon must
 // show that it runs again.
-TEST_F(Fighter, AHeldAbilityRunsOnWhenItsSpecialMoveRestartsIt) {
+TEST_F(Fighter, AnAbilityThatExpiresDuringASpecialMoveRunsOnIfTheMoveRestartsIt) {
     Begin();
     auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
     ability->Init(one->m_ContenderRef.Get());
@@ -627,7 +627,7 @@ TEST_F(Fighter, ASpecialMoveEndsBeforeTheRipOffBegins) {
     EXPECT_FALSE(one->myMoveSet->isRootMotionOn || two->myMoveSet->isRootMotionOn);
 }
 
-TEST_F(Fighter, ATeamMateStopsInFrontOfTheOpponent) {
+TEST_F(Fighter, ATeamMateWhoEntersTheFightStopsInFrontOfTheOpponent) {
     Begin(0.8f, 2);
     for (int next : {1, 0}) {  // the second time, the robot has been in the fight before
         Fight::Current().teams.SwapRobot(eRobotType::OPPONENT_ROBOT, next, GetOut);
@@ -639,8 +639,8 @@ TEST_F(Fighter, ATeamMateStopsInFrontOfTheOpponent) {
     }
 }
 
-// The player can tap to reduce the damage. The rest counts only when the performer is back in its stance.
-TEST_F(Fighter, LateDamageOfASpecialMoveCountsAsThatMove) {
+// The player can tap to reduce the damage, so a part of it is taken only after the special move.
+TEST_F(Fighter, ARobotBeatenByLateDamageOfASpecialMoveIsBeatenByThatMove) {
     Begin();
     CharacterState beatenBy = None;
     FightEffectEvents::OnLastBlow.Add(
@@ -771,7 +771,7 @@ TEST_F(Fighter, AStunnedRobotCannotAct) {
     EXPECT_TRUE(one->IsInOffense());
 }
 
-TEST_F(Fighter, ASureCriticalHitCountsForOneBlow) {
+TEST_F(Fighter, TheAbilityForASureCriticalHitEndsAfterOneBlow) {
     Begin();
     Contender& attacker = *one->m_ContenderRef;
     attacker.critDamage = 1;
@@ -821,7 +821,7 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     EXPECT_GT(Gauge(one), 0);
 }
 
-// The team and the map node can make a stun longer. The player has read the whole time before the fight.
+// The team and the map node can make a stun longer. Before the fight, its text has told the player the total time.
 TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     Begin();
     Contender& robot = *one->m_ContenderRef;
@@ -838,7 +838,7 @@ TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     EXPECT_FALSE(two->m_isInStunAnim);
 }
 
-TEST_F(Fighter, APunchPressedDuringAnotherOneFollows) {
+TEST_F(Fighter, APunchPressedDuringAnotherOneFollowsIt) {
     Begin();
     auto press = [&](bool light, bool heavy) {
         controls.light = light, controls.heavy = heavy;
@@ -882,7 +882,7 @@ TEST_F(Fighter, AHeavyBlowCanEndAComboOfLightOnes) {
         }
 }
 
-TEST_F(Fighter, APressFromTheLastHalfSecondIsCarriedOut) {
+TEST_F(Fighter, ABlowPressedUpToHalfASecondTooEarlyIsCarriedOut) {
     auto isFree = [&] { return one->MayBegin() && !one->IsHeldUp(); };
     auto takes = [&](CharacterState blow, CharacterState until) {
         two->SetState(blow, 0);
@@ -931,7 +931,7 @@ TEST_F(Fighter, APressFromTheLastHalfSecondIsCarriedOut) {
             EXPECT_TRUE(follows(early + 6));
         }
     }
-    Begin(5);  // also two quick presses, however slow the first blow is
+    Begin(5);  // two quick presses count as well, however slow the first blow is
     one->SetState(PowerfulTurbo, 0);
     Step(5);
     controls.light = true;
@@ -973,8 +973,9 @@ TEST_F(Fighter, ASpecialMovePressedEarlyWaitsUntilTheOpponentIsInReach) {
 TEST_F(Fighter, AfterALeapBackAnyAnswerReachesTheOpenOpponent) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (float distance : {1.4f, 2.8f})
-            for (float left : {0.45f, 0.3f, 0.2f})                                                            // seconds
-                for (auto [answer, seen] : {std::pair('J', 1), {'J', 20}, {'K', 20}, {'S', 1}, {'S', 15}}) {  // frames
+            for (float left : {0.45f, 0.3f, 0.2f})  // seconds from the leap to the blow
+                // The answer is pressed `seen` frames after the screen has called the opponent open.
+                for (auto [answer, seen] : {std::pair('J', 1), {'J', 20}, {'K', 20}, {'S', 1}, {'S', 15}}) {
                     SCOPED_TRACE(testing::Message() << robot << " at " << distance << ", leaps " << left
                                                     << " before it, " << answer << " after " << seen);
                     like = robot;
@@ -995,7 +996,7 @@ TEST_F(Fighter, AfterALeapBackAnyAnswerReachesTheOpenOpponent) {
 
 TEST_F(Fighter, ASpecialMovePressedDuringALeapForwardFollowsIt) {
     for (float distance : {1.5f, 4.0f})
-        for (int leapt : {0, 8, 16}) {  // frames
+        for (int leapt : {0, 8, 16}) {  // frames from the leap to the press
             SCOPED_TRACE(testing::Message() << distance << ", " << leapt);
             Begin(distance);
             one->battleGauge->SetBattleGaugePoints(100);
@@ -1068,7 +1069,7 @@ TEST_F(Fighter, ASpecialMoveHitsARobotThatGetsUpBeforeItCanGuard) {
 }
 
 // The blow began before anybody could have seen the special move.
-TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeTheOthersSpecialMove) {
+TEST_F(Fighter, ABlowThatIsAboutToLandStopsTheOpponentsSpecialMove) {
     for (bool isLate : {false, true}) {
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
@@ -1078,7 +1079,7 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeTheOthersSpecialMove) {
         ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
         EXPECT_EQ(one->IsInAttackReaction(), isLate);
     }
-    for (bool hits : {false, true}) {  // after a hit, the player wants something else
+    for (bool hits : {false, true}) {  // the press waits while the opponent strikes, but a hit cancels it
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
         ASSERT_TRUE(two->SetState(LeftPunch, 0));
@@ -1150,7 +1151,7 @@ TEST_F(Fighter, ASpecialMoveBeginsWheneverItsKeyIsLit) {
 }
 
 // The opponent guards as soon as it can, which is too late.
-TEST_F(Fighter, AfterALightHitTheNextLightBlowIsSure) {
+TEST_F(Fighter, ALightBlowDirectlyAfterALightHitAlwaysLands) {
     Begin();
     controls.light = true;
     ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
@@ -1164,7 +1165,7 @@ TEST_F(Fighter, AfterALightHitTheNextLightBlowIsSure) {
 }
 
 // The player may press at any time while the blow still lasts.
-TEST_F(Fighter, AfterAHitASpecialMoveIsSure) {
+TEST_F(Fighter, ASpecialMoveDirectlyAfterAHitAlwaysLands) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (auto [blow, latest] : {std::pair(LeftPunch, 14), {LeftUppercut, 20}, {AggressiveRightPunch, 20}})
             for (int frames = 1; frames <= latest; frames += 4) {
@@ -1185,7 +1186,7 @@ TEST_F(Fighter, AfterAHitASpecialMoveIsSure) {
             }
 }
 
-TEST_F(Fighter, ABlowIsForgottenIfTheOpponentHasFallen) {
+TEST_F(Fighter, ABlowIsNotCarriedOutWhileTheOpponentLiesOnTheFloor) {
     for (int frames : {14, 30}) {  // frames since the opponent was hit
         Begin(1.5f);
         ASSERT_TRUE(one->SetState(PowerfulTurbo, 0));
@@ -1237,7 +1238,7 @@ TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
 // From the frame of the warning on there is time to see it and to press twice.
 TEST_F(Fighter, ALeapBackAvoidsADelayedGuardBreakerWhenItJumps) {
     for (float fromRopes : {0.0f, 3.0f})
-        for (float after : {0.2f, 0.6f}) {  // seconds
+        for (float after : {0.2f, 0.6f}) {  // seconds from the warning to the leap
             SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);
             Begin();
             float x = fromRopes - RingHalfLength + one->footing.capsuleRadius;
@@ -1255,7 +1256,7 @@ TEST_F(Fighter, ALeapBackAvoidsADelayedGuardBreakerWhenItJumps) {
         }
 }
 
-TEST_F(Fighter, ABracedRobotGoesOnWithItsBlowAfterAQuickHit) {
+TEST_F(Fighter, AQuickHitDoesNotStopAHeldBackBlowUnlessItBeatsTheRobot) {
     for (bool isBeaten : {false, true}) {
         SCOPED_TRACE(isBeaten);
         Begin();
@@ -1357,7 +1358,7 @@ TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {
 
 // If the player repeats one blow, the AI waits for the next one at its highest difficulty. After a while without that
 // blow, it must fight at its usual difficulty again.
-TEST_F(Fighter, TheAIReturnsToItsDifficultyOnceABlowIsNoLongerRepeated) {
+TEST_F(Fighter, TheAIReturnsToItsUsualDifficultyOnceABlowIsNoLongerRepeated) {
     Begin();
     NewAIController& ai = *two->m_objAIComponent;
     FightSetup setup;

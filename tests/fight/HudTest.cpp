@@ -219,7 +219,7 @@ TEST_F(Hud, NoWordIsCutOffAtTheEdgeOfTheScreen) {
 
 // The words over the player's own robot are a warning, so they have another colour. They are fully visible until the
 // robot can guard again.
-TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
+TEST_F(Hud, TheScreenSaysWhichRobotIsOpenToAttacks) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
     for (int side : {2, 1}) PanelGameNotificationEvents::OnOpenEvent(side, 1);
@@ -238,7 +238,7 @@ TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
     EXPECT_FALSE(isClear());
 }
 
-TEST_F(Hud, WhileThePlayerIsOpenTheScreenShowsOnlyWarnings) {
+TEST_F(Hud, WhileThePlayerIsOpenToAttacksTheScreenShowsOnlyWarnings) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     for (bool isWarning : {false, true}) {
         PanelGameNotificationEvents::OnWordEvent(2, "OTHER", isWarning);
@@ -266,7 +266,7 @@ TEST_F(Hud, IfTheOpponentIsOpenTheScreenAdvisesAReadySpecialMove) {
     }
 }
 
-TEST_F(Hud, AWarningDisappearsWithItsBlow) {
+TEST_F(Hud, AWarningOfABlowDisappearsWhenTheBlowEnds) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
@@ -338,7 +338,7 @@ TEST_F(Hud, OnlyHitsWithoutAGapCountAsACombo) {
     }
 }
 
-TEST_F(Hud, KeysAreLitOnlyWhileTheyWork) {
+TEST_F(Hud, AttackKeysAreLitOnlyWhileTheyWork) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     const auto& keys = *controls->Object().FindChild("widgetKeys")->Get<UIWidget>();
     SceneObject& glow = *controls->Object().FindChild("m_spEffectSprite");
@@ -402,7 +402,8 @@ struct FrameReader : Component {
 TEST_F(Hud, TwoQuickTapsDashOnce) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     int dashes = 0;
-    stick->Object().Add<FrameReader>([&, movement = stick->Get<JoystickMovement>()] {  // as a robot does
+    // Reads the stick in each frame, as a robot does.
+    stick->Object().Add<FrameReader>([&, movement = stick->Get<JoystickMovement>()] {
         dashes += movement->GetDoubleTapState() == ANALOG_STATE::RIGHT;
         movement->UpdateCustom();
     });
@@ -440,7 +441,7 @@ TEST_F(Hud, TwoQuickTapsDashOnce) {
     PlayerControls::SetSteering(PlayerControls::Steering::STICK);
 }
 
-TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
+TEST_F(Hud, ASecondFingerDoesNotMoveTheStick) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
     glm::vec2 middle = glm::vec2(stick->StaticJoyStickObj().transform.Position());
@@ -461,7 +462,7 @@ TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
 }
 
 // A special move hides the stick, and so does a change of robots.
-TEST_F(Hud, AStickHeldDuringASceneWorksAfterIt) {
+TEST_F(Hud, AStickHeldWhileItIsHiddenWorksWhenItReturns) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
     glm::vec2 beside = glm::vec2(stick->StaticJoyStickObj().transform.Position()) + glm::vec2(100, 0);
@@ -494,7 +495,7 @@ TEST_F(Hud, AStickHeldDuringASceneWorksAfterIt) {
     }
 }
 
-TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {
+TEST_F(Hud, TheStickWorksInItsCornersAndRestsInItsMiddle) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
     glm::vec2 middle = glm::vec2(stick->StaticJoyStickObj().transform.Position());
@@ -549,7 +550,7 @@ TEST_F(Hud, TheStickCanFollowTheFingerOrBecomeButtons) {
 }
 
 // The key is pressed before the bell, or during a scene. The tap may be shorter than a frame.
-TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
+TEST_F(Hud, AnAttackKeyPressedJustBeforeTheFightStrikesOnce) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto buttons = controls->Object().GetAllInChildren<ActionButton>(true);
     ActionButton& light = **std::ranges::find(buttons, Key::J, &ActionButton::HotKey);
@@ -571,7 +572,7 @@ TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
     GameStateMachine::SetPauseStateActive(false);
 }
 
-TEST_F(Hud, AGuardHeldSinceBeforeTheFightIsUp) {
+TEST_F(Hud, AGuardKeyHeldBeforeTheFightWorksFromItsStart) {
     Input::FeedKey(Key::L, true);
     engine::Frame();
     auto buttons = Show<PanelGameControls>("PanelGameControls")->Object().GetAllInChildren<ActionButton>(true);
@@ -630,7 +631,8 @@ TEST_F(Hud, AChangeOfRobotsWaitsOrIsRefusedWithAWord) {
     EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
-// The covers also stay after a forced change. They disappear in time, even if the bars were hidden for a while.
+// The covers over the team mates' portraits also stay after a forced change. They disappear in time, even if the bars
+// were hidden for a while.
 TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     const auto robot = [] { return HeadlessFight::Robot(); };
     HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());
@@ -660,7 +662,7 @@ TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     EXPECT_EQ(covered(), "---");
 }
 
-TEST_F(Hud, OnlyAStrengthenedAbilityShines) {
+TEST_F(Hud, OnlyTheIconOfAStrengthenedAbilityShines) {
     auto* icon = Layout::Create<PanelGamePlayerAbilityObject>("03_UI_Assets/Prefabs/Game/PanelGamePlayerAbilityObject",
                                                               &UIRoot::Get().Object());
     auto shines = [&](bool isStrengthened) {
@@ -713,7 +715,7 @@ TEST_F(Hud, TheScreenNamesTheKeysOfTheDeviceInUse) {
     Input::FeedLabels({});
 }
 
-TEST_F(Hud, AHeldKeyCountsAsTapsThatAreALittleSlowerThanFastOnes) {
+TEST_F(Hud, HoldingAKeyWorksAlmostAsWellAsTappingItFast) {
     Show<PanelBase>("PanelGameZeltQTE");
     auto fill = [](Key key, const char* move, int framesBetweenTaps) {
         QTEventManager& event = QTEventManager::Instance();
@@ -758,7 +760,7 @@ TEST_F(Hud, TheIconOfADestroyedAbilityDisappears) {
     EXPECT_FALSE(icon->Active());
 }
 
-TEST_F(Hud, ASceneHidesTheNamesOfAbilities) {
+TEST_F(Hud, ACutSceneHidesTheNamesOfAbilities) {
     auto& names = *Show<PanelGameNotification>("PanelGameNotification")->Object().FindChild("objAbilityOpponent");
     PanelGameCinematicEvents::OnShowCinematicEvent("", true);
     EXPECT_FALSE(names.IsActiveInScene());

@@ -4,9 +4,11 @@
 #include "Test.h"
 #include "config/EPISODE_AI_CONFIG.h"
 #include "config/GameVariables.h"
+#include "core/Arenas.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/Theme.h"
 #include "fight/ai/AIDifficulty.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/SpecialCamera.h"
@@ -49,7 +51,7 @@ bool RunTillFighting(HeadlessFight& fight) {
 
 }  // namespace
 
-TEST(Match, SlowMotionDoesNotEndAPauseAndTheFightGoesOnInItsState) {
+TEST(Match, SlowMotionDoesNotEndAPauseAndTheFightResumesWhereItStopped) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Special);
@@ -103,7 +105,7 @@ TEST(Match, APauseDoesNotCountAsFightTime) {
     EXPECT_NEAR(Fight::Current().m_fightTime, 1, 0.1f);
 }
 
-TEST(Match, TheFightStartsSlowlyAfterAPause) {
+TEST(Match, TheFightResumesInSlowMotionAfterAPause) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Fight_With_AI);
@@ -233,7 +235,7 @@ TEST(Match, OpponentsInAllianceEventsHaveTheDifficultyOfTheirMap) {
     }
 }
 
-TEST(Match, AChangeBringsInTheChosenRobotAndLocksFurtherChanges) {
+TEST(Match, AChangeOfRobotsBringsInTheChosenOneAndLocksFurtherChanges) {
     Random::Game.Seed(1);
     HeadlessFight fight(TeamOf(3), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
@@ -262,7 +264,7 @@ TEST(Match, AChangeBringsInTheChosenRobotAndLocksFurtherChanges) {
     EXPECT_FALSE(teams.CanSwap(true));
 }
 
-TEST(Match, ABeatenRobotIsReplacedEvenIfTheOtherSideChangesMeanwhile) {
+TEST(Match, ABeatenRobotIsReplacedEvenIfTheOtherTeamChangesRobotsMeanwhile) {
     HeadlessFight fight(TeamOf(2), TeamOf(2), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     ZELTTagManager& teams = Fight::Current().teams;
@@ -336,8 +338,8 @@ TEST(Match, NoBellRingsForARobotThatIsBeatenJustBefore) {
     EXPECT_FALSE(rings);
 }
 
-// The developers' data may lack the film of a move.
-TEST(Match, AMoveWithoutItsOwnFilmUsesTheUsualCamera) {
+// The developers' data may lack the camera animations of a special move.
+TEST(Match, ASpecialMoveWithoutCameraAnimationsUsesTheNormalCamera) {
     HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     AnimationController& robot = *Fight::Current().teams.GetCurrentPlayer();
@@ -367,6 +369,20 @@ struct StillOpponent : FightRules {
     // One hit wins.
     void Change(Blow& blow) const override { blow.damage = blow.victim.m_HealthManager->FullHealth(); }
 };
+
+TEST(Match, EachKindHasTextsAndABadgeOfItsOwn) {
+    using enum eMatchType;
+    for (eMatchType type : EnumValues<eMatchType>()) {
+        if (type == NONE || type == STANDARD || type == RANDOM || type == CAGE) continue;  // without special rules
+        SCOPED_TRACE(NameOf(type));
+        const MatchKind* kind = MatchKind::Of(type, eArenaType::NONE);
+        ASSERT_TRUE(kind) << "src/fight/match/MatchKinds.h needs a row for it";
+        EXPECT_NE(kind->Title(), "");
+        EXPECT_NE(kind->Info(), "");
+        EXPECT_TRUE(Theme::HasSprite(kind->badge.icon)) << kind->badge.icon;
+        EXPECT_EQ(MatchKind::Of(kind->badge.type), kind) << "an earlier row has the same badge";
+    }
+}
 
 TEST(Match, AKindOfMatchCanHaveItsOwnRules) {
     FightRules::Register<StillOpponent>({eMatchType::SUBMISSION});
@@ -410,7 +426,7 @@ TEST(Match, TheNeedleOfTheMatchUpShowsTheChanceOfAnAutomaticFight) {
             copy->InitCharacterDetailsForRankAndLevel(1, 5, health * copy->m_Health, 0, eOpponentOverride::HEALTH, 1);
         return copy;
     };
-    std::vector<float> even, weaker, stronger;  // chances against them
+    std::vector<float> even, weaker, stronger;  // chances to win against opponents of this strength
     for (std::size_t i = 0; i < 2 * all.size(); ++i)
         for (float times : {0.4f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 2.5f, 3.0f, 4.0f})
             for (float difficulty : {10.0f, 50.0f, 90.0f}) {

@@ -9,7 +9,7 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
-TEST(MenuStage, ARobotIsOnlySeenOnTheScreenThatShowsIt) {
+TEST(MenuStage, AShownRobotDisappearsWhenThePlayerGoesToAnotherScreen) {
     auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();
     turntable->State = eMenuView::SQUAD;
     SceneObject::New("Stage")->Add<MenuManager>();
@@ -32,7 +32,7 @@ TEST(MenuStage, ARobotIsOnlySeenOnTheScreenThatShowsIt) {
 }
 
 // As when the player opens the inbox before accepting an opponent.
-TEST(MenuStage, ATeamIsOnlySeenOnTheScreenBeforeItsFight) {
+TEST(MenuStage, ATeamIsVisibleOnlyOnTheScreenBeforeAFight) {
     auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();
     turntable->State = eMenuView::FIGHT;
     SceneObject::New("Stage")->Add<MenuManager>();

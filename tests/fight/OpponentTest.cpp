@@ -62,7 +62,7 @@ HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f
 
 }  // namespace
 
-TEST(Opponent, FixedRowsOfButtonsWinNoMoreThanAVariedPlayer) {
+TEST(Opponent, FixedPatternsOfButtonsWinNoMoreThanAVariedPlayer) {
     using enum ANALOG_STATE;
     const FightControls jab{.light = true}, low{.stick = LEFT, .light = true}, hook{.stick = RIGHT, .light = true},
         lowercut{.stick = DOWN, .light = true}, upper{.heavy = true}, charge{.stick = LEFT, .heavy = true},
@@ -86,7 +86,7 @@ TEST(Opponent, FixedRowsOfButtonsWinNoMoreThanAVariedPlayer) {
             << "row " << i;
 }
 
-TEST(Opponent, LearnsARepeatedRowWithASpecialMove) {
+TEST(Opponent, LearnsAPatternThatIncludesASpecialMove) {
     const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
         guard{.block = true}, jab{.light = true}, low{.stick = ANALOG_STATE::LEFT, .light = true};
     int varied = Wins(100, {}, Varied);
@@ -99,7 +99,7 @@ TEST(Opponent, LearnsARepeatedRowWithASpecialMove) {
 }
 
 // Prints who wins how often.
-TEST(Opponent, LosesMoreToThinkingThanToBlindButtons) {
+TEST(Opponent, LosesMoreOftenToThinkingPlayersThanToBlindlyPressedButtons) {
     auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };
     int fights = std::getenv("TEST_LONG") ? 400 : 60;
     for (int difficulty : {25, 50, 75, 90}) {
@@ -193,7 +193,7 @@ TEST(Opponent, AGuardRaisedAtTheWarningStopsItsSpecialMove) {
         FightSetup setup;
         setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
         auto hands = [&, blows = FightHands::Random(seed)](AnimationController& robot) mutable {
-            constexpr int reads = 28, counts = 80;  // frames
+            constexpr int reads = 28, counts = 80;  // frames after the warning between which the player guards
             FightControls now = blows(robot);
             return eyes.told >= reads && eyes.told < counts ? FightControls{.block = eyes.told > reads} : now;
         };
@@ -230,7 +230,7 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
 
 // The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
 // the blow.
-TEST(Opponent, LosesLessToAPlayerWhoOnlyWaitsThanToOneWhoLooks) {
+TEST(Opponent, LosesLessOftenToPlayersWhoOnlyWaitThanToThoseWhoWatchForGuardBreakers) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
                                         {.react = 24, .heeds = 0.9f},
@@ -265,7 +265,7 @@ TEST(Opponent, AttackingWinsMoreThanOnlyFollowingTheAdvice) {
 // The AI answers some light blows late. A player who reads the word for being open, and guards from then on, stops
 // these answers.
 TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
-    constexpr int Late = 28, Most = 60;  // frames after the blow
+    constexpr int Late = 28, Most = 60;  // an answer counts as late between these frames after the blow
     struct Eyes : engine::Tracked {
         int frame = 0, opened = -1000, begun = 0, guarded = 0, hit = 0, atOnce = 0;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
@@ -297,7 +297,7 @@ TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
 
 // At low difficulty, a player who reads the word for being open, and then guards, stops nearly everything.
 TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
-    constexpr int Reads = 21, Most = 60;  // frames after the word
+    constexpr int Reads = 21, Most = 60;  // frames after the word between which the player guards
     struct Eyes : engine::Tracked {
         int told = 1000, guarded = 0, hit = 0;
         Eyes() {
@@ -326,7 +326,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
 }
 
 // The screen advises to strike first once the player has leapt back from several blows that no guard stops.
-TEST(Opponent, StrikingFirstAsAdvisedStopsItsBlow) {
+TEST(Opponent, StrikingFirstAsAdvisedStopsItsUnblockableBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {
         ObedientHands hands(seed, all, {.waits = true});
@@ -455,7 +455,7 @@ TEST(Opponent, DoesNotRaiseItsGuardJustWhenThePlayerStrikes) {
 TEST(Opponent, ItsBlowsCanBeSeenComingAndAreNotTakenBack) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, hasLanded = false;  // after a light hit, each side may go over to its guard
+        bool wasFree = false, hasLanded = false;  // after a hit, the AI may break off its blow to guard
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -512,7 +512,7 @@ TEST(Opponent, DoesNotStrikeAtTheVeryBeginningNorAtAFallenRobot) {
 }
 
 // These behaviours are about equally strong.
-TEST(Opponent, BehavioursCanBeToldApart) {
+TEST(Opponent, ItsBehavioursAreEquallyHardButFightDifferently) {
     struct Counts {
         int guards = 0, attacks = 0, heavy = 0, dodges = 0;
     };

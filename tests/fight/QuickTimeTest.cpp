@@ -52,7 +52,7 @@ TEST_F(QuickTime, InputsFillTheBar) {
     EXPECT_EQ(heard, "+Test-");
 }
 
-TEST_F(QuickTime, TheBarRunsOutByTimeOrByDrain) {
+TEST_F(QuickTime, TheEventEndsWhenItsTimeIsUpOrItsBarHasDrained) {
     Begin(Gesture::Tap, 0.5f, 0);
     Input(Gesture::Tap, 3);
     engine::RunFrames(32);
@@ -101,7 +101,7 @@ TEST_F(QuickTime, AnUnknownOrCancelledEventNeverBegins) {
 }
 
 // A swipe keeps the axis in which it begins. Turning back begins a new one.
-TEST_F(QuickTime, SwipesCountInTheirDirection) {
+TEST_F(QuickTime, OnlySwipesInTheAskedDirectionCount) {
     struct Case {
         std::vector<glm::vec2> moves;
         Gesture asked;

@@ -75,7 +75,7 @@ TEST(Roster, EveryTriggerOfAnAbilityHappensToThePlayer) {
 }
 
 // One robot of the player's team prevents that energy is drained. The opponent prevents that others get stronger.
-TEST(Roster, LastingAbilitiesCountForAndAgainstATeamMateWhoComesIn) {
+TEST(Roster, LastingAbilitiesOfBothTeamsAffectATeamMateWhoComesIn) {
     auto robot = [](std::string_view name) {
         auto& known = CharMasterCollection::Instance().m_CharCollection;
         auto one = (*std::ranges::find(known, name, &CharacterDetails::m_prefabName))->Copy();

@@ -1,4 +1,4 @@
-// A blow must count exactly when it is seen to touch, because a player judges by that.
+// A blow must hit exactly when it is seen to touch, because a player judges by that.
 #include <glm/glm.hpp>
 #include <set>
 
@@ -66,7 +66,7 @@ struct Touching : testing::Test {
 
 }  // namespace
 
-TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
+TEST_F(Touching, ABlowHitsOnlyWhenItIsSeenToTouch) {
     constexpr std::pair<const char*, const char*> pairs[] = {
         {"k7r", "k41"}, {"k7r", "tavro"}, {"marshal410", "bulwark"}, {"hopsy", "solmadd"}, {"thecrow", "zada"}};
     int counted = 0, missed = 0;
@@ -130,7 +130,7 @@ TEST_F(Touching, ABlowThatMissesStretchesItsArmAndFallsShort) {
     EXPECT_GT(missed, 20);
 }
 
-// At the end of a blow's reach, a hand's breadth decides.
+// Tries distances around the end of the blow's reach, in steps of two centimetres.
 TEST_F(Touching, ABlowThatTouchesAGuardCountsAsGuarded) {
     int guarded = 0, missed = 0;
     for (auto [first, longer] : {std::pair("k7r", 0.0f), {"kolos90", 0.24f}})
@@ -149,7 +149,7 @@ TEST_F(Touching, ABlowThatTouchesAGuardCountsAsGuarded) {
     EXPECT_GT(std::min(guarded, missed), 5);
 }
 
-TEST_F(Touching, ABlowReachesAnOpenRobotFromFurtherAway) {
+TEST_F(Touching, ABlowReachesAnOpenRobotFromUpToThreeMetres) {
     for (const char* second : {"k41", "tavro", "hopsy"})
         for (float distance : {1.6f, 2.3f, 3.0f}) {
             SCOPED_TRACE(testing::Message() << second << " at " << distance);
@@ -211,7 +211,7 @@ TEST_F(Touching, ALeapBackAvoidsAnUnblockableBlow) {
             }
 }
 
-TEST_F(Touching, AGuardCountsAsLongAsItIsSeen) {
+TEST_F(Touching, AGuardStopsBlowsAsLongAsItIsVisible) {
     int guarded = 0;
     for (CharacterState next : {Stance, Forward})
         for (int frames = 1; frames < 6; ++frames) {  // frames since the guard was lowered
@@ -232,8 +232,8 @@ TEST_F(Touching, AGuardCountsAsLongAsItIsSeen) {
     EXPECT_GT(guarded, 3);
 }
 
-// The player's guard counts at once, even if the robot's arms were just hanging down.
-TEST_F(Touching, AGuardThatCountsIsSeen) {
+// The player's guard works at once, even if the robot's arms were just hanging down.
+TEST_F(Touching, AGuardThatStopsABlowIsVisible) {
     Begin("k41", "k7r", 1.5f);
     std::swap(one, two);
     two->SetState(InfightTaunt, 0);
@@ -315,5 +315,18 @@ TEST_F(Touching, EveryRobotShowsBothFistsInItsStance) {
         BodiesSeen body(*one->Get<RobotBody>(), nullptr, 0.03f);
         auto seen = body.From(body.Around({0, 0, -1}, 40, 1, {1, 1})).free[0];
         EXPECT_GT(std::min(seen[BodiesSeen::LeftHand], seen[BodiesSeen::RightHand]), 0.45f) << name;
+    }
+}
+
+TEST_F(Touching, NoGuardHidesTheRobotsOwnFace) {
+    std::set<std::string> names;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
+    names.erase("lanfeng");  // it guards itself with a fan
+    for (const std::string& name : names) {
+        Begin("k7r", name.c_str(), 2);
+        two->SetState(UpperBlock, 0);
+        Step(30);
+        BodiesSeen body(*two->Get<RobotBody>(), nullptr, 0.03f);
+        EXPECT_GT(body.From(body.Around({0, 0, -1}, 40, 1, {1, 1})).face[0], 0.2f) << name;
     }
 }

@@ -204,7 +204,7 @@ TEST_F(Reminders, AppearOnTheDesktopOnlyWithPermission) {
 
 TEST_F(Reminders, WaitForTheMorningAtNight) {
     SetZone("JST-9");
-    constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // in that time zone
+    constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // `Midnight`: in Japan's time zone
     for (auto [hour, called] : {std::pair(0, 9), {8, 9}, {9, 9}, {21, 21}, {22, 33}, {23, 33}})
         EXPECT_EQ(ClosedReminders::Awake(Midnight + hour * Hour), Midnight + called * Hour) << hour;
     for (auto [night, hour, called] : {std::tuple("1-7", 0, 0),

@@ -85,7 +85,7 @@ struct WithTrouble : testing::TestWithParam<Trouble> {
     Ui ui;
 };
 
-TEST_P(WithTrouble, ANewPlayerCanFight) {
+TEST_P(WithTrouble, ANewPlayerCanFightWithoutAWorkingService) {
     TroubledService service(GetParam());
     Scenes::Load("_Intro");
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuEula", "OnButton_Accept"); }, 20));
@@ -123,8 +123,8 @@ INSTANTIATE_TEST_SUITE_P(Services, WithTrouble,
                                          Trouble{.name = "TalkingNonsense", .answer = "<html>Sign in to this network"}),
                          [](auto& info) { return std::string(info.param.name); });
 
-// Another player may end a service that he runs for his friends, even on this machine, and the game must notice it.
-TEST(SharedServices, AreCheckedFromTheStart) {
+// Another player may end a service that friends share, even on this machine, and the game must notice it.
+TEST(SharedServices, AreAskedWhetherTheyStillAnswerFromTheGamesStart) {
     engine::Http::SetFrameWait(5);
     GameScenes::Register();
     setenv("no_proxy", "*", 1);

@@ -16,7 +16,7 @@ struct Platform : QV_SignIn::SignInProvider {
     void IsLoginValid(Callback<const QV_SignIn::LoginValidationResult&> answer) override { answer({}); }
 };
 
-TEST(SignIn, WorksOnlyWithAProvider) {
+TEST(SignIn, FailsIfNoPlatformIsRegisteredForTheProvider) {
     QV_SignIn::LogInResult in;
     QV_SignIn::LogOutResult out;
     auto ask = [&] {

@@ -1,4 +1,4 @@
-// Calls about alliances: what members may do, what they share, and what bots do meanwhile.
+// Calls about alliances: what members may do, what they share, and what bots do by themselves.
 #include <algorithm>
 #include <atomic>
 #include <map>
@@ -151,7 +151,7 @@ TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLongerThanUsual) {
     EXPECT_GT(longest(), 0);
 }
 
-TEST_F(AllianceCalls, NewSetsBeginAfterTheClockWasAhead) {
+TEST_F(AllianceCalls, NewEventSetsBeginAfterTheClockWasAhead) {
     constexpr std::int64_t Hour = 3600;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id, note = "ClearData_:";
@@ -366,7 +366,7 @@ TEST_F(AllianceCalls, ResettingAnOldMembershipKeepsTheNewOne) {
     EXPECT_EQ("", RoleOf(*owls, "ben"));
 }
 
-// Bots have no game that counts their open invitations for others, so the service does it.
+// A player's game tells others how many invitations are open. For bots, the service does so.
 TEST_F(AllianceCalls, BotsAnswerRepeatedInvitations) {
     auto ana = NewUser("ana");
     auto others = Asked(SearchClans::Where({{"membership", "open"}}));
@@ -615,7 +615,7 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     EXPECT_TRUE(rows(eve).empty()) << "eve is in no alliance";
 }
 
-// The event's plan divides the alliances into groups of three, and their members compete within them.
+// The event's plan divides the alliances into groups of three. Alliances and players only compete within their group.
 TEST_F(AllianceCalls, AlliancesCompeteInGroupsIfTheEventHasThem) {
     const std::string offered = TestFolder() + "/divided";
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", R"({"events": [{
@@ -677,7 +677,7 @@ TEST_F(AllianceCalls, ItemsThatMembersCanGiveAreInTheCatalogue) {
     EXPECT_EQ(std::ranges::count(items, "GACHA`3`7", &QV_Item::name), 1);
 }
 
-TEST_F(AllianceCalls, MemberLimitsAndItemRequestsAreKeptAsAsked) {
+TEST_F(AllianceCalls, MemberLimitsAndItemRequestsAreSavedAsTheGameSendsThem) {
     auto ana = NewUser("ana");
     auto owls = Asked(CreateClan{ana, {{"tag", "OWL"}}, {{"name", "Owls"}, {"max_member_count", "80"}}});
     ASSERT_TRUE(owls);
@@ -759,7 +759,7 @@ TEST_F(AllianceCalls, TakenNamesAndMissingRightsAreRefused) {
         return Word(UpdateClan{{wolves->id, user}, {}, fields});
     };
     auto note = [&](const UserId& user) { return UpdateClan{{wolves->id, user}, {{"_custom_stats_ben", "1"}}, {}}; };
-    EXPECT_EQ("", Word(note(ben)));  // members may save notes for a feature
+    EXPECT_EQ("", Word(note(ben)));  // any member may change fields that begin with `_custom_`
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", change(ben, {{"name", "Lambs"}}));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", Word(note(NewUser("eve"))));
     EXPECT_EQ("", change(ana, {{"description", "We howl."}}));
@@ -916,7 +916,7 @@ struct DuelCalls : AllianceCalls {
         for (auto& row : (*answer)->global) points[row->userName] = row->score;
         return points;
     }
-    // Points of the user's alliance. The members' points must add up to it.
+    // Returns the points of the user's alliance, which must be the sum of its members' points.
     double Together(const UserId& user) {
         double sum = 0;
         for (auto& [name, points] : Members(user)) sum += points;
@@ -1101,7 +1101,7 @@ TEST_F(AllianceCalls, BotsFightInTheirAlliancesEvents) {
     double explored = 0;
     int finished = 0, titans = 0;
     std::string siege;
-    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // much happens while nobody is online
+    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // bots fight between the visits
         ASSERT_EQ("", Read(largest->id, ana, shared));
     for (auto& [key, value] : shared) {
         if (key.starts_with("31") && key.ends_with(":")) siege = key.substr(0, key.size() - 1);

@@ -107,7 +107,8 @@ TEST_F(AllianceMonth, EveryAllianceWinsSomethingEachDayAndItsBookingsAddUp) {
     for (int day = 0; day < 28; ++day) {
         SCOPED_TRACE(day);
         now += Day;
-        begun.merge(last), last.clear();  // a war is reported when the alliance gets a rival
+        // Events of the last day may not have been reported yet, such as a war without a rival.
+        begun.merge(last), last.clear();
         EXPECT_GT(Prizes(last), 0);
         auto isSeason = [](auto& league) { return league.starts_with("20"); };
         bool rests = std::ranges::none_of(last, isSeason);  // there is a day between two seasons
@@ -149,7 +150,7 @@ TEST_F(AllianceMonth, TheResultOfADuelIsKeptIfNobodyWasOnlineAtItsEnd) {
     for (int day = 0; day < 28 && past().empty(); ++day) now += Day;
     ASSERT_EQ(past().size(), 1u);
     const std::int64_t first = past()[0].Time;
-    while (now < first + 9 * Day / 2) now += Day / 4, past();  // until the next duel, which gets its rival
+    while (now < first + 9 * Day / 2) now += Day / 4, past();  // until the alliance has a rival in the next duel
     now += 12 * Day;
     ASSERT_GE(past().size(), 2u);
     EXPECT_LT(past()[0].Time, now - 2 * Day);

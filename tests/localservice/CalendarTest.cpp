@@ -207,7 +207,7 @@ TEST_F(EventCalendar, APlaceOnALeaderboardIsFinalWhenTheEventEnds) {
     }
 }
 
-// A player who chooses a side is ranked with its members. The bots are divided between both sides.
+// The bots are divided between both sides of the event.
 TEST_F(EventCalendar, EachSideHasItsOwnLeaderboard) {
     now = Monday;
     ASSERT_TRUE(SignUp("ana"));
@@ -258,7 +258,7 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     }
 }
 
-// Even if the player has all robots.
+// This also holds for a player who has all robots.
 TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     struct Earner {
         int level;

@@ -35,8 +35,9 @@ TEST_F(CoopEvents, DamageOfTwoPlayersCountsOnceOverAFaultyConnection) {
         for (int i : {0, 1}) {
             damage[i] += step;
             PlayTogether call{league, players[i], sent / 20};
-            call.damage["1"] = std::min(damage[i], 140.0);  // less than the opponent's health, both together
-            call.damage["2"] = damage[i];                   // more than the opponent's health, both together
+            // Together, the players do less damage than the opponent's health.
+            call.damage["1"] = std::min(damage[i], 140.0);
+            call.damage["2"] = damage[i];  // together, the players do more damage than the opponent's health
             AskService(call, {this, [&](auto& answer) { answered += bool(answer); }});
         }
     ASSERT_TRUE(RunUntil([&] { return answered == 2 * count; }, 120));
@@ -82,7 +83,7 @@ TEST_F(CoopEvents, BotsFightWhileThePlayersAreAway) {
     ASSERT_TRUE(Asked(call));
     double before = 100;
     int down = 0;
-    for (int day = 0; day < 3; ++day) {  // the event ends on the way
+    for (int day = 0; day < 3; ++day) {  // the event ends during these days
         now += Day;
         auto group = Asked(call);
         ASSERT_TRUE(group);

@@ -1,19 +1,26 @@
 // What cheats could try at a service that several players share.
+#include <tuple>
+
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "core/BoostTypes.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/WireText.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
+#include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameScore.h"
@@ -49,15 +56,15 @@ protected:
         PlayerKey::AddTo(score, {service->Address()});
         return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
     }
-    // The id of an alliances' event that is played in sets. Lets days pass until one runs.
-    std::string Siege() {
+    // The id of an event with this word in its plan. Lets days pass until one runs.
+    std::string IdOf(const char* word) {
         for (int days = 0; days < 30; ++days, now += 86400) {
             const std::string running =
                 Http::SendAndWait(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"))
                     .Text();
             const Json told = Json::Parse(running).Or({});
             for (const Json& league : told["leagues"].Items())
-                if (league["config"].Print().find("EVENT_SET") != std::string::npos) return league["league_id"].Text();
+                if (league["config"].Print().find(word) != std::string::npos) return league["league_id"].Text();
         }
         return ADD_FAILURE() << "no such event", "";
     }
@@ -138,7 +145,7 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     }
 }
 
-TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
+TEST_F(ForgedCalls, ALeadersOutdatedRecordDoesNotUndoTheDamageByMembers) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -157,11 +164,11 @@ TEST_F(ForgedCalls, ALeadersOldRecordTakesNoDamageBack) {
 }
 
 // A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
-TEST_F(ForgedCalls, NoMemberCanLetTheServiceDeleteAnEvent) {
+TEST_F(ForgedCalls, NoMemberCanMakeTheServiceDeleteTheDataOfAnEvent) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, event = Siege(), stats = EventSets::StatsKey(event, 0, 0, "ana");
+    const std::string id = (*wolves)->id, event = IdOf("EVENT_SET"), stats = EventSets::StatsKey(event, 0, 0, "ana");
     ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{stats, R"({"Points": 500})"}, {"BoostItems", "[]"}})));
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
@@ -192,6 +199,73 @@ TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
     }
 }
 
+// Games look in these records for places where another member is fighting, and let nobody else in.
+TEST_F(ForgedCalls, NoMemberCanCloseAPlaceForOthers) {
+    const std::string siege = IdOf("EVENT_SET"), war = IdOf("ALLIANCE_WAR");
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(siege, 0, 1, 5), place = war + ":_Fighter-1",
+                      lock = "|<WAR>|-|<FightAccess>|-:" + war + ":1";
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    auto write = [&](const char* who) {
+        BattleGroupNodeData node;
+        node.activeUserName = who, node.activeUserEndTime = now + 1'000'000;
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {{opponent, engine::PrintJson(node)}})));
+        EXPECT_TRUE(
+            Asked(UpdateClanSavedData(id, eve, {{place, engine::PrintJson(WarFighter{who, now + 1'000'000})}})));
+        OrderedMap<std::string, std::string> told;
+        for (auto& entry : *Asked(GetClanSavedData{id, eve, {opponent, place}})) told[entry.key] = entry.value;
+        return std::pair(engine::FromJson<BattleGroupNodeData>(told[opponent]).Or({}),
+                         engine::FromJson<WarFighter>(told[place]).Or({}));
+    };
+    auto [node, fighter] = write("ana");
+    EXPECT_EQ(node.activeUserName + fighter.UserName, "");
+    ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+    std::tie(node, fighter) = write("eve");
+    EXPECT_EQ(node.activeUserName + fighter.UserName, "eveeve");
+    EXPECT_LT(std::max(node.activeUserEndTime, fighter.Until), now + 3600);
+}
+
+TEST_F(ForgedCalls, NoMemberCanLockOthersOut) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::ana", 600}).IsRefused()) << "ana couldn't fight any more";
+    EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::eve", 600}));
+    // Eve's program takes the lock again as soon as it can.
+    int minutes = 0;
+    for (bool isIn = false; !isIn && minutes < 60; ++minutes, now += 60) {
+        PlayerKey::SetForTests("eve");
+        (void)Asked(AcquireClanLock{id, eve, "|<RCA>|-", 3600});
+        PlayerKey::SetForTests("ana");
+        isIn = bool(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120}));
+    }
+    EXPECT_LT(minutes, 20);
+}
+
+TEST_F(ForgedCalls, APlainMemberCannotTakeAwayAnothersMultiplier) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    auto write = [&](const UserId& who, const std::string& name, std::int64_t end) {
+        PlayerKey::SetForTests(who.id);
+        const std::string packed = end ? QV_ClanReward(name, "", "", end).Pack() : "";
+        return bool(Asked(UpdateClanSavedData(id, who, {{QV_ClanPerformanceRewards::GetKey(name), packed}})));
+    };
+    EXPECT_TRUE(write(ana, "new", now + 3600) && write(ana, "old", now - 3600));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_FALSE(write(eve, "new", 0) || write(eve, "new", now + 10));
+    EXPECT_TRUE(write(eve, "old", 0)) << "each member's game cleans up";
+    EXPECT_TRUE(write(eve, "eve's", now + 3600) && write(eve, "eve's", 0));
+}
+
 TEST_F(ForgedCalls, NoMemberCanLockAllPlacesOfAMap) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
@@ -209,7 +283,7 @@ TEST_F(ForgedCalls, NoMemberCanTakeAwayTheAlliancesPoints) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string event = Siege();
+    const std::string event = IdOf("EVENT_SET");
     ASSERT_TRUE(Asked(UpdateProfileScores{ana, event, {{"x11", "+500"}, {"hp", "500"}}}));
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
@@ -302,7 +376,7 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
 }
 
 // Names that players can't tell apart belong to one player, wherever the game shows them.
-TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
+TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
     At("AnaVolt"), At("Coco"), PlayerKey::SetForTests("eve");
     const TextMap disguises[] = {
         {{"first_name", "AnaVolt"}},
@@ -329,7 +403,7 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
             << name;
 }
 
-TEST_F(ForgedCalls, NoAllianceCanLookLikeAnother) {
+TEST_F(ForgedCalls, NoAllianceCanTakeANameThatLooksLikeAnothers) {
     PlayerKey::SetForTests("ana");
     ASSERT_TRUE(Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}}));
     PlayerKey::SetForTests("eve");
@@ -349,7 +423,7 @@ TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
     }
 }
 
-TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
+TEST_F(ForgedCalls, APlayerStandsOnceOnTheWinnersBoardUnderTheRealName) {
     PlayerKey::SetForTests("eve");
     EXPECT_NE(TellWins(R"({"id": "ana", "point": "5"})"), "ok");
     for (const char* id : {"eve", "EVE", "eVe"})
@@ -405,6 +479,17 @@ TEST_F(ForgedCalls, NobodyCanTakeAllPlacesInTheChat) {
     EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
 }
 
+// The service works for each room in which somebody is.
+TEST_F(ForgedCalls, NobodyCanEnterAnyNumberOfRooms) {
+    PlayerKey::SetForTests("eve");
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
+    ASSERT_TRUE(pack);
+    const ChatConnectionInfo info = *Asked(JoinChat{eve});
+    ChatLines chat(info, info.auth.nick);
+    for (int i = 0; i < 50; ++i) chat.Say(fmt::format("JOIN #{}{}", i, GuidDigits((*pack)->id)));
+    EXPECT_TRUE(chat.Hears(" 473 "));
+}
+
 // A player signs in and out on somebody else's machine.
 TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     auto isIn = [this] { return Word(GetSavedData{ana}) != "E_NOT_YOURS"; };
@@ -428,7 +513,30 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
-TEST_F(ForgedCalls, APlainMemberCanMoveAnothersGuardsButNotSendThemAway) {
+// A visitor has made an account at ana's machine by mistake, with her progress, and has signed in to it at home.
+TEST_F(ForgedCalls, WhoTakesProgressBackFromAnAccountHasItAlone) {
+    auto isIn = [this](const char* machine) {
+        PlayerKey::SetForTests(machine);
+        return Word(GetSavedData{ana}) != "E_NOT_YOURS";
+    };
+    auto link = [this](const char* name) {
+        const SocialAccount account = *Asked(CreateSocial{name, "a long one"});
+        return Asked(UpdateToken{{"fb", account.id}, account.token}) &&
+               Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", account.id}}}});
+    };
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(link("Visitor"));
+    PlayerKey::SetForTests("the visitor's");
+    const SocialAccount there = *Asked(SignInSocial{"Visitor", "a long one"});
+    ASSERT_TRUE(Asked(UpdateToken{{"fb", there.id}, there.token}) && isIn("the visitor's"));
+    ASSERT_TRUE(link("Thief"));
+    EXPECT_TRUE(isIn("ana")) << "nobody can take a profile from the machine on which it began";
+    ASSERT_TRUE(link("AnaVolt"));
+    EXPECT_TRUE(isIn("ana"));
+    EXPECT_FALSE(isIn("the visitor's"));
+}
+
+TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -516,7 +624,7 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
 }
 
-TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
+TEST_F(ForgedCalls, NoMemberCanFillUpTheAlliancesStorage) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -527,13 +635,72 @@ TEST_F(ForgedCalls, NoMemberCanFillTheAlliancesData) {
     for (int i = 0; i < 8; ++i)
         written += bool(Asked(UpdateClanSavedData(id, eve, {{fmt::format("junk{}", i), std::string(900'000, 'x')}})));
     EXPECT_LT(written, 4);
+    for (int i = written = 0; i < 8; ++i)
+        written += bool(Asked(UpdateClanSavedData(id, eve, {{std::to_string(i) + std::string(900'000, 'x'), "1"}})));
+    EXPECT_LT(written, 4);
     PlayerKey::SetForTests("ana");
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
 }
 
-TEST_F(ForgedCalls, TooManyPeopleInOneCallAreRefused) {
+TEST_F(ForgedCalls, ARequestAboutTooManyPlayersIsRefused) {
     PlayerKey::SetForTests("eve");
     const std::vector<UserId> crowd(2000, UserId{"fb", "1"});
     EXPECT_TRUE(Asked(InviteUsers{eve, crowd}).IsRefused());
     EXPECT_TRUE(Asked(SendFriendRequests{eve, crowd}).IsRefused());
+    const std::vector<ItemRequestCall::Gift> gifts(100, {.item = {.item = Crypto::Hex(Crypto::Md5("a gift"))}});
+    EXPECT_EQ(Asked(SendGifts{eve, gifts, std::vector<UserId>(100, ana)}).Error().err_code, -40);
+}
+
+// A short text can hold very many messages when it is packed.
+TEST_F(ForgedCalls, PackedMessagesKeepNobodyWaiting) {
+    const std::string message = engine::PrintJson(
+        Json::Object({{"timeStamp", std::to_string(now * 1000)}, {"data", R"({"PlayerName": "Nobody"})"}}).Print());
+    std::string all = message;
+    for (int i = 0; i < 20'000; ++i) all += "," + message;
+    HttpRequest request = HttpRequest::PostJson(service->Address() + "/ticker/sendMsg",
+                                                CryptoUtil::CompressToString(R"({"data": [)" + all + "]}"));
+    PlayerKey::AddTo(request, {service->Address()});
+    const double begin = engine::Time::Wall();
+    (void)Http::SendAndWait(request);
+    EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
+}
+
+// All players' games load these texts.
+TEST_F(ForgedCalls, TooLargeTextsForOthersAreRefused) {
+    PlayerKey::SetForTests("eve");
+    const std::string large(2 << 20, 'x');
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}, {"membership", "open"}}});
+    ASSERT_TRUE(pack);
+    const std::string id = (*pack)->id;
+    Elsewhere<SendSession> raid;
+    raid.user = eve, raid.oppn = {{"username", "ana"}}, raid.result = "win", raid.league_id = large;
+    EXPECT_TRUE(Asked(raid).IsRefused());
+    EXPECT_TRUE(Asked(PostActivity{eve, "STORY_ENDED", {{"map", large}}}).IsRefused());
+    EXPECT_TRUE(Asked(UpdateClan{{id, eve}, {}, {{"image_url", large}}}).IsRefused());
+    int written = 0;
+    for (int i = 0; i < 100; ++i) {
+        const std::string name = std::to_string(i) + std::string(5000, 'x');
+        written += bool(Asked(UpdateClanProfileScores{id, eve, "", {{name, "1"}}}));
+        written += bool(Asked(CreditClanWallet{id, eve, {{name, 1}}}));
+    }
+    EXPECT_LT(written, 10);
+}
+
+// The service keeps its last answers, so that a repeated call gets the same one.
+TEST_F(ForgedCalls, LargeAnswersDontFillTheService) {
+    const std::string file = TestFolder() + "/answers.jsonl";
+    auto start = [&] {
+        Http::Close();
+        service.reset();
+        service = std::make_unique<LocalService>(LocalService::Options{.file = file, .isShared = true});
+        Point(service->BackendUrl());
+    };
+    start();
+    eve = At("eve");
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
+    ASSERT_TRUE(pack);
+    for (int i = 0; i < 50; ++i)
+        ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
+    start();  // writes the file anew
+    EXPECT_LT(Files::Read(file).Or({}).size(), 30u << 20);
 }

@@ -399,7 +399,7 @@ TEST_F(FriendCalls, APlayersAchievementsAreVisibleToOthers) {
     EXPECT_EQ(his->back().completion, 0);
 }
 
-TEST_F(FriendCalls, ARepeatedCallDoesNotCountAQuestTwice) {
+TEST_F(FriendCalls, ARepeatedRequestDoesNotCountAQuestTwice) {
     auto ana = NewUser("ana");
     std::vector<QV_Quest> quests;
     for (int day = 0; day < 14 && quests.empty(); ++day, now += 86400) quests = *Asked(GetQuests{});
@@ -517,7 +517,7 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
 }
 
 // The program ended before it got the answer, and repeats the call later.
-TEST_F(FriendCalls, ARepeatedCallCountsOnceEvenIfOthersAreBusy) {
+TEST_F(FriendCalls, ARepeatedPaymentIsCreditedOnceDespiteManyCallsByOthers) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
     auto ana = NewUser("ana");
@@ -563,6 +563,31 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     PlayerKey::SetForTests("somebody");
     EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused()) << "without a key, nobody may use the account";
     PlayerKey::SetForTests("");
+}
+
+TEST_F(FriendCalls, NewPlayersGetNoNumbersOfOthersIfADamagedFileHasLostTheCounters) {
+    auto ana = NewUser("ana");
+    const std::string number = (*Asked(GetProfile::Of("ana")))->ob_id;
+    auto account = Asked(CreateSocial{"Ana Volt", "a long one"});
+    ASSERT_TRUE(account && Asked(UpdateToken{{"fb", account->id}, account->token}));
+    ASSERT_TRUE(Asked(UpdateProfile{ana, {{"fbid", account->id}}}));
+    StartService();  // writes each document to a line of its own
+    Http::Close();
+    service.reset();
+    const std::string file = TestFolder() + "/service.jsonl";
+    std::string left;
+    for (const std::string& line : engine::Split(*Files::Read(file), '\n'))
+        if (!line.starts_with("{\"next") && !line.starts_with("{\"#lines") && !line.starts_with("{\"network/"))
+            left += line + "\n";
+    ASSERT_TRUE(Files::WriteWhole(file, left));
+    StartService();
+    Point(service->BackendUrl());
+    NewUser("ben");
+    EXPECT_NE((*Asked(GetProfile::Of("ben")))->ob_id, number);
+    EXPECT_EQ((*Asked(GetProfile::Of("ana")))->ob_id, number);
+    auto bens = Asked(CreateSocial{"Ben Volt", "a long one"});
+    ASSERT_TRUE(bens);
+    EXPECT_TRUE(Asked(SearchProfiles::Where({{"fbid", bens->id}}))->profiles.empty()) << "it would open ana's profile";
 }
 
 // Names of profiles, social accounts and display names must differ between players.

@@ -1,4 +1,4 @@
-// The service's bots, without any connection.
+// The service's bots, whose functions are called directly here, not over a connection.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -24,6 +24,7 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
+#include "online/clan/QV_Clan.h"
 #include "player/ProfileSelectData.h"
 #include "progression/PlayerProfileData.h"
 #include "robots/CharacterDetails.h"
@@ -82,6 +83,15 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveDifferentNames) {
     EXPECT_EQ(nearlyAlike(), 0);
 }
 
+TEST_F(Neighbours, AnAllianceIsDescribedWithEachFieldThatTheGameReads) {
+    Clan clan = Clan::Find(state, Clan::All(state)[0]);
+    clan.record.Set("image_url", "picture");  // alliances of bots have none
+    const Json told = clan.Describe();
+    for (std::string_view field : engine::fields::names<ClanDetails>)
+        EXPECT_TRUE(field.starts_with("attributes.") || told.Has(field))
+            << "Clan::Describe in Clans.cpp leaves out " << field;
+}
+
 // A bot that joins an alliance is shown in the members' list with its best robot.
 TEST_F(Neighbours, EveryBotsProfileNamesABestRobot) {
     for (auto& [key, account] : state.store.Below("account/")) {
@@ -125,7 +135,7 @@ TEST_F(Neighbours, AReturningMemberIsGreetedAsSuch) {
     EXPECT_TRUE(comes());
 }
 
-TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
+TEST_F(Neighbours, ABotWhoBecomesLeaderOpensNoEventSetsInThePast) {
     Clan alliance = Clan::Find(state, Clan::All(state)[0]);
     const std::string leader = alliance.Owner(),
                       ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
@@ -155,7 +165,7 @@ TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
 }
 
 // The service must read the same files as the games.
-TEST_F(Neighbours, SetsUseTheOfferedMapAndDuration) {
+TEST_F(Neighbours, EventSetsUseTheMapAndDurationThatTheDevelopersOffer) {
     const std::string offered = state.offered = TestFolder() + "/offered";
     ASSERT_TRUE(Files::WriteWhole(offered + "/12_ProgressionData/PveEpisodes/AllianceEvent_New.txt",
                                   GameFile(state, "12_ProgressionData/PveEpisodes/AllianceEvent_Siege").Print()));
@@ -355,7 +365,7 @@ TEST_F(Neighbours, ABotsProgressIsReportedInOrder) {
     EXPECT_TRUE(Achieve(state, {who}, now, chance));
 }
 
-TEST_F(Neighbours, WinsOfPastDaysAreAddedUpOnlyOnce) {
+TEST_F(Neighbours, WinsOfPastDaysAreRememberedNotWorkedOutAgain) {
     now += 365 * 86400;
     auto workOfTelling = [&] {  // measures processor time, so that a busy machine doesn't matter
         const std::clock_t begin = std::clock();

@@ -2,7 +2,7 @@
 #include "engine/base/Files.h"
 #include "localservice/ServiceRoutes.h"
 
-TEST(OfferedNews, AreOnlySentIfTheGameLacksThisVersion) {
+TEST(OfferedNews, IsOnlySentIfTheGameLacksItsCurrentVersion) {
     ASSERT_TRUE(Files::WriteWhole(TestFolder() + "/news.json", R"({"newsFeeds": [
         {"feedId": "1", "feedVersion": "1"}, {"feedId": "2", "feedVersion": "2"}, {"feedId": "3", "feedVersion": "1"}]})"));
     const Json told =

@@ -47,3 +47,21 @@ TEST(ServiceDoor, UnfinishedRequestsBlockNobody) {
     });
     EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204", 30)).status, 200);
 }
+
+// One player's program holds all connections, and uses each of them again and again.
+TEST(ServiceDoor, NobodyCanKeepOtherPlayersOut) {
+    LocalService service({.isShared = true});
+    const std::vector<std::string> parts = Split(service.Address(), "/");
+    const std::string port = parts.at(2).substr(std::string_view("127.0.0.1:").size()),
+                      request = "GET /" + parts.at(3) + "/generate_204 HTTP/1.1\r\nHost: " + parts.at(2) + "\r\n\r\n";
+    std::vector<TcpConnection> held;
+    for (int i = 0; i < 420; ++i) {
+        held.push_back(*TcpConnection::Open("127.0.0.1", ParseInt(port), 5));
+        (void)held.back().Write(request);
+    }
+    std::jthread again([&](std::stop_token stop) {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(500)))
+            for (TcpConnection& connection : held) (void)connection.Write(request);
+    });
+    EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204", 10)).status, 200);
+}

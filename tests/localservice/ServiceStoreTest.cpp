@@ -65,7 +65,7 @@ TEST(ServiceStore, ADamagedFileIsKeptAndReportedOnce) {
     }
 }
 
-TEST(ServiceStore, WhatWasPostponedIsWrittenOnceTheDiskHasRoom) {
+TEST(ServiceStore, APostponedChangeIsWrittenOnceTheDiskHasRoom) {
     const std::string file = TestFolder() + "/full.jsonl";
     {
         ServiceStore store(file);

@@ -67,7 +67,7 @@ struct Alliances : OnlineService {
     ClanMemberCall ByAna(const std::string& about) const {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
-    bool MayFight() {  // for an account with two devices
+    bool MayFight() {  // whether a fight may begin on this device, if the account has two
         S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
         int answer = -1;
         IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});
@@ -130,7 +130,7 @@ TEST_F(Alliances, AMembersNewScoreShowsInTheMembersList) {
     Found("open");
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "500"}})));
     EXPECT_EQ(Own()->GetMember("ana")->profileScores->hp, 500);
-    // Also fetches what others have changed in the alliance's scores meanwhile.
+    // Updating a member's score also fetches what others have changed in the alliance's scores.
     ASSERT_TRUE(Asked(Elsewhere<UpdateClanProfileScores>{{clanId, {"username", "ana"}, "", {{"x5", "7"}}}}));
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "600"}})));
     EXPECT_TRUE(RunUntil([] { return Own()->profileScores->x5 == 7; }, 5));
@@ -328,7 +328,7 @@ TEST_F(Alliances, ANewNameFromAnotherDeviceKeepsTheMembership) {
     EXPECT_TRUE(Asked(GetClanInfo{clanId})) << "the alliance still exists";
 }
 
-TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
+TEST_F(Alliances, JoiningOrLeavingInTheSecondInWhichTheMembersListWasFetchedIsNoticed) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -343,8 +343,8 @@ TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
-// The player is in a fight meanwhile, and gets all the news at once.
-TEST_F(Alliances, AnItemRequestIsShownEvenIfItsMemberWasNotInTheList) {
+// The game hears of the new member and of the request in one answer, as it does after a fight.
+TEST_F(Alliances, AnItemRequestIsShownEvenIfItsSenderIsMissingInTheMembersList) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -418,7 +418,7 @@ TEST_F(Alliances, JoiningAgainShowsTheAllianceOfAPlayerWhoIsAlreadyAMember) {
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, AMembershipThatWasMissedIsFoundByTheNextJoinOrReconnect) {
+TEST_F(Alliances, AMembershipThatTheGameHasMissedIsFoundByTheNextJoinOrReconnect) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -441,7 +441,7 @@ TEST_F(Alliances, AMembershipThatWasMissedIsFoundByTheNextJoinOrReconnect) {
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, ATransferInTheSameSecondAsTheLastListLeavesOneOwner) {
+TEST_F(Alliances, ATransferOfOwnershipInTheSecondOfTheLastMembersListLeavesOneOwner) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -507,7 +507,7 @@ TEST_F(Alliances, TwoMembersCanChangeTheSameSharedData) {
     EXPECT_EQ(Own()->profileScores->x3, 7);
 }
 
-TEST_F(Alliances, AnAcceptedChangeCountsEvenIfTheAnswerLeavesItOut) {
+TEST_F(Alliances, AnAcceptedChangeIsKeptEvenIfTheServicesAnswerLeavesItOut) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", "1"}, {"b", "1"}, {"c", "1"}})));
@@ -669,7 +669,7 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     EXPECT_TRUE(MayFight());
 }
 
-TEST_F(Alliances, ADeviceKeepsItsLockAfterALostAnswer) {
+TEST_F(Alliances, ADeviceKeepsItsFightLockAfterALostAnswer) {
     Arrive("ana");
     Found("open");
     const std::string address = OBManager::BaseURL();
@@ -689,7 +689,7 @@ TEST_F(Alliances, ADeviceKeepsItsLockAfterALostAnswer) {
     EXPECT_TRUE(MayFight()) << "the service doesn't know yet that the lock was released";
 }
 
-TEST_F(Alliances, OnlyOneLeaderActsAtATimeAndTheRatingIsKept) {
+TEST_F(Alliances, OnlyOneLeaderActsAtATimeAndTheAlliancesStrengthIsAddedUp) {
     Arrive("ana");
     Found("open");
     Arrive("ben");

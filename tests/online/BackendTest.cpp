@@ -113,7 +113,7 @@ TEST_F(Backend, SearchComparesNumbersAsNumbers) {
     EXPECT_EQ(search({"device_id=d2"}), Names{});
 }
 
-TEST_F(Backend, ALostMailboxAnswerComesAgain) {
+TEST_F(Backend, NoticesOfALostAnswerAreDeliveredAgain) {
     NewUser("ana"), NewUser("ben");
     std::string address = service->BackendUrl() + "/10001/", key = "0123456789abcdef0123456789abcdef";
     Http::SendAndWait(HttpRequest::PostForm(address + "session/username/ben/new_completed",
@@ -183,7 +183,7 @@ TEST(Notices, AreUnderstoodInSeveralForms) {
         EXPECT_EQ(read(text).from()["id"].Text(), "ana") << text;
 }
 
-TEST_F(Backend, ACallWithAWrongKeyIsRefused) {
+TEST_F(Backend, ARequestWithAWrongSecretKeyIsRefused) {
     auto ana = NewUser("ana");
     OBManager::instance->secret_key = "wrong";
     EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_ACCESS");
@@ -196,7 +196,7 @@ struct GetEither : GetWallet {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure", "wallet"};
 };
 
-TEST_F(Backend, TheWholeWalletInAReplyCountsMoreThanItsChanges) {
+TEST_F(Backend, IfAReplyHasTheWholeWalletAndItsChangesTheWholeWalletIsUsed) {
     TestService other;
     other.Answer("/10001/wallet/username/ana/credit", R"({"status": "ok", "updated_wallet": {"currencies": {"a": 1.0}},
         "wallet": {"currencies": {"a": 2.0}}})");
@@ -204,7 +204,7 @@ TEST_F(Backend, TheWholeWalletInAReplyCountsMoreThanItsChanges) {
     EXPECT_EQ(Asked(CreditWallet{{"username", "ana"}, {{"a", 1}}})->GetValue("a"), 2);
 }
 
-TEST_F(Backend, TheKeysOfAttachedDataGetTheirPrefixOnce) {
+TEST_F(Backend, NamesOfAttachedFieldsGetTheirPrefixOnce) {
     TestService other;
     const std::string path = "/10001/session/username/ana/new_completed";
     other.Answer(path, R"({"status": "error", "error": {"code": 1, "code_str": "E_FULL", "message": ""}})");
@@ -235,7 +235,7 @@ TEST(Users, AreOfferedTheirProfileUnderTheirDisplayName) {
 }
 
 // Another host must not get the key that identifies the player.
-TEST_F(Backend, APlayersKeyIsNotSentToARedirect) {
+TEST_F(Backend, APlayersSecretKeyIsNotSentAlongARedirect) {
     NewUser("ana");
     TestService stranger;
     stranger.Answer("/elsewhere", R"({"status": "ok", "wallet": {}})");
@@ -260,7 +260,7 @@ TEST_F(Backend, ARequestForALeagueNamesTheGameAndTheApp) {
     EXPECT_TRUE(asked.ends_with("/inhouse/QV1?gameId=1&appId=10001")) << asked;
 }
 
-TEST_F(Backend, APlayersKeyIsOnlySentToTheGamesOwnServices) {
+TEST_F(Backend, APlayersSecretKeyIsOnlySentToTheGamesOwnServices) {
     for (auto [url, isOwn] : {std::pair("http://own:80/v1/app", true), std::pair("http://own:8080/v1/app", false),
                               std::pair("http://elsewhere/v1/app", false)}) {
         HttpRequest request = HttpRequest::Get(url);

@@ -680,7 +680,7 @@ TEST_F(Chat, BotsCommentOnEventsOfTheirAlliance) {
     EXPECT_TRUE(Soon(HearsOfTheWar));
 }
 
-TEST_F(Chat, WorksAfterTheClockWasAhead) {
+TEST_F(Chat, MessagesStayAndBotsGoOnTalkingAfterTheClockWasAhead) {
     constexpr std::int64_t Ahead = 40 * 86400;
     now += Ahead;
     ASSERT_TRUE(LoseAWar());
@@ -774,7 +774,7 @@ TEST_F(Chat, MembersAreNotifiedOfChangesInTheTreasury) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
 }
 
-TEST_F(Chat, MembersAreNotifiedOfAnyNumberOfChanges) {
+TEST_F(Chat, MembersAreNotifiedEvenOfManyChangesAtOnce) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
@@ -816,7 +816,7 @@ TEST_F(Chat, MembersAreNotifiedOfPointsWhateverTheSendersClock) {
         std::ranges::find_if(running, [](auto& one) { return !one->leaderboardConfigs.empty() && !one->id.empty(); });
     ASSERT_NE(league, running.end());
     const std::string board = (*league)->leaderboardConfigs[0]->id;
-    ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));  // seen just now
+    ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));  // the player has just looked at this leaderboard
     Ptr<QV_League> told;
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(&bela, [&](Ptr<QV_League> about) { told = about; });
     const std::string slow = std::to_string(GameClock::Seconds() - 60);
@@ -851,7 +851,7 @@ TEST_F(Chat, MembersSeeANewNameAtOnce) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Belinda"); }));
 }
 
-TEST_F(Chat, MessagesThatWereReadLiveStayReadAfterARestart) {
+TEST_F(Chat, MessagesThatWereReadAsTheyArrivedStayReadAfterARestart) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");

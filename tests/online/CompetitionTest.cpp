@@ -361,7 +361,7 @@ TEST_F(Competition, AnEventTakesTheMapOfThePlayersGroupWhenHeEnters) {
     }
 }
 
-TEST_F(Competition, TheMinimumScoreStaysAsItWasWhenThePlayerJoined) {
+TEST_F(Competition, AnEventsMinimumScoreStaysAsItWasWhenThePlayerJoined) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     PlayedSession game(true);

@@ -73,7 +73,7 @@ TEST_F(StartWithFaults, AStartOverAFaultyConnectionSucceedsOrExplainsItself) {
 }
 
 // Like a proxy that mixes up its cached answers.
-TEST_F(Faults, AProfileOfAnotherPlayerIsNotTakenForTheOwn) {
+TEST_F(Faults, AnotherPlayersProfileIsNotTakenForThePlayersOwn) {
     std::atomic<bool> mixedUp = true;
     Line line(service->Address(), [&](const HttpRequest& asked, httplib::Response& reply) {
         std::string other = engine::Replace(asked.url, "profile/username/Bot_07?", "profile/username/Bot_14?");

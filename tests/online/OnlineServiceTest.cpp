@@ -185,7 +185,7 @@ TEST_F(OnlineService, SavesAreSentOneAfterTheOtherWithTheNewestLast) {
     EXPECT_TRUE(QV_AsyncSavedData::Instance->SavedData().contains("only in 2"));
 }
 
-TEST_F(OnlineService, WhatWaitedForARefusedSaveIsSentWithTheNextOne) {
+TEST_F(OnlineService, ChangesThatWaitedForARefusedSaveAreSentWithTheNextOne) {
     ASSERT_TRUE(SignUp("ana"));
     auto save = [](const TextMap& texts) { QV_AsyncSavedData::Instance->UpdatePlayerSavedData(texts); };
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save({{"a", "here"}}); }));
@@ -314,7 +314,7 @@ TEST_F(OnlineService, SigningOutStopsTheRequestsForEvents) {
     EXPECT_FALSE(QV_AsyncLeagues::Instance->IsRoutineRunning("lists"));
 }
 
-TEST_F(OnlineService, ABackgroundCallDoesNotEndTheBusyState) {
+TEST_F(OnlineService, ABackgroundRequestDoesNotHideThatAnotherIsStillRunning) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetWallet{S::Me()});
     SetOnlineForTests(false);
@@ -346,7 +346,7 @@ TEST_F(OnlineService, WithoutAConnectionEveryCallerGetsAnError) {
     }));
 }
 
-// The service delivers each notice only once.
+// The service delivers each notice once, and again only if the same request is repeated.
 TEST_F(OnlineService, NoticesWithALostAnswerAreReadWithTheNextRequest) {
     ASSERT_TRUE(SignUp("ben"));
     Begin();
@@ -531,7 +531,7 @@ TEST(Texts, LoseBadWordsAndWebAddresses) {
     }
 }
 
-TEST(TestProfile, HasOneValuePerLine) {
+TEST(TestProfile, IsReadFromOneValuePerLine) {
     QV_TestProfile profile = QV_TestProfile::Read(" ana \n\nphone\n\n7\n1.2\nmore");
     EXPECT_EQ(profile.Username + "|" + profile.Platform + "|" + profile.SaveVersion + "|" + profile.GameID,
               "ana|phone|latest|7");
@@ -549,8 +549,8 @@ TEST_F(OnlineService, TheServiceGetsEachNewBalanceOfThePlayersWallet) {
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());
     };
     settled();  // a new account starts with the same money as a new player
-    wallet.m_Currencies.Gold -= 3;
-    wallet.m_Currencies.Cash += 5'000'000'000;
+    wallet.m_Currencies[eCurrency::Gold] -= 3;
+    wallet.m_Currencies[eCurrency::Cash] += 5'000'000'000;
     wallet.UpdateGameCurrenciesToServerWallet();
     engine::RunFrames(30);
     settled();

@@ -164,7 +164,7 @@ TEST(Rewards, CanBeCollectedOnceIfTheyHavePoints) {
     EXPECT_FALSE(rewards.CollectReward(2)) << "there is none";
 }
 
-TEST(Users, CanHaveTheirNamesUnderTwoKeys) {
+TEST(Users, CanHaveTheirNamesInEitherOfTwoFields) {
     for (const char* told : {R"({"mode": "username", "id": "x", "attribs": {"first_name": "Ana", "last_name": "Li"}})",
                              R"({"mode": "username", "id": "x", "attribs": {"fname": "Ana", "lname": "Li"}})"}) {
         auto user = engine::FromJson<Ptr<QV_User>>(told);

@@ -1,4 +1,4 @@
-// Random play: the player touches anything, while the connection changes one of eight answers in some wild way.
+// Random play: the player touches random places, while about one in eight answers of the service is changed at random.
 #include <algorithm>
 #include <random>
 
@@ -94,7 +94,7 @@ struct WildPlay : testing::Test {
     static Belongings Owned() {
         Belongings all;
         for (eCurrency currency : Currencies::All)
-            all.emplace_back(NameOf(currency), *PlayerData::Instance->m_wallet->m_Currencies.Balance(currency));
+            all.emplace_back(NameOf(currency), PlayerData::Instance->m_wallet->m_Currencies[currency]);
         for (auto& [name, robot] : PlayerData::Instance->m_ownedCharacters) all.emplace_back(name, robot->Quantity());
         return all;
     }

@@ -26,7 +26,7 @@ struct PreferencesTest : testing::Test {
     }
 };
 
-TEST_F(PreferencesTest, AFileOfAnotherProgramIsReadWithItsTypes) {
+TEST_F(PreferencesTest, ASettingsFileOfAnotherProgramIsReadWithTheTypesOfItsValues) {
     FileWriter::Flush();
     *Files::WriteWhole(path, *Compress::Inflate(*Crypto::FromBase64(foreignFile)) + "old bytes behind the end");
     QVPlayerPref::Reload();
@@ -55,7 +55,7 @@ TEST_F(PreferencesTest, ValuesKeepTheirTypeAfterARestart) {
     EXPECT_EQ(QVPlayerPref::GetInt("half"), 2);
 }
 
-TEST_F(PreferencesTest, ABrokenFileIsSetAsideAndNotRead) {
+TEST_F(PreferencesTest, ABrokenSettingsFileIsSetAsideAndNotRead) {
     QVPlayerPref::SetString("a", "value");
     FileWriter::Flush();
     std::string whole = *Files::Read(path);

@@ -107,7 +107,7 @@ TEST(Items, AllRewardsExistAndTheirChancesAddUp) {
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
 }
 
-TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
+TEST(Items, EverySeasonGoalIsCountedAndItsRewardsExist) {
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
     std::vector<Json> lists;
     for (const Json& plan : calendar["events"].Items()) {
@@ -155,7 +155,7 @@ TEST(Items, PrizesOfAllKindsGrowWithThePlayersLevel) {
         for (int level : {1, 2, 19, 39, 65, 119}) {
             player.m_XpLevels->m_CurrentXpLevel = level;
             const RewardItem grown = GrownPrize(prize);
-            const double growth = double(WorthOf(grown)) / WorthOf(prize), wanted = 1 + (level - 1) / 5.0;
+            const double growth = double(WorthOf(grown)) / WorthOf(prize), wanted = 1 + (std::min(level, 44) - 1) / 5.0;
             EXPECT_TRUE(growth <= wanted && growth >= 0.8 * wanted) << grown.Pack() << " at level " << level;
         }
     player.m_XpLevels->m_CurrentXpLevel = 19;
@@ -209,7 +209,7 @@ TEST(Items, RandomRewardsOfFightsAreInTheCatalogue) {
     EXPECT_TRUE(pools.ValidateReward());
     for (const RewardPool& pool : pools.m_RewardPoolCollectionList)
         for (const RewardItem& item : pool.m_RewardItem) EXPECT_TRUE(IsInCatalogue(ItemInfo(item))) << item.Pack();
-    // These pools also have something for a player at level 1.
+    // Each pool of rewards has something even for a player at level 1.
     for (const RewardPoolItem& pool : pools.m_rewardPoolItemList)
         EXPECT_TRUE(IsInCatalogue(ItemInfo(pools.GetRewardItem(pool.m_eRewardPoolType))))
             << NameOf(pool.m_eRewardPoolType);
@@ -446,6 +446,12 @@ TEST(Items, ExpiredItemsReturnToTheStashWhenTheClockIsSetBack) {
     EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
     stash.Clear();
     EXPECT_EQ(stash.Pack(), "");
+    constexpr std::size_t Many = 1000;
+    for (std::size_t i = 0; i < Many; ++i)
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), Today + 30 * Day);
+    EXPECT_EQ(look(Today + 40 * Day), Counts(Many, 0));
+    EXPECT_EQ(look(Today + 41 * Day), Counts(0, 0));
+    EXPECT_EQ(look(Today), Counts(0, Many)) << "the clock was ahead, and the items are gone";
     GameClock::SetTest(0);
 }
 

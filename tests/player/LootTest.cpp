@@ -15,7 +15,7 @@ namespace {
 
 const GachaWarehouse& Cases() { return *Warehouse::Instance().MyGachaWarehouse; }
 
-// Each option of a case must be drawn as often as stated, within five standard deviations.
+// Each option of a loot case must be drawn as often as stated, within five standard deviations.
 TEST(Loot, DrawsAgreeWithTheStatedChances) {
     Random::Game.Seed(11);
     ItemInventory items;
@@ -61,7 +61,7 @@ TEST(Loot, EveryShardCaseOnTheLootScreenCanBeFilled) {
         EXPECT_TRUE(given.contains(Number(gacha->m_eGachaCollectionType))) << gacha->m_ItemKey;
 }
 
-TEST(Loot, ACaseIsUsedUpOnlyIfItGivesSomething) {
+TEST(Loot, ALootCaseIsUsedUpOnlyIfItGivesSomething) {
     ItemInventory items;
     items.AddGacha(GachaType::PREMIUM, 1);
     EXPECT_TRUE(items.ClaimGacha(items.GetGacha(GachaType::PREMIUM)));
@@ -82,7 +82,7 @@ TEST(Loot, ACaseIsUsedUpOnlyIfItGivesSomething) {
     EXPECT_EQ(held->Quantity(), 1);
 }
 
-TEST(Loot, ShardsAndKeysMakeCases) {
+TEST(Loot, ShardsAndCaseKeysBecomeLootCases) {
     ItemInventory items;
     items.AddGachaShards(GachaType::STORY_SHARDS, 2500);
     items.AddGacha(GachaType::STORY_SHARDS, 2);
@@ -102,12 +102,12 @@ TEST(Loot, ShardsAndKeysMakeCases) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
 
-    ItemInventory older;  // a save that is older than this case
+    ItemInventory older;  // a save that is older than this loot case
     older.LoadData("~~~~~~~~~~~~~~~~~~~~0_0|12~");
     EXPECT_TRUE(older.ClaimGacha(older.GetGacha(GachaType::STAR5_SHARED)));
 }
 
-TEST(Loot, ACaseCountsAsReadyFromItsOpeningTime) {
+TEST(Loot, ALootCaseIsReadyFromItsOpeningTime) {
     ItemInventory items;
     items.AddGacha(GachaType::PREMIUM, 1);
     auto held = items.GetGacha(GachaType::PREMIUM);
@@ -149,7 +149,7 @@ TEST(Loot, ARerollGivesAnotherItemThatIsWorthAtLeastAsMuch) {
 }
 
 // Featured items are listed twice: in a group of their own, and among the others.
-TEST(Loot, TheTableOfChancesAddsUp) {
+TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
     for (bool isFeatured : {true, false})
         for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
             EXPECT_FALSE(gacha->GetGachaInfo().empty()) << gacha->m_ItemKey;

@@ -35,7 +35,7 @@ TEST(Rewarder, ReportsAvailabilityOnlyWhenItChanges) {
     engine::Destroy(object);
 }
 
-TEST(Rewarder, APollReportsTheNewOrThePreviousValueAsRequested) {
+TEST(Rewarder, APollerReportsAChangeWithTheNewOrThePreviousValue) {
     int value = 1;
     std::vector<int> told;
     Poller poller;

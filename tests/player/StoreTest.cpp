@@ -101,7 +101,7 @@ protected:
     }
     void At(std::int64_t time) { GameClock::SetTest(now = time); }
     void Give(std::int64_t cash, std::int64_t gold) {
-        player->m_wallet->m_Currencies.Cash = cash, player->m_wallet->m_Currencies.Gold = gold;
+        player->m_wallet->m_Currencies[eCurrency::Cash] = cash, player->m_wallet->m_Currencies[eCurrency::Gold] = gold;
     }
     // A product for the test, with its price.
     Ptr<StoreDataItem> Product(const char* catalogue, const char* prices) {
@@ -199,7 +199,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
-                               : cost.Type == eCurrency::Reward || std::ranges::count(Currencies::All, cost.Type));
+                               : cost.Type == eCurrency::Reward || Currencies::Has(cost.Type));
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
@@ -220,8 +220,9 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         if (isForMoney) continue;
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
-        bool gift = cost.Type == eCurrency::Reward;    // comes only once
-        bool isWon = cost.Type == eCurrency::Respect;  // this currency can't be bought
+        bool gift = cost.Type == eCurrency::Reward;  // comes only once
+        // Other currencies are only won, so products for them can't turn money into more money.
+        bool isWon = cost.Type != eCurrency::Gold && cost.Type != eCurrency::Cash && cost.Type != eCurrency::MatchChips;
         EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
         // Energy must not cost less than the gold that it brings in fights.
         EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
@@ -360,7 +361,7 @@ TEST_F(Store, ExperienceBoostsAreNotOfferedAtTheHighestLevel) {
         for (auto& item : bundle->m_BundleItems) EXPECT_FALSE(isUseless(ItemInfo(*item))) << bundle->m_ItemKey;
 }
 
-TEST_F(Store, AnUnreadableFieldLeavesTheOtherFieldsIntact) {
+TEST_F(Store, AnUnreadableFieldOfAProductLeavesItsOtherFieldsIntact) {
     ExpectError("\"soon\" is not understood");
     Ptr<StoreDataItem> item = Product(
         "{}",
@@ -382,8 +383,8 @@ TEST_F(Store, AnEmptyFieldInThePriceSheetRemovesTheCataloguesValue) {
         << "a missing field must leave the value as it is";
 }
 
-// Even if the player has already bought many of the smaller kits.
-TEST_F(Store, LargerKitsNeverCostLess) {
+// This also holds if the player has already bought many of the smaller kits.
+TEST_F(Store, ALargerKitNeverCostsLessThanASmallerOne) {
     constexpr int kinds = 4;  // sizes of each kind of kit
     for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)
         for (int size = 1; size < kinds; ++size) {
@@ -484,7 +485,7 @@ TEST_F(Store, ABoostRaisesAPackOfCashAndItsLabel) {
     EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(RewardItem(eCurrency::Cash, 2000))).text, "2,000 + [00FF00]2,000");
 }
 
-TEST_F(Store, AProductChosenFromAContainerIsBoughtAtItsOwnPrice) {
+TEST_F(Store, AProductFromAChoiceOfSeveralIsBoughtAtItsOwnPrice) {
     At(Monday + 6 * Day + Day / 2);
     Give(0, 10000);
     Ptr<StoreDataItem> choice = store.GetStoreDataItem("zelt2.container.class_case");
@@ -503,7 +504,7 @@ TEST_F(Store, AProductChosenFromAContainerIsBoughtAtItsOwnPrice) {
     EXPECT_EQ(held->Quantity(), 2);
 }
 
-TEST_F(Store, AMissingProductIsRemovedTogetherWithItsPicture) {
+TEST_F(Store, AMissingProductIsRemovedFromAChoiceTogetherWithItsPicture) {
     StoreDataItem choice;
     choice.m_ItemCategory = eItemCategory::CONTAINER_OFFER;
     choice.containerBundleImageList = {"zelt2.gacha.nothing", "zelt2.gacha.premium", "zelt2.gacha.cash"};
@@ -590,7 +591,9 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
                 given[i] += count * goods[std::size_t(i)].kits;
             });
         };
-        auto income = [&](int amount) { books.cash += amount, player->m_wallet->m_Currencies.Cash += amount; };
+        auto income = [&](int amount) {
+            books.cash += amount, player->m_wallet->m_Currencies[eCurrency::Cash] += amount;
+        };
         if (chance.Chance(0.6f)) income(150);
         attempt();
         if (chance.Chance(0.3f)) attempt();  // as from a second popup
@@ -920,7 +923,7 @@ TEST_F(Store, ASubscriptionGivesItsRewardEachDay) {
 TEST_F(Store, ASubscriptionSurvivesAClockThatWasAhead) {
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
     struct {
-        int bought, looked;  // by how many days the clock was ahead at that time
+        int bought, looked;  // by how many days the clock was ahead at each of these moments
     } cases[] = {{40, 0}, {0, 2}, {0, 6}, {0, 40}};
     for (auto [bought, looked] : cases) {
         Start();
@@ -1062,7 +1065,7 @@ TEST_F(Store, AConfirmedPurchaseIsDeliveredExactlyOnce) {
     EXPECT_EQ(platform.sales, 2) << "an offline player must not be asked to pay";
 }
 
-TEST_F(Store, AContainerShowsThePriceOfTheSelectedProduct) {
+TEST_F(Store, AChoiceOfProductsShowsThePriceOfTheSelectedOne) {
     Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
     auto add = [&](const char* prices) {
         choice->m_Choices.push_back(Product(R"({"m_ItemID": "one_of_them"})", prices));
@@ -1077,7 +1080,7 @@ TEST_F(Store, AContainerShowsThePriceOfTheSelectedProduct) {
     }
 }
 
-TEST_F(Store, AContainerHasItsOwnLevelAndLimit) {
+TEST_F(Store, AChoiceOfProductsHasItsOwnLevelAndPurchaseLimit) {
     Give(5000, 0);
     Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
     choice->m_Choices = {Product("{}", R"({"currencies": {"CASH": 70}})")};

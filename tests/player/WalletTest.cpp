@@ -9,6 +9,7 @@
 #include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "engine/widgets/Theme.h"
 #include "player/items/BeltBonus.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/InboxMessage.h"
@@ -37,7 +38,7 @@ TEST(Wallet, CreditsRespectTheLimitAndNeverLowerTheBalance) {
                  {10, 0, 10, false},
                  {10, -5, 10, false}};
     for (auto& c : cases) {
-        wallet.m_Currencies.Gold = c.before;
+        wallet.m_Currencies[eCurrency::Gold] = c.before;
         EXPECT_EQ(wallet.AttemptCredit(eCurrency::Gold, c.amount), c.success);
         EXPECT_EQ(wallet.Gold(), c.after) << c.before << " + " << c.amount;
     }
@@ -48,7 +49,7 @@ struct Listener : engine::Tracked {};
 
 TEST(Wallet, ADebitIsPaidInFullOrOffersAnExchange) {
     PlayerWallet wallet;
-    wallet.m_Currencies.Gold = 20;
+    wallet.m_Currencies[eCurrency::Gold] = 20;
     int answers = 0;
     std::int64_t missing = 0;
     PlayerWallet::WalletUpdateCallback answer = [&](bool paid) { answers += paid ? 1 : 100; };
@@ -76,9 +77,16 @@ TEST(Wallet, EachCurrencyIsSavedAndHasItsTextsAndIcon) {
     for (eCurrency currency : Currencies::All) {
         EXPECT_TRUE(wallet.AttemptCredit(currency, 100 + Number(currency)));
         const std::string name = ToUpper(NameOf(currency));
-        for (const std::string& key : {"k_CURRENCY_" + name, "k_ITEM_CURRENCY_" + name + "_desc"})
-            EXPECT_TRUE(Localization::Has(key)) << key;
-        EXPECT_FALSE(ItemLook::GetCurrencyIcon(currency, true).empty()) << name;
+        for (const std::string& key :
+             {"k_CURRENCY_" + name, "k_ITEM_CURRENCY_" + name, "k_ITEM_CURRENCY_" + name + "_desc", "k_SOURCE_" + name})
+            EXPECT_TRUE(Localization::Has(key)) << "content/text/items.csv needs " << key;
+        const bool canBeBought = currency == eCurrency::Gold || currency == eCurrency::Cash;
+        EXPECT_TRUE(canBeBought || Localization::Has("k_SHORT_OF_" + name))
+            << "content/text/store.csv needs k_SHORT_OF_" << name;
+        for (bool isSmall : {false, true}) {
+            const std::string icon = ItemLook::GetCurrencyIcon(currency, isSmall);
+            EXPECT_TRUE(Theme::HasSprite(icon)) << "content/ui/theme/icons.theme needs " << icon;
+        }
     }
     loaded.LoadData(wallet.Pack());
     for (eCurrency currency : Currencies::All)
@@ -87,7 +95,10 @@ TEST(Wallet, EachCurrencyIsSavedAndHasItsTextsAndIcon) {
 
 TEST(Wallet, BalancesSurviveTheSaveAndGoldPricesRoundUp) {
     PlayerWallet wallet;
-    wallet.m_Currencies = {12, 3400, 0, 7, 55, 1, 2};
+    using enum eCurrency;
+    for (auto [currency, amount] :
+         {std::pair(Gold, 12), {Cash, 3400}, {MatchChips, 7}, {Respect, 55}, {Special, 1}, {Special2, 2}})
+        wallet.m_Currencies[currency] = amount;
     EXPECT_TRUE(wallet.Pack().starts_with("12|3400|0|7|0|0|0|0|0|0|0|0|55|0|0|1|0|0|2|")) << wallet.Pack();
     wallet.LoadData("100|x");
     EXPECT_EQ(wallet.Gold(), 100);
@@ -99,7 +110,7 @@ TEST(Wallet, BalancesSurviveTheSaveAndGoldPricesRoundUp) {
     EXPECT_EQ(wallet.GetGoldAmount(0, eCurrency::Cash), 1);
 }
 
-TEST(Belts, OnlyRunningBeltsCount) {
+TEST(Belts, OnlyBeltsThatHaveNotExpiredMultiplyRewards) {
     GameClock::SetTest(1000000);
     BeltBonusList belts;
     belts.AddBeltBonus(BeltBonus(eBeltTypes::WC_Belt, 3, -10));
@@ -120,7 +131,7 @@ TEST(Belts, OnlyRunningBeltsCount) {
     GameClock::SetTest(0);
 }
 
-TEST(Experience, EachLevelTakesItsOwnExperience) {
+TEST(Experience, EachLevelNeedsItsOwnAmountOfExperience) {
     XpLevels levels;
     levels.Initialize();
     std::int64_t three = levels.GetXpRequired(1, 4);
@@ -187,7 +198,7 @@ TEST(Rewards, RewardsCanBeMergedDrawnAndSaved) {
     EXPECT_TRUE(RwdData::UnPackRewards("#").empty());
 }
 
-TEST(Rewards, RewardsOfLiveEventsAreReadFromNamesAndNumbers) {
+TEST(Rewards, ItemsInRewardsOfLiveEventsMayBeGivenByNameOrByNumber) {
     auto read = [](const char* text) { return RwdData::ParseReward(*Json::Parse(text)); };
     for (const char* text :
          {R"({"rwItem": "SPONSORED_EV_ITEM", "subType1": "Brisko", "subType2": "BriskoItem2", "qty": 1})",

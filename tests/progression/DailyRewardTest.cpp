@@ -59,7 +59,7 @@ TEST_F(DailyRewards, OneRewardCanBeClaimedEachDayAndTheListRepeats) {
     EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
-TEST_F(DailyRewards, AfterTheLastListTheLaterHalfIsRepeated) {
+TEST_F(DailyRewards, AfterTheLastListOfRewardsTheLaterHalfOfTheListsIsRepeated) {
     daily::QV_RewardData calendars = Calendar();
     auto& months = calendars.DailyRewardSetDataCollection[0].SetDataCollection;
     months[0].RewardsList.resize(1);
@@ -156,7 +156,7 @@ TEST_F(DailyRewards, WithoutAnIntervalOneRewardComesEachDay) {
     }
 }
 
-TEST_F(DailyRewards, AListThatIsShorterForAWhileKeepsTheProgress) {
+TEST_F(DailyRewards, AListOfRewardsThatIsShorterForAWhileKeepsTheProgress) {
     daily::QV_RewardData whole = Calendar(), shorter = whole;
     shorter.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList.resize(1);
     At("2026-01-05 12:00:00");
@@ -182,7 +182,7 @@ TEST_F(DailyRewards, ASaveOfAnOlderVersionContinues) {
 }
 
 // A set with two lists of two rewards, and then a set with a single one.
-TEST_F(DailyRewards, ARowContinuesForAPlayerWhoReturnsInTimeAndOtherwiseRestarts) {
+TEST_F(DailyRewards, AStreakOfDaysContinuesIfThePlayerReturnsInTimeAndOtherwiseRestarts) {
     const char* text = R"({"Configuration": {"DailyRewardUserReturnDuration": 172800, "CycleRestartSetKey": "a"},
         "DailyRewardSetDataCollection": [{"SetKey": "a", "ResetKey": "a", "SetDataCollection": [
             {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]},
@@ -211,7 +211,7 @@ TEST_F(DailyRewards, ARowContinuesForAPlayerWhoReturnsInTimeAndOtherwiseRestarts
     }
 }
 
-TEST_F(DailyRewards, AfterTheLastSetTheConfiguredOneFollows) {
+TEST_F(DailyRewards, AfterTheLastSetOfRewardsTheConfiguredSetFollows) {
     At("2026-03-01 20:00:00");
     auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
         "DailyRewardSetDataCollection": [
@@ -227,7 +227,7 @@ TEST_F(DailyRewards, AfterTheLastSetTheConfiguredOneFollows) {
     EXPECT_EQ(row.NextReward()->m_quantity, 2);
 }
 
-TEST_F(DailyRewards, AnEmptyListIsSkipped) {
+TEST_F(DailyRewards, AnEmptyListOfRewardsIsSkipped) {
     daily::QV_RewardData row = Calendar();
     row.Configuration.IsCalendarBased = false;
     row.Configuration.CycleRestartSetKey.clear();
@@ -243,7 +243,7 @@ TEST_F(DailyRewards, AnEmptyListIsSkipped) {
     }
 }
 
-TEST_F(DailyRewards, ARowBeginsAnewWhenItsShortenedListIsClaimed) {
+TEST_F(DailyRewards, AStreakOfDaysBeginsAnewAfterTheLastRewardOfAShortenedList) {
     At("2026-03-01 20:00:00");
     auto list = [](const char* more) {
         return FromJson<daily::QV_RewardData>(fmt::format(R"({{"DailyRewardSetDataCollection": [{{"SetDataCollection": [
@@ -277,7 +277,7 @@ TEST_F(DailyRewards, AClaimBeforeANewStartDateCostsNoDay) {
     }
 }
 
-TEST_F(DailyRewards, ClaimingARewardDoesNotMoveLaterDaysOfARow) {
+TEST_F(DailyRewards, ClaimingARewardDoesNotChangeTheLaterDaysOfAStreak) {
     for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {
         At("2026-01-06 20:00:00");
         auto data =

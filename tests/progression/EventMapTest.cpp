@@ -55,7 +55,7 @@ struct EventMap : testing::Test {
         return *event->m_PvEMode;
     }
     void Save() { saved = event->m_PvEMode->Pack(); }
-    // Plays to the end of a difficulty. At branches, it takes the first path or the last one.
+    // Plays to the end of a difficulty. At branches, takes the first path, or with `lastWay` the last one.
     int Play(PvEProgressionData& map, int difficulty, bool lastWay = false) {
         map.EnterDifficulty(difficulty);
         int steps = 1;
@@ -89,7 +89,7 @@ TEST_F(EventMap, AnOpponentKeepsItsDamageUntilTheDifficultyRestarts) {
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
 }
 
-TEST_F(EventMap, OnlyRegularFightsCountForTheStreak) {
+TEST_F(EventMap, OnlyWinsInRegularFightsRaiseTheWinStreak) {
     for (auto [type, wins] : {std::pair(eNodeType::FIGHT_REWARD, 1), std::pair(eNodeType::ONE_AT_A_TIME, 0)}) {
         PvEProgressionData& map = Open("Season2_2");
         map.ResetWinStreak();
@@ -288,7 +288,7 @@ TEST_F(EventMap, ABranchingMapIsCompletedWhenEveryNodeHasBeenSeen) {
     EXPECT_EQ(map.GetCompletions(0), 2);
 }
 
-TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
+TEST_F(EventMap, AfterTakingBackAPaidEntryThePlayerCanChooseAnotherPath) {
     PvEProgressionData& map = Open("RustBelt1_1");
     map.EnterDifficulty(0);
     map.FinishNode();
@@ -320,7 +320,7 @@ TEST_F(EventMap, AGiantHasThreeTimesItsUsualHealth) {
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "it has full health at the first try";
 }
 
-TEST_F(EventMap, OnlyTheEasiestWaySuitsANewcomersRobots) {
+TEST_F(EventMap, OnlyTheEasiestDifficultySuitsANewcomersRobots) {
     PvEProgressionData& map = Open("Event_Show_Legends");
     EXPECT_LT(map.OpponentMultiplier(0), 0.5f);
     EXPECT_EQ(map.OpponentMultiplier(1), 1);
@@ -390,7 +390,7 @@ TEST_F(EventMap, APlanCanContainTheMapsOfBattleGroups) {
     EXPECT_EQ(map.GetValidDifficultyCount(), 2);
 }
 
-TEST_F(EventMap, AChainRewardsEachFightOnceAndADefeatRestartsIt) {
+TEST_F(EventMap, AChainOfFightsRewardsEachFightOnceAndADefeatRestartsIt) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();

@@ -93,7 +93,7 @@ TEST(LiveEvents, RulesAndRewardsAreReadFromThePlan) {
     EXPECT_EQ(event.progressRewards().size(), 3u);
 }
 
-TEST(LiveEvents, TeamSizeAndPriceAreTheUsualOnesIfANewerPlanSetsNone) {
+TEST(LiveEvents, TeamSizeAndPriceReturnToTheirDefaultsIfANewerPlanSetsNone) {
     auto planWith = [](const char* extra) {
         return LeagueOf(fmt::format(R"({{"mode": "PVP_EVENT", "missionData": "", "extra": {}}})", extra).c_str(), "[]");
     };
@@ -130,7 +130,7 @@ TEST(LiveEvents, TheLastMilestoneIsThatOfThePlayersGroup) {
     EXPECT_TRUE(event.AllProgressRewardsTaken());
 }
 
-TEST(LiveEvents, TheLevelOfTheLeagueReplacesThatOfThePlan) {
+TEST(LiveEvents, TheRequiredLevelOfTheLeagueReplacesThatOfThePlan) {
     Ptr<QV_League> league = LeagueOf(
         R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);
     league->eligiblityConfigs.emplace_back(*Json::Parse(R"({"value": "9"})"));
@@ -219,7 +219,7 @@ TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
 }
 
-// In other modes, this check depends on a switch of the developers.
+// Alliance modes always check this. In other modes, the check depends on a switch of the developers.
 TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;
@@ -283,7 +283,7 @@ TEST(LiveEvents, EachMilestoneIsRewardedOnce) {
     EXPECT_TRUE(event->AllProgressRewardsTaken());
 }
 
-TEST(LiveEvents, PlacesInTheVersusSeasonAreLockedUntilAllMilestonesAreReached) {
+TEST(LiveEvents, RewardsForRanksInTheVersusSeasonAreLockedUntilAllMilestonesAreReached) {
     struct {
         const char* mode;
         double score;
@@ -433,7 +433,7 @@ TEST(LiveEvents, AllRewardsInTheShippedPlanExist) {
     EXPECT_GT(prizes, 50);
 }
 
-TEST(LiveEvents, ANodeJoinsThePathBeforeThePlayerLeavesIt) {
+TEST(LiveEvents, TheCurrentNodeIsAddedToTheRecordedPathBeforeThePlayerLeavesIt) {
     PlayedSession game(true);
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "Event_Show_Legends"})", "[]"));
     event.m_episodeData = EpisodeData::FromAsset(event.missionData);

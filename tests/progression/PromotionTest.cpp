@@ -6,7 +6,7 @@ TEST(Promotion, AppearsOnlyAsOftenAndWithThePauseThatItsPlanAllows) {
     constexpr std::int64_t Now = 1'800'000'000, Hour = 3600;
     auto plan = [](const char* rules) { return std::string("sale;13;") + rules + ";Come and see;1"; };
     struct {
-        const char* rules;  // count; hours between two times; from; until
+        const char* rules;  // how often it appears; hours in between; from; until
         int shown;
         std::int64_t last;
         bool appears;

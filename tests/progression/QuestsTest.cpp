@@ -84,6 +84,16 @@ TEST_F(Quests, TasksDescribeWhatTheyAskForAndCountOnlyThat) {
     }
 }
 
+TEST_F(Quests, EachKindOfTaskIsCountedAndHasASentence) {
+    for (Kind kind : EnumValues<Kind>()) {
+        if (kind == Kind::NONE || kind == Kind::GIFT_ITEM || kind == Kind::MAX) continue;  // no quest asks for gifts
+        TaskDefinition task(fmt::format("{}|0~0~0~0|0|1", Number(kind)), eQuestType::NONE);
+        EXPECT_TRUE(task.IsCounted()) << "KindOf in TaskDefinition.cpp has no row for " << NameOf(kind);
+        EXPECT_FALSE(task.Description().starts_with("INVALID!"))
+            << "HeadOf in TaskDefinition.cpp has no sentence for " << NameOf(kind);
+    }
+}
+
 TEST_F(Quests, ATaskOfAnUnknownKindShowsNoProgress) {
     auto event = Make("NONE", "gifts<Q>7||0|5|10<T>2|0~-1~-1~-1|0|5<Q>0");
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].TaskProgress(), "");
@@ -144,7 +154,7 @@ TEST_F(Quests, MilestonesAreRewardedOnceDespiteRestartsAndNewPlans) {
     EXPECT_EQ(paid, 2);
 }
 
-// A player may have played for weeks without an account. Then everything counts at once.
+// A player may have played for weeks without an account. Then all points arrive at once.
 TEST_F(Quests, TheFirstPointsCanReachSeveralMilestones) {
     GameClock::SetTest(Start + Day);
     PlayerData player;
@@ -191,7 +201,7 @@ TEST_F(Quests, ATaskCompletedEarlyIsRewardedWhenItIsUnlocked) {
     EXPECT_EQ(quest.GetClaimCount(false), 2);
 }
 
-TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
+TEST_F(Quests, ATaskToFinishOneEpisodeIsSavedWithoutACounter) {
     GameClock::SetTest(Start + 10);
     auto event = Make("SINGLE_OBJ_QUEST", "day<Q>11||0|-1~0~2|0|False|4#0#-1#10<Q>0<Q>0<Q>");
     TaskBase& task = event->m_ThisEventQuest->m_QuestTasks[0];
@@ -203,7 +213,7 @@ TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
     EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 
-TEST_F(Quests, ALockedTaskCountsOverdrives) {
+TEST_F(Quests, ALockedTaskAlreadyCountsOverdrivesButNotLevels) {
     GameClock::SetTest(Start + 10);
     auto event =
         Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");
@@ -217,7 +227,7 @@ TEST_F(Quests, ALockedTaskCountsOverdrives) {
     EXPECT_TRUE(quest.m_QuestTasks[2].IsTaskCompleted());
 }
 
-TEST_F(Quests, FightsReplaceAnUpgradeThatNoRobotCanGet) {
+TEST_F(Quests, ATaskAsksForFightsIfNoRobotCanBeUpgraded) {
     GameClock::SetTest(Start + 10);
     PlayerData player;
     const char* goals = "season<Q>2|0~-1~-1~-1|0|11<T>3|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>0<Q>";

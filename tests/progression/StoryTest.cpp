@@ -293,7 +293,7 @@ TEST_F(Story, AnUnfinishedEpisodeContinuesAtItsNode) {
 }
 
 TEST_F(Story, ThePaidPlaceInAnUnfinishedEpisodeSurvivesARestart) {
-    for (bool hasWon : {true, false}) {  // whether the first fight there was won
+    for (bool hasWon : {true, false}) {  // whether the first fight of that episode was won
         Begin();
         manager->m_storyIndex = 0;
         StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
@@ -361,7 +361,7 @@ TEST_F(Story, OpponentsKeepFullHealthInAnEpisodeThatWasOnlyOpened) {
     EXPECT_TRUE(isWhole()) << "after a restart";
 }
 
-TEST_F(Story, RewardsComeFromTheFileIfTheMapsSizeHasChanged) {
+TEST_F(Story, SavedRewardsAreIgnoredIfTheMapHasAnotherNumberOfNodes) {
     auto map = EpisodeData::FromAsset("RustBelt1_1");
     EpisodeDifficulty& way = map->GetDifficulty(0);
     const std::string prize = way.m_difficultyReward.m_ItemList.at(0).Pack(), saved = map->Pack_ExtendedStory();
@@ -840,7 +840,7 @@ TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
     }
 }
 
-// Not even for a player who upgrades no robot.
+// This also holds for a player who upgrades no robot.
 TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -857,6 +857,7 @@ TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
 // A player who has only played the story reaches this season on a low level.
 TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
     PlayedSession game(true);
+    Random::Game.Seed(1);  // belts pay a random sum, so the least one can differ by a coin
     StoryModeProgressionData& story = game.Story();
     auto cash = [](const Reward& reward) {
         int sum = 0;
@@ -1055,7 +1056,7 @@ TEST(StorySeasons, AnUnreadableNumberInAMapKeepsItsDefault) {
 }
 
 // The player's level unlocks the templates with which generated seasons begin.
-TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestLeadingTemplate) {
+TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestOpeningTemplateOfThePlayersLevel) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -1207,7 +1208,7 @@ TEST(StorySeasons, TheNextTourOpensWhateverDifficultyWasPlayed) {
 TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     Random::Game.Seed(1);
     PlayedSession game(true);
-    for (int level : {20, 40, 60, 80, 100}) {  // at the end, there are no stronger robots
+    for (int level : {20, 40, 60, 80, 100}) {  // at level 100, no robots stronger than the player's exist
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
             // The player owns all robots.
@@ -1253,7 +1254,6 @@ TEST(StorySeasons, TheRecommendedRatingIsWithinReachOfTheStrongestRobots) {
     }
 }
 
-// Even if the last opponent can't reach the rating of those before it.
 TEST(StorySeasons, TheLastOpponentIsNotMuchWeakerThanThoseBefore) {
     Random::Game.Seed(1);
     PlayedSession game(true);

@@ -73,7 +73,7 @@ TEST(Versus, GeneratedTeamsAreCompleteAndAsStrongAsTheRulesAsk) {
         EXPECT_EQ(names.size(), team.size()) << "no robot comes twice";
         float strength = 0;
         for (const auto& robot : own) strength += robot->m_CharRating;
-        // No team can be so much stronger than the strongest robots in the game.
+        // The strongest robots in the game limit how strong a team can be.
         bool isReachable = strength * (1 + rules.most) < 2500 * float(own.size());
         if (isReachable) {
             EXPECT_GE(RatingOf(team), strength * (1 + rules.least) * 0.999f) << i;
@@ -319,7 +319,7 @@ TEST(Versus, TheGameProposesARestedRobotForADuel) {
     EXPECT_FALSE(bout.IsForPointsAlone());
 }
 
-TEST(Versus, SearchNumbersHaveTheDigitsOfAFloatForASingleRobotAndOfADoubleForATeam) {
+TEST(Versus, StrengthLimitsOfASearchAreFloatsForOneRobotAndDoublesForATeam) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);
     bout.Squad().at(0)->m_CharRating = 1000;
@@ -396,7 +396,7 @@ TEST(Versus, ADefeatEndsABotsWinningStreak) {
     }
 }
 
-TEST(Versus, DefendersEarnFromTheStartOfTheirWindowIfTheSaveLacksTheLastCount) {
+TEST(Versus, DefendersEarnNothingForTheTimeBeforeTheyBeganEvenIfTheSaveIsIncomplete) {
     constexpr std::int64_t Noon = 1'800'000'000;
     GameClock::SetTest(Noon);
     for (const char* counted : {"-1", "0"}) {

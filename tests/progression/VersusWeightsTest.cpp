@@ -12,7 +12,7 @@ TEST(VersusWeights, ASquadsWeightIsTheAverageForItsRaritiesAndRanks) {
     EXPECT_FLOAT_EQ(weights.GetMyVSTeamWeight({plain, strong}), (1 + 4.22f) / 2);
 }
 
-TEST(VersusWeights, TheHighestThresholdThatTheStreakReachesCounts) {
+TEST(VersusWeights, TheHighestThresholdThatTheWinStreakReachesDecides) {
     std::vector<float> ratings = {1.5f, 2.5f, 3.5f};
     for (auto [streak, target] : {std::pair{0, 0.0f}, {1, 1.5f}, {2, 1.5f}, {5, 2.5f}, {7, 3.5f}})
         EXPECT_EQ(target, VsCharWeightMatrix::TargetFor(streak, {1, 3, 6}, ratings)) << streak;

@@ -100,7 +100,7 @@ TEST_F(PlayerSave, SavingALoadedSaveGivesTheSameBytes) {
     }
 }
 
-TEST_F(PlayerSave, AnUnreadableSectionStaysAndHarmsNoOther) {
+TEST_F(PlayerSave, AnUnreadableSectionOfASaveIsKeptAndHarmsNoOther) {
     {
         Session session;
         session.player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_1, 1);
@@ -133,12 +133,12 @@ TEST_F(PlayerSave, AnInvalidSaveIsReplacedByThePreviousOne) {
     EXPECT_TRUE(session.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_2));
 }
 
-TEST_F(PlayerSave, OnlyDirtySectionsArePackedAgain) {
+TEST_F(PlayerSave, OnlySectionsOfASaveThatAreMarkedAsChangedAreWrittenAgain) {
     Session session;
     session.Save();
     Json before = *Json::Parse(Session::Saved());
     session.player.m_XpLevels->m_CurrentXp = 77;  // a change that isn't marked dirty
-    session.player.m_wallet->m_Currencies.Gold += 5;
+    session.player.m_wallet->m_Currencies[eCurrency::Gold] += 5;
     session.save.SetDirty(PlayerSaveData::WALLET);
     EXPECT_EQ(*Json::Parse(Session::Saved()), before);
     session.save.LateUpdate();
@@ -161,7 +161,7 @@ TEST_F(PlayerSave, RobotsOfANewerVersionStayInTheSave) {
 }
 
 // Spoils a save like somebody who tries to break the game: cut texts, wrong signs and huge numbers.
-TEST_F(PlayerSave, ASpoiledSaveLoads) {
+TEST_F(PlayerSave, ARandomlyDamagedSaveCanBeLoaded) {
     {
         Session session;
         MakeRich(session.player);

@@ -82,7 +82,7 @@ TEST_F(Player, UnknownRobotsAddUpAsPlaceholders) {
     EXPECT_EQ(player.GetOwnedCharacter(none, eRarity::STAR_1)->Quantity(), 4);
 }
 
-TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
+TEST_F(Player, HugeNumbersInASaveDoNotOverflow) {
     player.LoadCharacters("Hopsy|STAR_2|2147483647|0|0|2147483647|0|2147483647|2147483647");
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);
     EXPECT_GT(player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2)->Quantity(), 0);
@@ -130,7 +130,7 @@ TEST_F(Player, ARobotThatLeavesATeamLosesItsBonuses) {
     EXPECT_EQ(health(), alone);
 }
 
-TEST_F(Player, SettingTheClockBackDoesNotLengthenACooldown) {
+TEST_F(Player, SettingTheClockBackDoesNotLengthenARobotsRestAfterAVersusFight) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);
     hopsy->StartPVPCoolDown();
@@ -143,7 +143,7 @@ TEST_F(Player, SettingTheClockBackDoesNotLengthenACooldown) {
     EXPECT_FALSE(hopsy->OnCoolDown());
 }
 
-TEST_F(Player, TheCooldownGrowsWithTheAccountLevelIfSwitchedOn) {
+TEST_F(Player, ARobotsRestAfterAVersusFightGrowsWithTheAccountLevelIfSwitchedOn) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);
     GameVariables values = GameVariables::Shipped();
@@ -357,7 +357,7 @@ TEST_F(Player, AVariantMayTakePartWhereItsBaseRobotMay) {
     }
 }
 
-TEST_F(Player, ARobotCountsOnceForEachRarity) {
+TEST_F(Player, TwoRaritiesOfARobotCountAsTwoRobotsInTheProfile) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     PlayerProfileData mine, theirs;

@@ -176,8 +176,9 @@ TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     GameClock::SetTest(0);
 }
 
-// The newer save no longer knows so old a start, so the machine's last evening seems to be part of it.
-TEST_F(SavedOnTheService, AnEveningOnALongUnusedMachineIsKept) {
+// The newer save only lists the latest starts of the game. By its number, the evening on the long unused machine came
+// before these, so it seems to be included.
+TEST_F(SavedOnTheService, ProgressMadeOnALongUnusedMachineIsKept) {
     ASSERT_TRUE(SignUp("ana"));
     auto play = [](Machine& machine) {
         machine.player.m_wallet->AttemptCredit(eCurrency::Cash, 100);

@@ -10,6 +10,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/resources/Seats.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
 #include "hub/AsyncGameManager.h"
@@ -210,12 +211,24 @@ TEST_F(WithAccount, ANewAccountGetsAGameOfItsOwnBesideThatOfAnotherAccount) {
     EXPECT_TRUE(plays("AnaVolt")) << "the first account still leads to its progress";
 }
 
+TEST_F(WithAccount, ANameWithoutLatinLettersCanBeginAGameOfItsOwn) {
+    MakeAccount();
+    ASSERT_TRUE(Send());
+    AsyncGameManager::Instance->SocialLogin().SignOut();
+    ASSERT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 10));
+    SignIn("OnButton_Create", "Анна");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "to begin her own game";
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked() && Seats::IsVisitor(); }, 60));
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "Анна");
+}
+
 TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
     MakeAccount();
     End();
     for (const char* name : {"AnaVolt", "AnaStorm"}) {
         SCOPED_TRACE(name);
-        const bool isNameTaken = name != std::string("AnaVolt");  // by somebody else, since then
+        const bool isNameTaken = name != std::string("AnaVolt");  // whether somebody else has taken the name since then
         setenv("GAME_SERVICE", service.Address().c_str(), 1);
         GoOnElsewhere();
         ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
@@ -280,8 +293,8 @@ TEST_F(WithAccount, APlayerCanSignInOnTheTitlePageOfANewMachine) {
 }
 
 // The player uses two machines, and has just said on the second one that he goes on there. The first one hasn't heard
-// of that yet, so what it says doesn't count. A later choice on the first one counts again.
-TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
+// of that yet, so what it says is ignored. A later choice on the first one is followed again.
+TEST_F(WithAccount, OnlyTheMachineThatThePlayerChoseLastKeepsPlaying) {
     MakeAccount();
     ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});
     End();
@@ -431,7 +444,7 @@ TEST_F(WithAccount, AnAccountThatTheServiceNoLongerKnowsMustSignInAgain) {
     EXPECT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 5));
 }
 
-// After such a break, the account's token has expired.
+// After a hundred days, the account's token has expired.
 TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
     MakeAccount();
     ASSERT_TRUE(Send());
@@ -446,7 +459,7 @@ TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
     }
 }
 
-TEST_F(WithAccount, ANewAccountPictureAppearsInTheProfile) {
+TEST_F(WithAccount, TheServiceLearnsTheAddressOfANewAccountPicture) {
     MakeAccount();
     SocialAccount account = SocialBridge::Account();
     account.email = "ana@example.org", account.picture_url = "https://example.org/ana.png";

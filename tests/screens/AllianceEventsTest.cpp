@@ -185,8 +185,8 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "the points of the fight are shown";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
     }
-    template <class Call>
     // Returns the text that the player reads, and checks that it comes only once.
+    template <class Call>
     std::string ReadsAfterFightWith(const Call& endOfMembership) {
         FightIn(Running(false));
         now += 60;
@@ -320,7 +320,7 @@ TEST_F(AllianceEvents, LeavingThePageBeforeTheServiceAnswersPreventsTheFight) {
         << "another device of the player can fight";
 }
 
-TEST_F(AllianceEvents, TheAnalyticsCountEachViewOfTheList) {
+TEST_F(AllianceEvents, TheAnalyticsCountEachViewOfTheListOfEvents) {
     auto timesSeen = [] {
         const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return int(engine::Split(told, "\tAlliance_Events\t").size()) - 1;
@@ -335,7 +335,7 @@ TEST_F(AllianceEvents, TheAnalyticsCountEachViewOfTheList) {
     EXPECT_EQ(timesSeen(), 2);
 }
 
-TEST_F(AllianceEvents, TheAnalyticsKnowTheAlliancesRankWhileAFightIsCounted) {
+TEST_F(AllianceEvents, TheAnalyticsKnowTheAlliancesRankWhileNewPointsAreSent) {
     Enter();
     Ptr<EventData> season = AllianceSeason::Active();
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, 40);
@@ -349,7 +349,7 @@ TEST_F(AllianceEvents, TheAnalyticsKnowTheAlliancesRankWhileAFightIsCounted) {
     EXPECT_EQ(values.at(10), "80");
 }
 
-TEST_F(AllianceEvents, ThePlayersMapIsShownAgainAfterHeLeftItsResults) {
+TEST_F(AllianceEvents, TheMapIsShownAgainAfterThePlayerHasClosedTheResults) {
     Enter();
     Ptr<EventData> event = Running(false);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
@@ -389,7 +389,7 @@ TEST_F(AllianceEvents, AnAllianceThatIsDissolvedDuringAFightIsReportedOnce) {
     EXPECT_EQ(ReadsAfterFightWith(dissolves), Localize("k_DD_ALLIANCE_DISSOLVED_BY", "Night Shift", "Zoe"));
 }
 
-TEST_F(AllianceEvents, ARemovalDuringAFightIsReportedOnce) {
+TEST_F(AllianceEvents, APlayerRemovedFromTheAllianceDuringAFightIsToldOnce) {
     Enter();
     ASSERT_TRUE(LetZoeLead());
     const Elsewhere<RemoveClanMember> removes{
@@ -407,7 +407,7 @@ TEST_F(AllianceEvents, NewsDuringTheChangeOfScreensDoesNotChangeTheNextBackgroun
     EXPECT_EQ(stage, eGameMode::PVP_EVENT);
 }
 
-TEST_F(AllianceEvents, TheMapHasItsMusicAndTheChoiceOfDifficultyTheAlliancesBackground) {
+TEST_F(AllianceEvents, TheMapHasItsOwnMusicAndTheChoiceOfDifficultyShowsTheAlliancesBackground) {
     struct Eye : engine::Tracked {
         ~Eye() { ExpireMark(); }
         eGameMode stage{};
@@ -431,7 +431,7 @@ TEST_F(AllianceEvents, TheMapHasItsMusicAndTheChoiceOfDifficultyTheAlliancesBack
 }
 
 // The event ends while the machine is asleep.
-TEST_F(AllianceEvents, TheListStaysOpenWhenAnEventEnds) {
+TEST_F(AllianceEvents, TheListOfEventsStaysOpenWhenOneEnds) {
     Enter();
     now = std::int64_t(Running(false)->league->endTimeStamp) + 100;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
@@ -628,7 +628,7 @@ TEST_F(AllianceEvents, ANotificationOpensTheChatOnTheMap) {
     };
     ASSERT_TRUE(
         runs([&] { return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe"); }));
-    now += 10;  // older texts aren't shown on the map
+    now += 10;  // texts from before the current set aren't shown on the map
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(runs([&] { return GameClock::Seconds() >= now; }));
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
@@ -895,7 +895,7 @@ TEST_F(AllianceEvents, TheEnergyOfAllianceEventsIsShownOnTheAlliancesPagesOnly) 
     EXPECT_NE(energy(), theirs) << "the home screen shows the usual energy";
 }
 
-TEST_F(AllianceEvents, AWaitingMultiplierAndItsStartAreVisibleOnThePage) {
+TEST_F(AllianceEvents, AWaitingPointMultiplierAndItsStartAreVisibleOnTheSeasonsPage) {
     auto strip = [this](const char* label) { return ui.Text("PanelMenuAllianceSeasonObject", label); };
     Enter();
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
@@ -905,7 +905,7 @@ TEST_F(AllianceEvents, AWaitingMultiplierAndItsStartAreVisibleOnThePage) {
     EXPECT_TRUE(RunUntil([&] { return strip("labelMultiplier") == "x1.1"; }, 20));
 }
 
-TEST_F(AllianceEvents, APlayerWithoutAFeaturedRobotIsTold) {
+TEST_F(AllianceEvents, APlayerWithoutAFeaturedRobotInTheTeamIsWarned) {
     Enter();
     const auto& stars = AllianceSeason::Active()->featuredCharacter;
     ASSERT_TRUE(stars);
@@ -932,7 +932,7 @@ TEST_F(AllianceEvents, ARemovedMemberLeavesTheChoiceOfHisTeam) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelectTeam"); }, 5));
 }
 
-TEST_F(AllianceEvents, TheCardShowsThePrizesOfTheCurrentSet) {
+TEST_F(AllianceEvents, AnEventsCardShowsThePrizesOfTheCurrentSet) {
     Enter();
     Ptr<EventData> event = Running(true);
     auto gold = [&] {
@@ -973,7 +973,7 @@ TEST_F(AllianceEvents, EachMapOfASetIsHarderAndPaysMoreThanTheOneBefore) {
     EXPECT_GT(maps.GetIdealRating(hardest, 1), 3 * 4000) << "suits players with several months of progress";
 }
 
-TEST_F(AllianceEvents, TheAlliancesNewsTellOnceWhenASetEnded) {
+TEST_F(AllianceEvents, TheAlliancesNewsTellsOnceWhenASetEnded) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
@@ -1252,7 +1252,8 @@ TEST_F(AllianceEvents, EnergyIsReturnedIfTheSetEndsBeforeTheFightBegins) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_EQ(energy(), before - 1);
     const auto holdsLock = [] { return Settings::Has("Gameplay::" + QV_SignedIn::userName); };
-    IngameAccess::Instance().GetAccess([](bool) {});  // as after a press for which the service had no place
+    // As if the player had pressed "Fight", but the service had not reserved the node.
+    IngameAccess::Instance().GetAccess([](bool) {});
     ASSERT_TRUE(RunUntil(holdsLock, 10));
     now = end + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
@@ -1298,7 +1299,7 @@ TEST_F(AllianceEvents, PointsAfterTheEndOfTheEventAreShownWithoutTabs) {
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSubNavigation", "Tab_1"); }, 10));
 }
 
-TEST_F(AllianceEvents, NodesCapturedDuringTheResultsAppearOnTheMap) {
+TEST_F(AllianceEvents, NodesCapturedWhileThePlayerReadsTheResultsAppearOnTheMap) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1404,7 +1405,7 @@ TEST_F(AllianceEvents, TheGroupSeesThatARobotWasRevived) {
     EXPECT_TRUE(RunUntil([&] { return fallen() < 0; }, 5));
 }
 
-TEST_F(AllianceEvents, AfterADefeatThePlayerIsToldThatAMemberHasWonThere) {
+TEST_F(AllianceEvents, AfterADefeatThePlayerIsToldThatAMemberHasBeatenTheSameOpponent) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1612,14 +1613,14 @@ TEST_F(AllianceEvents, ThePlayerIsWarnedThatLeavingCostsHimAPrize) {
     EXPECT_TRUE(RunUntil(isTold, 120));
 }
 
-TEST_F(AllianceSieges, APlayerWhoReturnsInTimeGetsThePrize) {
+TEST_F(AllianceSieges, APlayerWhoRejoinsTheAllianceInTimeGetsThePrize) {
     ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE_BACK", siege->name, "20h 10m")));
     ASSERT_TRUE(ComesBackAfter(9));
     now = siege->endTimeStamp + 60;
     EXPECT_TRUE(Finds("Your alliance took place 25 in " + siege->name));
 }
 
-TEST_F(AllianceSieges, APlayerWhoCannotReturnInTimeIsToldThatHeGetsNoPrize) {
+TEST_F(AllianceSieges, APlayerWhoCannotRejoinTheAllianceInTimeIsToldThatHeGetsNoPrize) {
     now = siege->endTimeStamp - 2 * 3600;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE", siege->name)));

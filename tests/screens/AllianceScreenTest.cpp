@@ -380,7 +380,7 @@ TEST_F(AllianceScreen, PointsForAFormerAllianceAreNotCountedInTheNextOne) {
     EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarned, 70);
 }
 
-TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetInWhileAway) {
+TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetIntoAnAllianceWhileAway) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{JoinClan::Own(*clan)}));
@@ -394,7 +394,7 @@ TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetInWhileAway) {
     engine::Reset();  // the game must end before its connection to the service does
 }
 
-TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {
+TEST_F(AllianceScreen, OthersCanChangeTheAllianceWhileALeaderConfirmsARemoval) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -480,7 +480,7 @@ TEST_F(AllianceScreen, TheProfilesAllianceButtonOpensTheListOfAlliances) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanSearch"));
 }
 
-TEST_F(AllianceScreen, ReturnAloneLeadsThroughTheFormOfANewAlliance) {
+TEST_F(AllianceScreen, TheReturnKeyAloneLeadsThroughTheFormOfANewAlliance) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceCreate"));
@@ -500,7 +500,7 @@ TEST_F(AllianceScreen, ReturnAloneLeadsThroughTheFormOfANewAlliance) {
     EXPECT_FALSE(UIInput::Selected()) << "the main button was pressed";
 }
 
-TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAsked) {
+TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAskedForMembership) {
     Enter();
     Search("VHAM");
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
@@ -729,7 +729,7 @@ TEST_F(AllianceScreen, AnInvitationWaitsUntilAlliancesAreUnlocked) {
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 1);
 }
 
-TEST_F(AllianceScreen, InvitationsAreNotCountedForAGuest) {
+TEST_F(AllianceScreen, AGuestSeesNoCountOfInvitations) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -811,7 +811,7 @@ TEST_F(AllianceScreen, NewsThatTheAlliancesPageShowsIsNotAnnouncedAgain) {
     EXPECT_EQ(waiting("Joined") + waiting("Alliance"), 0u);
 }
 
-TEST_F(AllianceScreen, AnInvitationDuringTheQuestionLetsThePlayerJoinAtOnce) {
+TEST_F(AllianceScreen, AnInvitationDuringTheQuestionAboutJoiningLetsThePlayerInAtOnce) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -823,7 +823,7 @@ TEST_F(AllianceScreen, AnInvitationDuringTheQuestionLetsThePlayerJoinAtOnce) {
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
 }
 
-TEST_F(AllianceScreen, TheQuestionClosesWhenTheAllianceAcceptsThePlayer) {
+TEST_F(AllianceScreen, TheQuestionAboutJoiningClosesWhenTheAllianceAcceptsThePlayer) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -878,7 +878,8 @@ TEST_F(AllianceScreen, TheListShowsTheStateOfARequestToJoin) {
     EXPECT_TRUE(RunUntil([&] { return row() == "On request"; }, 10)) << row();
 }
 
-// Meanwhile the alliance may be full, or another leader may have answered the request or invited the player.
+// Before the leader answers, the alliance may be full, or another leader may have answered the request or invited the
+// player.
 TEST_F(AllianceScreen, ALeaderIsToldWhatHasBecomeOfARequestThatHeAnswers) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
@@ -1033,7 +1034,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
 }
 
 // The player is about to answer the first request when another leader does, and the next one takes its place.
-TEST_F(AllianceScreen, ARequestThatMovesUpCannotBeAnsweredAtOnce) {
+TEST_F(AllianceScreen, AJoinRequestThatMovesUpInTheListCannotBeAnsweredAtOnce) {
     Enter();
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
@@ -1121,7 +1122,7 @@ TEST_F(AllianceScreen, TheListOfMembersSoonShowsThatSomebodyHasLeft) {
     EXPECT_TRUE(RunUntil([&] { return total() == "01/30"; }, 6)) << total();
 }
 
-TEST_F(AllianceScreen, StrengthAndRankingAreUpdatedWhileTheyAreOpen) {
+TEST_F(AllianceScreen, AnAlliancesStrengthAndRankingAreUpdatedWhileTheirPagesAreOpen) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;
     QV_AsyncChat::Instance->DisconnectChatServer();
@@ -1258,7 +1259,7 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndOwnsTheAlliance) {
 TEST_F(AllianceScreen, AFounderCanExchangeGoldForTheMissingMoney) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
-    wallet.m_Currencies.Cash = 999, wallet.m_Currencies.Gold = 10;
+    wallet.m_Currencies[eCurrency::Cash] = 999, wallet.m_Currencies[eCurrency::Gold] = 10;
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     engine::RunFrames(60);
     Write("inputName", "Night Shift");

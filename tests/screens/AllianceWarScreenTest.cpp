@@ -128,7 +128,7 @@ TEST_F(AllianceWarScreen, AMemberSendsDefendersAndCapturesANode) {
     EXPECT_EQ(PlaceOfOwn(), 0);
     EXPECT_EQ(robot->HealthFactor(), 1) << "robots on the map have the health that they have in the war";
     EXPECT_NE(OwnerAt(first), S::userName);
-    engine::Http::SetFrameWait(0);  // the service needs more than a moment to answer
+    engine::Http::SetFrameWait(0);  // frames no longer wait for the service, so its answer comes late
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     engine::RunFrames(60);
     engine::Http::SetFrameWait(5);

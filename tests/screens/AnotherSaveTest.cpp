@@ -194,7 +194,7 @@ TEST_F(AnotherSave, GoesOnWithTheProgressOfTheOtherMachine) {
     ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
     PlayerWallet wallet;  // includes what the player has earned on the other machine
     wallet.LoadData(save["Wallet"].Text());
-    wallet.m_Currencies.Cash += 500;
+    wallet.m_Currencies[eCurrency::Cash] += 500;
     save.Set("Wallet", wallet.Pack());
     SyncInfo info(save["syncInfo"].Text());
     info.device = "the other", info.Play();
@@ -253,7 +253,7 @@ TEST_F(AnotherSave, ContainsAGoldPurchaseAtOnce) {
     EXPECT_EQ(save["Wallet"].Text(), wallet.Pack());
 }
 
-TEST_F(AnotherSave, ComesFromTheMachineThatIsNoLongerUsed) {
+TEST_F(AnotherSave, IsTakenOverFromTheMachineThatThePlayerHasJustLeft) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     OtherComputer other;
@@ -305,7 +305,7 @@ TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
 }
 
 // The player has left this machine in the middle of a fight. On the other one, the story had advanced further.
-TEST_F(AnotherSave, IsNotChangedByAFightThatBeganBefore) {
+TEST_F(AnotherSave, IsNotChangedByAFightThatBeganBeforeItArrived) {
     ASSERT_TRUE(OpenEvents());
     auto& story = *StoryModeProgressionData::Current();
     auto here = [] {

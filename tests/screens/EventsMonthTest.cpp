@@ -1,5 +1,5 @@
-// Players who come every day, every third day, and once after four weeks. Each of them can play the live events and
-// gets their prizes.
+// Players who come back every day, every third day, and once after four weeks. Each of them can play the live events
+// and gets their prizes.
 #include <map>
 
 #include "OnService.h"
@@ -114,7 +114,7 @@ protected:
     std::map<std::string, int> won, prizes;  // by event
 };
 struct KilledRun : EventVisits {};
-struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // days between two visits
+struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // parameter: days between two visits
 
 }  // namespace
 

@@ -176,7 +176,7 @@ TEST_F(EventsScreen, EventsAreAnnouncedWhenThePlayerCanWinOne) {
 }
 
 // Another event has a higher priority, but few of the player's robots are allowed in it.
-TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
+TEST_F(EventsScreen, AnEventThatThePlayerCanWinIsListedFirst) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
         return plan["name"].Text() != "Show Weekend" && plan["name"].Text() != "Home Crowd";
@@ -194,10 +194,10 @@ TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
         PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_2, 1);
     PanelMenuEventsEvents::OnEventsRefreshEvent();
     EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), "The Night Ferry");
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
-TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
+TEST_F(EventsScreen, OfFutureEventsTheNextOneIsListedFirst) {
     constexpr std::int64_t Day = 86400;
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
@@ -217,7 +217,7 @@ TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
             if (label->Text() == event->league->name) begins.push_back(event->league->startTimeStamp);
     ASSERT_EQ(begins.size(), 2u);
     EXPECT_LT(begins[0], begins[1]);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
@@ -245,11 +245,11 @@ TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
     home.Move("Europe/Prague");
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && answer("OnButton_Right"));
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuEventsObject"); }, 20)) << "the player can enter the event";
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 // Beside the event's card there is one for its next round.
-TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
+TEST_F(EventsScreen, AnEventThatEndsWhileThePlayerIsAskedAboutItLeadsIntoNoOther) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
     home.Move("Europe/Berlin");
@@ -267,10 +267,10 @@ TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
     EXPECT_TRUE(ShownWithin("PanelPopupOk", 20));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
     EXPECT_FALSE(running[1]->bIsSelected);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
-TEST_F(EventsScreen, ACardLeadsToTheMapAndToAFightAndTheMapReturnsAfterwards) {
+TEST_F(EventsScreen, AnEventsCardLeadsToItsMapAndToAFightAndTheMapReturnsAfterwards) {
     struct Ear : engine::Tracked {
         ~Ear() { ExpireMark(); }
         std::string music;
@@ -327,7 +327,7 @@ TEST_F(EventsScreen, AnEventWithOneDifficultyOpensItsMapAtOnce) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
 }
 
-TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheList) {
+TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheListOfEvents) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(60);
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
@@ -348,7 +348,7 @@ TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheLis
     EXPECT_EQ(UIEvent(**event).percentTxt, "100%") << "the other difficulties can't be played";
 }
 
-TEST_F(EventsScreen, ASideCanBeChosenByKeyboard) {
+TEST_F(EventsScreen, ASideOfAnEventCanBeChosenByKeyboard) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());
     ASSERT_NO_FATAL_FAILURE(ChooseSide());
@@ -362,7 +362,7 @@ TEST_F(EventsScreen, ASideCanBeChosenByKeyboard) {
         << "otherwise the player would get no prize";
     auto standing = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelSides"); };
     EXPECT_TRUE(RunUntil([&] { return standing().find("(yours)") != std::string::npos; }, 10)) << standing();
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, TheCardShowsThePictureThatTheEventNames) {
@@ -576,7 +576,7 @@ TEST_F(EventsScreen, TheCardsStayWhereThePlayerHasScrolledThemWhenTheyAreLoadedA
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(PressEvents());
     EXPECT_FLOAT_EQ(place(), first);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerChooses) {
@@ -595,7 +595,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerChooses) {
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10)) << "the player can fight without an advantage";
     engine::RunFrames(60);
-    PopupManager::Instance->AttemptClosePopup();  // announces that fights can play themselves now
+    PopupManager::Instance->AttemptClosePopup();  // closes the announcement that fights can play themselves now
     engine::RunFrames(30);
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
@@ -895,7 +895,7 @@ TEST_F(EventsScreen, AVictoryCountsEvenIfTheRankingCannotBeLoaded) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, ANodeWithoutAFightGivesItsPrizeOnlyWithAConnection) {
@@ -967,7 +967,7 @@ TEST_F(EventsScreen, PointsWonWithoutAConnectionAreSentLater) {
     auto shown = Asked(GetBoardAround::Own(board, 10, 5, {{"user.attrib.event_group_id", event->selectedGroup}}));
     ASSERT_TRUE(shown);
     EXPECT_EQ((*shown)->you->score, 100);
-    engine::Reset();  // before its service ends
+    engine::Reset();  // the game must end before its service
 }
 
 TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
@@ -1108,7 +1108,7 @@ TEST_F(EventsScreen, AfterARestartTheGameRemembersAtMostTwentyOldEvents) {
     EXPECT_GT(known(), 0) << "recent ones are kept, because the clock may have been ahead";
 }
 
-TEST_F(EventsScreen, DamageFromAnEventEndsWithIt) {
+TEST_F(EventsScreen, DamageToRobotsFromAnEventIsGoneWhenItEnds) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     auto robot = PlayerData::Instance->AllCharacters().at(0);
@@ -1331,6 +1331,14 @@ TEST_F(EventsScreen, TheRuleOfATitleFightDoesNotCoverThePagesButtons) {
 }
 
 TEST_F(EventsScreen, SeasonGoalsPayOnceOnTheirPage) {
+    Json events = Plans();
+    for (Json& plan : events.ChangeItems()) {
+        if (plan["name"].Text() != "Today") continue;
+        Json goals = plan["turns"];  // only the daily goal that victories reach
+        std::erase_if(goals.ChangeItems(), [](const Json& goal) { return goal["name"].Text() != "Combat Practice"; });
+        plan.Set("turns", goals);
+    }
+    auto own = Planning(events);
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "opens the page on which a reward waits";

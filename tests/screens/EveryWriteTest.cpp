@@ -127,7 +127,7 @@ int mkdir(const char* path, mode_t mode) noexcept {
 
 class Machines : public WithAccount {
 protected:
-    static constexpr int Guests = 12, Visitors = 8;  // player levels
+    static constexpr int Guests = 12, Visitors = 8;  // levels of the guest and of the visitor
 
     ~Machines() override {
         disk.folder.clear(), disk.isFrozen = false;
@@ -276,7 +276,7 @@ private:
 // The disk is put back to an earlier state, and the player goes on from there without a connection.
 class BackupPutBack : public Machines {
 protected:
-    static constexpr int Lost = 14, Since = 11;  // player levels
+    static constexpr int Lost = 14, Since = 11;  // player levels: in the lost progress, and in that made since
     void GrowApart() {
         PlayOnce("apart", "apart", [this] { PlayApart(); });
     }
@@ -300,7 +300,7 @@ protected:
         Scenes::Load("_Intro");
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuIntro", 60));
         Reach(Since);
-        for (int more = 0; more < 20; ++more)  // makes the number of saves since then larger than before
+        for (int more = 0; more < 20; ++more)  // so that this progress has more saves than the lost one
             PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), engine::RunFrames(5);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SitDownAt("nobody's", "visitor");
@@ -411,7 +411,7 @@ class EveryWrite : public AnEvening {};
 TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
     Prepare();
     std::vector<std::string> steps;
-    // A short run tries the moments before and after each turn.
+    // A short run tries only the moments before and after a visitor is let in or out.
     auto isTried = [&](std::size_t step) {
         return IsLong() || IsTurn(steps[step]) || (step > 0 && IsTurn(steps[step - 1]));
     };
@@ -441,9 +441,9 @@ TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
 }
 
 // From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails. A
-// short run begins with the turns, and with a disk that was full before.
+// short run begins where a visitor is let in or out, and with a disk that was full before.
 enum class Trouble { Full, Frozen, Once };
-TEST_F(EveryWrite, ADiskThatRefusesStepsLosesNoProgress) {
+TEST_F(EveryWrite, AFullOrFailingDiskLosesNoProgress) {
     for (Trouble trouble : {Trouble::Full, Trouble::Frozen, Trouble::Once}) {
         Prepare();
         AllowErrors("");
@@ -543,6 +543,22 @@ TEST_F(EveryWrite, TheOwnersProgressReturnsWhateverFileIsLostDuringAVisit) {
     }
 }
 
+TEST_F(EveryWrite, TheOwnerCanPlayEvenIfTheServiceEndedBeforeTheVisitorsSaveCame) {
+    Prepare();
+    Serve("before");
+    SitDownAt("guest's", "guest");
+    ASSERT_TRUE(Begin() && SignIn());
+    SitDownAt("nobody's", "guest");
+    for (const char* file : {"player.save", "player.save.previous"})
+        ASSERT_TRUE(Files::Remove(Machine("guest's") + "/robot-fighting/player.visitor-1/" + file));
+    AllowErrors("");
+    setenv("GAME_SERVICE", "http://127.0.0.1:1", 1);
+    SitDownAt("guest's", "guest");
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && Stands());
+    EXPECT_EQ(Level(), Guests);
+}
+
 // In older versions, the visitor's save replaced the owner's, which was kept beside it.
 TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
     Prepare();
@@ -595,7 +611,7 @@ TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
     }
 }
 
-TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
+TEST_F(EveryWrite, AProgramKilledDuringAnActionContinuesFromBeforeOrAfterIt) {
     PrepareEvening();
     std::vector<std::string> steps;
     int count = 0;
@@ -621,7 +637,7 @@ TEST_F(EveryWrite, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
         }
 }
 
-TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterADeed) {
+TEST_F(EveryWrite, AFullDiskLeavesTheProgressFromBeforeOrAfterAnAction) {
     PrepareEvening();
     AllowErrors("");
     int steps = 0;

@@ -32,7 +32,7 @@ struct FirstEvening : InMenu {
         Belongings all;
         PlayerData& player = *PlayerData::Instance;
         for (eCurrency currency : Currencies::All)
-            all.emplace(NameOf(currency), *player.m_wallet->m_Currencies.Balance(currency));
+            all.emplace(NameOf(currency), player.m_wallet->m_Currencies[currency]);
         for (auto& [name, robot] : player.m_ownedCharacters) all.emplace(name, robot->Quantity());
         for (auto& [type, held] : player.m_PlayerInventory->m_ItemsInventory->m_OwnedGachaInventory)
             all.emplace(NameOf(type), held->Quantity());

@@ -167,7 +167,8 @@ TEST_F(FriendsScreen, ADuelIsRefusedWhenTheSharedServiceHasStopped) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_SERVICE_GONE_INFO"));
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
-    SetServicesAnswer(false);  // again, because the watch may have found the service, which still runs in this test
+    // Again, because the connection check may have found the service, which still runs in this test.
+    SetServicesAnswer(false);
     EXPECT_FALSE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
     SetServicesAnswer(true);
     EXPECT_TRUE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
@@ -262,7 +263,7 @@ TEST_F(FriendsScreen, AnOpenProfileAndTheListBehindItShowANewName) {
     EXPECT_TRUE(RunUntil([this] { return Lists("Zelda") && !Lists("Zoe"); }, 5));
 }
 
-TEST_F(FriendsScreen, AChosenFriendStaysChosenAfterANewName) {
+TEST_F(FriendsScreen, ASelectedFriendStaysSelectedAfterAChangeOfName) {
     ASSERT_TRUE(OpenEvents());
     for (const char* name : {"Adam", "Zoe"}) {
         const UserId user{"username", name};
@@ -524,7 +525,7 @@ TEST_F(FriendsScreen, SeveralThingsThatWaitWithAFriendAreOfferedOneAfterTheOther
     };
     ASSERT_EQ(rows().size(), 1u);
     auto offers = [this](const char* key) { return ui.Text("PanelMenuSocialFriends", "labelDue") == Localize(key); };
-    // What ends first is offered first.
+    // Of a friend's requests, the one that ends first is offered first.
     for (const char* key : {"k_FRIENDS_GIVE", "k_FRIENDS_ANSWER", "k_CHALLENGE_SEE"}) {
         EXPECT_TRUE(offers(key)) << key;
         EXPECT_EQ(ui.Text("PanelMenuSocialFriendObject", "labelMore"), "+2");

@@ -220,7 +220,7 @@ TEST_F(Home, APrizeThatArrivesOnTheHomePageIsShown) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 5));
 }
 
-TEST_F(Home, TheBarAdvertisesTheStoreWhileThereIsAnOffer) {
+TEST_F(Home, TheMoneyBarAdvertisesTheStoreWhileThereIsAnOffer) {
     ASSERT_TRUE(Start());
     const StoreDataManager& store = *StoreDataManager::Instance;
     Ptr<StoreDataItem> product;
@@ -255,7 +255,7 @@ TEST_F(Home, AnOfferWithoutItsPictureShowsTheProduct) {
     EXPECT_TRUE(engine::Theme::HasSprite(picture())) << picture();
 }
 
-TEST_F(Home, NewsAboutAProductOpenItsPopupOnTheSamePage) {
+TEST_F(Home, NewsAboutAProductOpensItsPopupOnTheSamePage) {
     ASSERT_TRUE(Start());
     auto news = Make<UIFeed>();
     StoreDataManager::Instance->ForEachItem([&](const auto& item) {
@@ -371,7 +371,7 @@ TEST_F(Home, AMessageHasRoomForAllItsGiftsAndButtons) {
     UIManager::Instance->ShowSocial(eSocialState::INBOX, "");
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    auto heights = [this](const char* name, float side) {  // upper or lower edges of its parts
+    auto heights = [this](const char* name, float side) {  // upper or lower edges of the items in this grid
         auto* grid = ui.Find("PanelMenuSocial")->Object().FindChild(name)->Get<UIGrid>();
         std::vector<float> edges;
         for (SceneObject* item : grid->Items())
@@ -497,7 +497,7 @@ TEST_F(FirstRobot, UnlocksTheTabOfLootCases) {
     EXPECT_TRUE(ui.CanPress("PanelMenuNavigation", "Nav_6"));
 }
 
-TEST_F(Home, AFreeCaseCanBeOpenedFromTheHomePage) {
+TEST_F(Home, AFreeLootCaseCanBeOpenedFromTheHomePage) {
     ASSERT_TRUE(Start());
     std::string freeCase = Localize("k_LOOT_HOURLY");
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuHomeTimedGacha", "labelName") == freeCase; }, 8));
@@ -506,7 +506,7 @@ TEST_F(Home, AFreeCaseCanBeOpenedFromTheHomePage) {
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
 }
 
-TEST_F(LateLesson, AFreeCaseWaitsForTheTutorialAndCountsOnOtherPagesAfterIt) {
+TEST_F(LateLesson, AFreeLootCaseWaitsForTheTutorialAndIsCountedOnOtherPagesAfterIt) {
     ASSERT_TRUE(Start());
     auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
     lessons.ResetTutorial(eTutorial::UPGRADE_1);
@@ -534,19 +534,19 @@ TEST_F(Home, TwoQuickRequestsOpenOneScreen) {
     EXPECT_EQ(count, 1);
 }
 
-TEST_F(Home, ARobotFromTheNewsDisappearsWithThem) {
+TEST_F(Home, ARobotShownForANewsItemDisappearsWithIt) {
     ASSERT_TRUE(Start());
     std::string own = ui.Text("PanelMenuHome", "labelName");
     PanelMenuHomeEvents::OnCharacterFeatureEvent(eCharacterNames::Zada, eRarity::STAR_4, Make<UIFeed>());
     ASSERT_NE(ui.Text("PanelMenuHome", "labelName"), own);
-    for (const char* screen : {"Nav_1", "Nav_0"}) {  // the news have ended meanwhile
+    for (const char* screen : {"Nav_1", "Nav_0"}) {  // the news item has expired by now
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
         engine::RunFrames(60);
     }
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
 }
 
-TEST_F(Home, OneMarkIsBrightEvenForTwelveBanners) {
+TEST_F(Home, OnePageDotIsBrightEvenForTwelveBanners) {
     ASSERT_TRUE(Start());
     std::vector<Ptr<UIFeed>> many;
     while (many.size() < 12) many.push_back(Make<UIFeed>());
@@ -562,8 +562,8 @@ TEST_F(Home, OneMarkIsBrightEvenForTwelveBanners) {
     }
 }
 
-// The news ask the player either to follow a page, or from the third level on to link an account.
-TEST_F(Home, TheNewsAskForOneThingAtATime) {
+// The news asks the player either to follow a page, or from the third level on to link an account.
+TEST_F(Home, TheNewsAsksForOneThingAtATime) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
     PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const std::vector<Ptr<UIFeed>>& feeds) {
@@ -716,7 +716,7 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissing) {
     EXPECT_EQ(energy.EnergyLevel(), 15) << "two packs at once";
 }
 
-TEST_F(Home, TheEnergyForTheAllianceIsShownBesideTheUsualOne) {
+TEST_F(Home, TheEnergyForAllianceEventsIsShownBesideThatForTheStory) {
     ASSERT_TRUE(Start());
     auto& energies = *PlayerData::Instance->m_PlayerModeEnergy;
     energies.GetModeSpecificEnergy(eEnergyMode::DEFAULT)->SetEnergyLevel(3);
@@ -751,7 +751,7 @@ TEST_F(Home, ACampaignGivesItsGiftOnceToTheRightPlayers) {
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 2},
-                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {  // repeated
+                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {  // offered once more
         LocalRewardPush::Offer(c.campaign);
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }
@@ -850,7 +850,7 @@ TEST_F(Home, APopupThatLeadsToAPageDoesNotCoverIt) {
 }
 
 // After a fight, the boost that worked in it has often ended before the player reads the result.
-TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
+TEST_F(Home, TheMoneyShownForAPrizeIncludesABoostThatHasEndedSince) {
     ASSERT_TRUE(Start());
     PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
     own.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(eBoostID::CASH_MULTIPLIER_5)->Copy());
@@ -870,7 +870,7 @@ static void LockTabs() {
     AccountLevel::Instance->ModesUnlocked.clear();
 }
 
-TEST_F(Home, ATabIsTheSameAfterALookAtAnotherScreen) {
+TEST_F(Home, AScreenKeepsItsButtonsAfterALookAtAnotherOne) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     LockTabs();

@@ -99,7 +99,7 @@ TEST_F(Controls, ASpecialMoveFollowsTheAttackDuringWhichItWasPressed) {
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
-// The text that explains this kind of match promises it.
+// The text that explains this kind of match promises that the robot keeps its health.
 TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
@@ -112,7 +112,7 @@ TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     EXPECT_EQ(first.CurrentHealth(), left);
 }
 
-TEST_F(AfterFight, ContinuedTapsPressNothing) {
+TEST_F(AfterFight, ContinuedTapsPressNoButton) {
     ASSERT_TRUE(StartFight());
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(Walkthrough::Fight(120));
@@ -199,7 +199,7 @@ TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelHealthLeft"), "") << "two different numbers would seem to disagree";
 }
 
-TEST_F(AfterFight, TheTextMentionsTheDamageOfAChampionAndMissingMaterials) {
+TEST_F(AfterFight, AfterADefeatTheTextNamesItsReason) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
     MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_1v1_TITLE;
@@ -236,7 +236,7 @@ TEST_F(AfterFight, TheTextMentionsTheDamageOfAChampionAndMissingMaterials) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
 }
 
-TEST_F(AfterFight, TheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne) {
+TEST_F(AfterFight, AfterADefeatTheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne) {
     ASSERT_TRUE(StartFight());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
@@ -262,7 +262,7 @@ TEST_F(AfterFight, TheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne
         << "outside the event it isn't damaged";
 }
 
-TEST_F(AfterFight, TheTextNamesTheOpponentThatHasWon) {
+TEST_F(AfterFight, AfterADefeatTheTextNamesTheOpponentThatHasWon) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
@@ -276,7 +276,7 @@ TEST_F(AfterFight, TheTextNamesTheOpponentThatHasWon) {
 }
 
 // Fights of several rounds leave no damage, and in an automatic fight the player can't have defended badly.
-TEST_F(AfterFight, TheTextSuggestsNoUselessRepairsAndNoBetterPlayAfterAnAutomaticFight) {
+TEST_F(AfterFight, AfterADefeatTheTextSuggestsNoUselessRepairsAndNoBetterPlayInAutomaticFights) {
     ASSERT_TRUE(Start());
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     PlayedMap::Progress()->GetStreaks().losses = 0;
@@ -292,7 +292,7 @@ TEST_F(AfterFight, TheTextSuggestsNoUselessRepairsAndNoBetterPlayAfterAnAutomati
     }
 }
 
-// Another try after a defeat is free.
+// Another try after a defeat is free, so it must not bring the bonus again.
 TEST_F(AfterFight, ATeamOfOneShowGetsItsBonusForOneDefeatUntilItWins) {
     ASSERT_TRUE(Start());
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
@@ -507,7 +507,7 @@ TEST_F(AfterFight, AWonFightIsSavedEvenIfTheProgramEndsAtOnce) {
     EXPECT_NE(StoryPlace(), place);
 }
 
-TEST_F(AfterFight, AWonFightCannotBeLeft) {
+TEST_F(AfterFight, AWonFightCannotBePausedOrGivenUp) {
     ASSERT_TRUE(StartFight());
     const auto place = StoryPlace();
     auto back = [] { UIManager::Instance->OnInput_Back(), engine::RunFrames(5); };
@@ -587,7 +587,7 @@ TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
     Destroy(other.Get<BrakkaRandomAI>());
     robot.Energy().fillEnergy();
     robot.Robot().ContenderRef()->critPercent = 0;
-    for (auto* side : {&robot, &other}) {  // their abilities work by chance
+    for (auto* side : {&robot, &other}) {  // removes their abilities, which work by chance
         side->Robot().ContenderRef()->m_MyAbilities.clear();
         side->Robot().ContenderRef()->m_MySigMoveAbilities.clear();
     }
@@ -599,10 +599,11 @@ TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
 
 using WithoutNetwork = OnService;
 TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
-    ASSERT_TRUE(OpenEvents());  // signed in
+    ASSERT_TRUE(OpenEvents());  // the player is signed in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
-    for (bool isTold : {true, false}) {  // while the fight is still loading
-        for (int time : {1, 2})          // the second time the arena isn't new, so the camera doesn't show it first
+    // `isTold`: whether a popup tells of the lost connection while the fight is still loading.
+    for (bool isTold : {true, false}) {
+        for (int time : {1, 2})  // the second time the arena isn't new, so the camera doesn't show it first
             ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::FIGHT; }, 20));

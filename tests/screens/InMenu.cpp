@@ -100,7 +100,7 @@ bool InMenu::PassTheTitle() {
 bool InMenu::Arrive() {
     if (!ShownWithin("PanelMenuHome", 30)) return false;
     engine::RunFrames(60);
-    // New robots. They are removed when another save is loaded.
+    // Popups about new robots may be open. They disappear by themselves when another save is loaded.
     if (ui.Find("PanelPopupItemReward") && !TakeRewards() && ui.Find("PanelPopupItemReward")) return false;
     auto popup = [] { return PopupManager::Instance->PopupActive(); };
     while (RunUntil(popup, 1)) {  // popups of a new session

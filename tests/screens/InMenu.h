@@ -24,11 +24,11 @@ protected:
         RunUntil([&] { return ui.CanPress(panel, button); }, 10);
         return ui.Press(panel, button);
     }
-    bool MapStays();                       // after a won fight: false if the map disappears again within ten seconds
-    bool OpenTab(std::string_view title);  // opens a tab of the current screen
-    bool PutAway();                        // closes the current popup; false if there is none
-    bool TakeRewards();                    // collects each new robot and item, until all have arrived
-    bool PressFight() {                    // waits for the page before a fight, and presses its fight button
+    bool MapStays();  // after a won fight: false if the map disappears again within ten seconds
+    bool OpenTab(std::string_view title);
+    bool PutAway();      // closes the current popup; false if there is none
+    bool TakeRewards();  // collects each new robot and item, until all have arrived
+    bool PressFight() {  // waits for the page before a fight, and presses its fight button
         bool isShown = ComesIn("PanelMenuSquadSelect");
         if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // automatic fights have just been unlocked
             Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);

@@ -144,7 +144,7 @@ TEST_F(ItemPopups, TheEffectOfAKitIsReadableOnASmallTile) {
     }
 }
 
-TEST_F(ItemPopups, ANumberLeavesTheSmallPictureRecognisable) {
+TEST_F(ItemPopups, TheNumberOnAnItemsSmallPictureLeavesThePictureRecognisable) {
     ASSERT_TRUE(Start());
     auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
                                                      &UIRoot::Get().Object());
@@ -396,7 +396,7 @@ TEST_F(ItemPopups, APressWorksWhileARewardIsStillFlying) {
     EXPECT_FALSE(RunUntil([] { return UIManager::Instance->NavigationActive(); }, 1)) << "the tabs stay hidden";
 }
 
-TEST_F(ItemPopups, TheBarCountsOnIfARewardClosesBeforeItWasShown) {
+TEST_F(ItemPopups, TheMoneyBarGoesOnCountingIfARewardClosesBeforeItWasShown) {
     ASSERT_TRUE(Start());
     PopupManager::Ask("PanelPopupOk", "", {.title = "First", .center = "OK"});
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);

@@ -46,7 +46,7 @@ protected:
 class KeyChoice : public Keys {};  // has a player of its own
 class KeysInTalk : public Keys {};
 
-TEST_F(Keys, TheStickLeadsLikeTheArrowsAndBothRepeatWhileTheyAreHeld) {
+TEST_F(Keys, TheGamepadsStickMovesLikeTheArrowKeysAndBothRepeatWhileTheyAreHeld) {
     ASSERT_TRUE(Start());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
     engine::RunFrames(150);
@@ -111,7 +111,7 @@ TEST_F(Keys, SpendNothingInAPopupByThemselves) {
         << "the popup closes because energy is full";
 }
 
-TEST_F(KeyChoice, BuyNoKitForAPlayerWhoOnlyLooksAtTheDamage) {
+TEST_F(KeyChoice, KeysBuyNoKitForAPlayerWhoOnlyLooksAtTheDamage) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (eCurrency money : {eCurrency::Cash, eCurrency::Gold}) player.m_wallet->AttemptCredit(money, 5000);
@@ -385,7 +385,7 @@ TEST_F(Keys, EscapeClosesAHintBeforeTheWindowBehindIt) {
 
 // A player who presses Return in a popup that has no button yet must not be led anywhere afterwards, for example into
 // the store.
-TEST_F(Keys, LeadNowhereAfterAnImpatientPress) {
+TEST_F(Keys, SelectNothingInTheStoreAfterTheyHaveClosedAPopup) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 1)));

@@ -59,7 +59,7 @@ protected:
     TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
     std::size_t Robots() { return PlayerData::Instance->m_ownedCharacters.size(); }
     // Gives all robots of the player one class, counted from that of the next opponent: 0 is the same class, 1 the one
-    // that it beats.
+    // that the opponent's class beats.
     static void BecomeClass(int further) {
         auto opponent = NextStoryFight().Opponents().at(0)->m_characterColors;
         for (auto& robot : PlayerData::Instance->AllCharacters())
@@ -74,7 +74,7 @@ protected:
         winner->m_characterColors = beats;
         return winner;
     }
-    static bool IsTold(const std::string& step) {  // whether the game's statistics contain this step
+    static bool IsTold(const std::string& step) {  // whether the analytics contain this step
         return Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find(step) != std::string::npos;
     }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
@@ -383,7 +383,7 @@ TEST_F(ClassLessonLeft, ContinuesBeforeAFight) {
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
 }
 
-TEST_F(FirstTour, LookingAtItIsReportedApartFromStartingIt) {
+TEST_F(FirstTour, AnalyticsReportALookAtItAndItsStartSeparately) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
@@ -408,7 +408,7 @@ TEST_F(ClassLessonLate, SelectsTheBestRobotNotAWeakOneOfTheBetterClass) {
     EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(best->GetNameDisplay()));
 }
 
-// The tutorial explains the arrows that mark such robots, so it waits for one.
+// The tutorial explains the arrows beside robots whose class is an advantage or a disadvantage, so it waits for one.
 TEST_F(ClassLessonWaits, UntilARobotsClassBeatsTheNextOpponentsOrLosesToIt) {
     ASSERT_TRUE(Start());
     BecomeClass(0);
@@ -466,7 +466,7 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
 }
 
 // The team that the game proposes depends on the opponents, and on the damage at that time.
-TEST_F(RepairLessonTeam, IsOnlyShownIfThePlayerHasBuiltIt) {
+TEST_F(RepairLessonTeam, ADamagedRobotIsListedWithItsTeamOnlyIfThePlayerHasBuiltThatTeam) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     const auto robots = PlayerData::Instance->AllCharacters();
@@ -477,7 +477,7 @@ TEST_F(RepairLessonTeam, IsOnlyShownIfThePlayerHasBuiltIt) {
     EXPECT_EQ(RepairKits::Squad(robots[0]).size(), 2u) << "a team that the player has built stays as it is";
 }
 
-// The player leaves the tutorial after using the kit, or before, and then uses it alone.
+// The player leaves the tutorial after using the kit, or leaves it before and then uses the kit without help.
 TEST_F(RepairLesson, GivesNoSecondKitToAPlayerWhoLeavesIt) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
@@ -691,7 +691,7 @@ TEST_F(GuidedFights, TheOpponentLetsTheRequestedMovesSucceed) {
     EXPECT_TRUE(RunUntil([&] { return States::IsSpecial(robot.state) || States::IsSpecialFail(robot.state); }, 2));
 }
 
-// The machine was asleep. The tutorial also stands still while the player reads.
+// The machine was asleep. The tutorial also stands still while the player reads the question about leaving the fight.
 TEST_F(GuidedFightPaused, ContinuesAfterAPause) {
     ASSERT_TRUE(StartFirst() && Walkthrough::EnterFight(90) && IsAsked(Step::DPAD));
     engine::Window::OnWake();

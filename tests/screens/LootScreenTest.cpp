@@ -65,13 +65,13 @@ struct Belongings {
     }
 };
 
-// The pictures of the possible content run over the wall, and the player can stop them.
+// Whether the pictures of the possible content run over the wall, so that the player can stop them.
 bool MayStop(Ui& ui) {
     engine::UIView* show = ui.Find("PanelMenuLootOpen");
     return show && show->Object().FindChild("labelHint")->IsActive();
 }
 
-// Drags the first case that can be opened this far to the right.
+// Drags a loot case to the right by `way`: the first one that can be opened.
 void Pull(float way, const std::function<void()>& meanwhile = {}) {
     glm::vec2 place(0);
     EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
@@ -105,7 +105,7 @@ protected:
 
 }  // namespace
 
-TEST_F(InMenu, ACaseIsOpenedOnceAndThePlayerKeepsItsContent) {
+TEST_F(InMenu, ALootCaseIsOpenedOnceAndThePlayerKeepsItsContent) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     Belongings before;
@@ -136,7 +136,7 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndThePlayerKeepsItsContent) {
     EXPECT_TRUE(Belongings() == after);
 }
 
-TEST_F(InMenu, ANewCaseIsShownAtTheVaultIfThePlayerIsThere) {
+TEST_F(InMenu, ANewLootCaseIsShownAtTheVaultIfThePlayerIsThere) {
     ASSERT_TRUE(Start());
     for (GachaType type : {GachaType::ITEMS, GachaType::CASH}) {
         Give(type, 1);
@@ -146,7 +146,7 @@ TEST_F(InMenu, ANewCaseIsShownAtTheVaultIfThePlayerIsThere) {
     }
 }
 
-TEST_F(InMenu, AFreeCaseJoinsTheOneAtTheVault) {
+TEST_F(InMenu, AFreeLootCaseCanBeOpenedTogetherWithTheOneAtTheVault) {
     ASSERT_TRUE(Start());
     for (auto& [type, entry] : Items().m_OwnedGachaInventory) entry->SetQuantity(0);
     auto& free = Items().m_TimedGachaInventory;
@@ -161,7 +161,7 @@ TEST_F(InMenu, AFreeCaseJoinsTheOneAtTheVault) {
         << "the player was about to open this case";
 }
 
-TEST_F(InMenu, OnlyCasesThatComeWithTimeAreAnnounced) {
+TEST_F(InMenu, OnlyLootCasesThatComeWithTimeAreAnnounced) {
     ASSERT_TRUE(Start());
     auto& free = Items().m_TimedGachaInventory;
     for (auto& [type, entry] : free) entry->SetQuantity(0), entry->StartClock();
@@ -181,7 +181,7 @@ TEST_F(InMenu, OnlyCasesThatComeWithTimeAreAnnounced) {
     EXPECT_FALSE(isTold(UIManager::MenuState::HOME));
 }
 
-TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheAnimation) {
+TEST_F(InMenu, TheKeyThatOpensALootCaseSkipsNothingOfTheAnimation) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
@@ -214,7 +214,7 @@ TEST_F(SecondTry, TheBarShowsTheMoneyWhileThePlayerDecides) {
     EXPECT_TRUE(countsWhatComes());
 }
 
-TEST_F(InMenu, TheBarRevealsNothingBeforeTheAnimation) {
+TEST_F(InMenu, TheMoneyBarRevealsNoPrizesBeforeTheAnimationOfALootCase) {
     ASSERT_TRUE(Start());
     std::string cash = ui.Text("PanelMenuPlayer", "labelCurrencySoft"),
                 experience = ui.Text("PanelMenuPlayer", "labelExperience");
@@ -230,7 +230,7 @@ TEST_F(InMenu, TheBarRevealsNothingBeforeTheAnimation) {
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperience"), experience);
 }
 
-TEST_F(InMenu, TheBackButtonLeadsToTheScreenFromWhichThePlayerCame) {
+TEST_F(InMenu, FromALootCaseTheBackKeyLeadsToTheScreenWhereThePlayerWas) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::ITEMS);
@@ -251,7 +251,7 @@ TEST_F(InMenu, TheBackButtonLeadsToTheScreenFromWhichThePlayerCame) {
     EXPECT_TRUE(ShownWithin("PanelMenuStore", 5));
 }
 
-TEST_F(InMenu, SeveralCasesAreOpenedAtOnce) {
+TEST_F(InMenu, SeveralLootCasesAreOpenedAtOnce) {
     ASSERT_TRUE(Start());
     Give(GachaType::CASH, 1);
     Give(GachaType::ITEMS, 6);
@@ -261,7 +261,7 @@ TEST_F(InMenu, SeveralCasesAreOpenedAtOnce) {
         for (auto& [type, entry] : Items().m_TimedGachaInventory) sum += entry->Quantity();
         return sum;
     };
-    int held = cases();  // earlier cases may have given others
+    int held = cases();  // earlier cases may have contained further cases
     std::int64_t cash = Player().m_wallet->Cash();
     UIManager::Instance->ShowLootClaim(GachaType::CASH);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
@@ -278,7 +278,7 @@ TEST_F(InMenu, SeveralCasesAreOpenedAtOnce) {
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 
-TEST_F(InMenu, KeysOpenNoMoreCasesAtOnceThanUsual) {
+TEST_F(InMenu, LootKeysOpenAtMostFiveCasesAtOnce) {
     ASSERT_TRUE(Start());
     Items().AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 70);
     UIManager::Instance->ShowLootClaim(GachaType::STAR5_SHARED);
@@ -288,7 +288,7 @@ TEST_F(InMenu, KeysOpenNoMoreCasesAtOnceThanUsual) {
     Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
 }
 
-TEST_F(InMenu, ATileShowsEverythingForWhichItsCaseWaits) {
+TEST_F(InMenu, ATileShowsEverythingForWhichItsLootCaseWaits) {
     ASSERT_TRUE(Start());
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::STAR5_SHARED);
     loot->m_OpenEpocTime = GameClock::Seconds() + 3600, loot->AvailableForReRoll = true;
@@ -311,7 +311,7 @@ TEST_F(InMenu, ATileShowsEverythingForWhichItsCaseWaits) {
 }
 
 // For example if the player postpones the tutorial while its case is being opened.
-TEST_F(InMenu, ThePageIsUsableAfterAnInterruptedAnimation) {
+TEST_F(InMenu, TheLootPageIsUsableAfterAnInterruptedAnimation) {
     ASSERT_TRUE(Start());
     Give(GachaType::PREMIUM, 1);
     for (float after : {3.0f, 0.5f}) {
@@ -334,7 +334,7 @@ TEST_F(InMenu, ThePageIsUsableAfterAnInterruptedAnimation) {
     }
 }
 
-TEST_F(SecondTry, ThePageIsUsableAfterAnInterruptedSecondDraw) {
+TEST_F(SecondTry, TheLootPageIsUsableAfterAnInterruptedSecondDraw) {
     ASSERT_TRUE(Opens(2) && IsOffered());
     ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notification on the desktop
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
@@ -352,7 +352,7 @@ TEST_F(SecondTry, TheBackKeyKeepsTheFirstResult) {
     EXPECT_EQ(Items().GetGachaRerollCountTotal(), tries);
 }
 
-TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsAnimationEnds) {
+TEST_F(InMenu, AnOpenedLootCaseCountsForGoalsHoweverItsAnimationEnds) {
     ASSERT_TRUE(Start());
     struct Listener : engine::Tracked {
         ~Listener() { ExpireMark(); }
@@ -394,7 +394,7 @@ TEST_F(InMenu, ShardsBeyondAMultipleOfTheirLimitBecomePremiumShards) {
     *story->m_GachaRef = before;
 }
 
-TEST_F(InMenu, ACaseOpensIfItIsDroppedOverTheVault) {
+TEST_F(InMenu, ALootCaseOpensIfItIsDroppedOverTheVault) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
@@ -417,7 +417,7 @@ TEST_F(InMenu, ACaseOpensIfItIsDroppedOverTheVault) {
     EXPECT_TRUE(ui.Find("PanelMenuLootOpen"));
 }
 
-TEST_F(InMenu, TheBackButtonWorksAfterAKeyHasOpenedADraggedCase) {
+TEST_F(InMenu, TheBackButtonWorksAfterAKeyHasOpenedADraggedLootCase) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
@@ -430,7 +430,7 @@ TEST_F(InMenu, TheBackButtonWorksAfterAKeyHasOpenedADraggedCase) {
     EXPECT_TRUE(ComesIn("PanelMenuHome"));
 }
 
-TEST_F(InMenu, ALongListScrollsToTheRequestedCase) {
+TEST_F(InMenu, ALongListScrollsToTheRequestedLootCase) {
     ASSERT_TRUE(Start());
     for (auto& loot : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
         if (loot->m_eGachaTab == eGachaTabType::MAIN && !loot->m_UsesOnlySharedKeys)
@@ -444,7 +444,7 @@ TEST_F(InMenu, ALongListScrollsToTheRequestedCase) {
     Items().m_OwnedGachaInventory.clear();
 }
 
-TEST_F(InMenu, ANewCaseDoesNotScrollTheList) {
+TEST_F(InMenu, ANewLootCaseDoesNotScrollTheList) {
     engine::UIRoot::SetScreen(1440, 1080);  // narrow, so that not all cases fit
     ASSERT_TRUE(Start());
     UIManager::Instance->ShowLoot(eLootState::GACHA);
@@ -461,7 +461,7 @@ TEST_F(InMenu, ANewCaseDoesNotScrollTheList) {
     EXPECT_NEAR(tile.Position().x, first - 200, 1);
 }
 
-TEST_F(InMenu, AFreeCaseComesWhenItsTimeHasPassed) {
+TEST_F(InMenu, AFreeLootCaseComesWhenItsTimeHasPassed) {
     ASSERT_TRUE(Start());
     Items().m_TimedGachaInventory.clear();
     TimedGachaManager::Initialize();  // as for a player who has opened none
@@ -496,7 +496,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheInventory) {
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 2));
-    for (int level : {7, energy.m_MaxEnergyLevel}) {  // while the question is open
+    for (int level : {7, energy.m_MaxEnergyLevel}) {  // the energy changes while the question is open
         energy.SetEnergyLevel(level);
         engine::RunFrames(2);
         std::string asked = ui.Find("PanelPopupYesNo") ? ui.Text("PanelPopupYesNo", "labelInfo") : "";
@@ -580,11 +580,11 @@ TEST_F(InMenu, ItemsThatDidNotFitAreTakenBackOrSold) {
     EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), FormatText("{0}", paid)) << "the price includes the boost";
 }
 
-TEST_F(LootSkip, SkippingAtAnyFrameLeavesTheRightAmounts) {
+TEST_F(LootSkip, SkippingTheAnimationAtAnyFrameLeavesTheRightAmounts) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
-    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;  // the pictures run until the tap
+    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;  // the player taps after `tap` frames
     int told = 0;
     for (int frame = 1; frame <= frames; frame += step) {
         SCOPED_TRACE(frame);

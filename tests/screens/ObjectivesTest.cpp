@@ -44,7 +44,7 @@ protected:
 TEST_F(Objectives, AnAchievementIsAnnouncedPaidAndListed) {
     ASSERT_TRUE(Start());
     engine::RunFrames(60);  // the home page has seen that the inbox is empty
-    // As during a fight.
+    // The player performs special moves in a fight.
     for (int i = 0; i < 25; ++i) QuestCallbackManager::Instance().m_OnSpecialDone({}, false, {}, {}, {});
     AchivementManager::Instance->ReportProgressAtGameEnd();
     ASSERT_TRUE(RunUntil(

@@ -42,7 +42,7 @@ bool OnService::OpenEvents(int level) {
 }
 bool OnService::PressEvents() {
     auto isFree = [this] {
-        PopupManager::Instance->AttemptClosePopup();  // popups about new levels
+        PopupManager::Instance->AttemptClosePopup();  // closes popups about new levels
         return ui.CanPress("PanelMenuNavigation", "Nav_4");
     };
     return RunUntil(isFree, 20) && ui.Press("PanelMenuNavigation", "Nav_4");

@@ -34,7 +34,7 @@ protected:
         Settings::Reload();
         QVPlayerPref::Reload();
     }
-    static bool IsTold(std::string_view event) {  // whether the game's statistics contain this event
+    static bool IsTold(std::string_view event) {  // whether the analytics contain this event
         std::string news = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return news.find(fmt::format("\t{}\t", event)) != news.npos;
     }

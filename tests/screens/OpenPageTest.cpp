@@ -100,7 +100,7 @@ TEST_F(OpenPage, IsUpdatedWhenSomethingChanges) {
     auto squad = [] { Go(Menu::SQUAD); };
     auto team = [] { UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0}); };
     auto buyAllOffers = [this] {
-        LetPass(4 * 86400);  // one of them runs for three days
+        LetPass(4 * 86400);  // one of the offers runs for three days
         StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate = OfferDay::IdOf(GameClock::Seconds());
     };
     auto boostAgain = [&] {

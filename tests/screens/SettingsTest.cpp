@@ -58,7 +58,7 @@ TEST_F(InMenu, ANewLanguageAppliesToTheMenusBars) {
     Localization::SetLanguage("English"), Localization::Reload();
 }
 
-TEST_F(InMenu, ANewKeyReplacesTheOneThatWasClicked) {
+TEST_F(InMenu, ANewKeyForAMoveReplacesTheOneThatWasClicked) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
@@ -85,7 +85,7 @@ TEST_F(InMenu, TheSettingsNameTheHeavyAttacks) {
     EXPECT_EQ(moves, "Uppercut;Charging Punch;Double Uppercut;Turbo Blow;Haymaker;");
 }
 
-TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
+TEST_F(InMenu, AButtonInTheSettingsOpensThePopupThatItNames) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
@@ -121,7 +121,7 @@ TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
 
 TEST_F(InMenu, TheDevelopersOtherGamesTakeTurnsOnTheirButton) {
     ASSERT_TRUE(Start());
-    engine::RunFrames(60);  // the service lists none
+    engine::RunFrames(60);  // the service lists no other games
     for (const char* name : {"Ants", "Bees", "Cats"}) {
         ButtonMoreGames::feeds.push_back(Make<UIFeed>());
         ButtonMoreGames::feeds.back()->text = name, ButtonMoreGames::feeds.back()->newFeed.emplace();

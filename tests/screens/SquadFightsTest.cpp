@@ -71,7 +71,7 @@ TEST_F(NewModes, AreAnnouncedOnce) {
     EXPECT_TRUE(ComesIn("PanelMenuEvents"));
 }
 
-TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
+TEST_F(AutoFights, UnlockAtALevelAndWinTheNode) {
     ASSERT_TRUE(Start());
     StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     auto place = [&] { return std::pair(story.m_currentEpisodeIndex, story.m_currentNodeIndex); };
@@ -109,7 +109,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
 }
 
-TEST_F(AutoFights, ADefeatIsShownOnce) {
+TEST_F(AutoFights, TheResultOfADefeatIsShownBeforeAnOffer) {
     ASSERT_TRUE(Start());
     ASSERT_NO_FATAL_FAILURE(Lose());
     EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");

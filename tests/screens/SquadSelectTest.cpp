@@ -169,7 +169,7 @@ TEST_F(SquadSelect, ARobotThatMayNotFightSaysWhy) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the player can leave";
 }
 
-TEST_F(SquadSelect, NotificationsWaitUntilThePlayerHasLeft) {
+TEST_F(SquadSelect, NotificationsWaitUntilThePlayerHasLeftThePage) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
@@ -181,7 +181,7 @@ TEST_F(SquadSelect, NotificationsWaitUntilThePlayerHasLeft) {
     EXPECT_TRUE(RunUntil([] { return PanelNotificationEvents::GetNotificationsWithTag("news").empty(); }, 10));
 }
 
-TEST_F(SquadSelect, PagesThatOpenFromThereHaveTheirTabs) {
+TEST_F(SquadSelect, PagesOpenedFromItHaveTheirTabs) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Start());
     auto open = [&] {
@@ -240,7 +240,7 @@ TEST_F(WeakTeam, IsWarnedOnlyIfThereIsABetterRobot) {
     EXPECT_TRUE(isToldToChange()) << "a robot of the versus defence can fight on maps as well";
 }
 
-TEST_F(WeakTeam, CountsRobotsThatMayFightAtAnyNodeOfTheMap) {
+TEST_F(WeakTeam, TheRatingIncludesRobotsThatMayFightAtAnyNodeOfTheMap) {
     ASSERT_TRUE(Start());
     auto map = StoryModeProgressionData::Current()->GetCurrentEpisode();
     auto& places = map->GetDifficulty(0).Nodes;
@@ -262,7 +262,7 @@ TEST_F(WeakTeam, CountsRobotsThatMayFightAtAnyNodeOfTheMap) {
     EXPECT_EQ(shown(), whole);
 }
 
-// The page begins with the state that the map has shown.
+// The page first shows the robots with their damage, so that the player sees the repair.
 TEST_F(SquadSelect, IfNobodyCanFightAllRobotsAreVisiblyRepaired) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
@@ -349,7 +349,7 @@ TEST_F(SquadSelect, AnOfferBeforeATitleFightComesBackWhenThePlayerHasBoughtGold)
         story.HandleStoryModeProgression();
     HearOfLevels();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
-    PlayerData::Instance->m_wallet->m_Currencies.Gold = 0;
+    PlayerData::Instance->m_wallet->m_Currencies[eCurrency::Gold] = 0;
     ASSERT_TRUE(PressFight());
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
     ASSERT_TRUE(ComesIn("PanelMenuStore"));
@@ -402,7 +402,7 @@ TEST_F(SquadSelect, AFitRobotReplacesAStrongerOneThatIsBadlyDamaged) {
     EXPECT_TRUE(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0)->IsFit());
 }
 
-TEST_F(SquadSelect, ThePrizesNameTheirFight) {
+TEST_F(SquadSelect, TheListOfPrizesNamesItsFight) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
     const auto& story = *StoryModeProgressionData::Current();
@@ -669,7 +669,7 @@ TEST_F(ManyGuards, HaveReadableRatingsOnANarrowScreen) {
     engine::UIRoot::SetScreen(1920, 1080);
 }
 
-TEST_F(SquadSelect, TheCurrentChoiceIsKeptWhileThePlayerLooksForMoreRobots) {
+TEST_F(SquadSelect, ChosenDefendersAreKeptWhileThePlayerLooksForMoreRobots) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Bulwark})
@@ -816,7 +816,7 @@ TEST_F(SquadComparison, ABoostsIconSaysWhoseBoostItIs) {
         sign->OnButton_Select();
         told.push_back(ui.Text("PanelTooltip", "labelTooltip"));
     }
-    told.resize(2);  // the place may have icons of its own
+    told.resize(2);  // the map node may have icons of its own
     EXPECT_EQ(told, (std::vector<std::string>{"Attack Boost is active\nYour alliance's Big Attack Boost is active",
                                               "Your alliance's Health Boost is active"}));
 }

@@ -238,7 +238,7 @@ TEST_F(SquadFull, ChipsThatFillTheRankExactlyAreFound) {
     materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, own});
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
     const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
-    Best()->m_currentXp += room % 50;  // the rest can only be filled by chips for all classes
+    Best()->m_currentXp += room % 50;  // now only chips for all classes can fill the rank exactly
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     int sum = 0;
@@ -279,7 +279,7 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnAndBoughtAndOtherPlayersSeeIt) {
     ItemInfo item = Wardrobe::ItemOf(outfit);
     auto price = ItemShop::Price(item).Amount;
     ASSERT_GT(price, 0);
-    Player().m_wallet->m_Currencies.Cash = price;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = price;
     std::string plain = robot->GetCharacterIcon();
     struct : engine::Tracked {
         eCharOutFitIDs outfit{};
@@ -300,7 +300,7 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnAndBoughtAndOtherPlayersSeeIt) {
     EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));
 
-    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // whatever the keys select by themselves
+    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // no number of presses may buy the outfit
         if (!ui.Find("PanelPopupOutfitUse")) {
             ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
         }
@@ -520,7 +520,7 @@ TEST_F(SquadPayment, AnUpgradeThatIsNoLongerPossibleIsPaidBack) {
         const bool stillThere = now == AllIsThere;
         GiveMaterial();
         SquadUpgrade order{robot, {player.m_PlayerInventory->GetOwnedLevelUpMaterial()[0]}, 50};
-        player.m_wallet->m_Currencies.Cash = 0;
+        player.m_wallet->m_Currencies[eCurrency::Cash] = 0;
         order.Pay([&] { ++done; });
         ASSERT_TRUE(late);
         if (now == NoMaterial) player.m_PlayerInventory->Use(order.materials[0]->Unit());
@@ -608,7 +608,7 @@ TEST_F(SquadRepair, TheSelectedKitHelpsTheRobotThatIsNamed) {
     for (bool isDown : {false, true}) {
         SCOPED_TRACE(isDown ? "it is down, the others stand" : "it stands, the others are down");
         TakeKits();
-        Player().m_wallet->m_Currencies.Cash = 5000;
+        Player().m_wallet->m_Currencies[eCurrency::Cash] = 5000;
         for (auto& one : squad) one->SetCurrentHealth((one == robot) == isDown ? 0 : 0.15f * one->m_Health);
         // A kit that would only help the other robots of the squad.
         Player().m_PlayerInventory->Add(
@@ -631,7 +631,7 @@ TEST_F(SquadRepair, ABoughtKitIsKeptAndUsedByTheNextPress) {
     ASSERT_TRUE(OpenBest());
     auto& items = *Player().m_PlayerInventory;
     TakeKits();
-    Player().m_wallet->m_Currencies.Cash = 5000;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = 5000;
     Best()->SetCurrentHealth(1);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
@@ -684,7 +684,7 @@ TEST_F(SquadRepairAll, OneButtonRepairsTheSquadForThePriceShown) {
 
 TEST_F(SquadRepairAll, ItCostsNoMoreThanUsingTheOwnKitsFirst) {
     ASSERT_TRUE(Start());
-    Player().m_wallet->m_Currencies.Cash = 100000;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = 100000;
     for (float health : {0.05f, 0.1f, 0.3f, 0.5f}) {
         TakeKits();
         const ItemInfo kit = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
@@ -707,7 +707,7 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanFitIntoTheInventory) {
     TakeKits();
     ItemInfo kit = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     ASSERT_TRUE(Player().m_PlayerInventory->m_ItemsInventory->Add(kit, kit.QuantityMax - 1));
-    Player().m_wallet->m_Currencies.Cash = 100000;
+    Player().m_wallet->m_Currencies[eCurrency::Cash] = 100000;
     RepairPlan plan(robots);
     ASSERT_TRUE(plan.MakesAllWhole());
     plan.CarryOut({});
@@ -721,7 +721,7 @@ TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto squad = Player().GetTopCharacters(2);
-    std::int64_t& cash = Player().m_wallet->m_Currencies.Cash;
+    std::int64_t& cash = Player().m_wallet->m_Currencies[eCurrency::Cash];
     for (bool isForTeams : {false, true}) {
         SCOPED_TRACE(isForTeams);
         cash = 100000;
@@ -759,7 +759,7 @@ TEST_F(SquadRepairPaid, NothingIsBoughtUntilThereIsMoneyForAllOfIt) {
     for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 0.3f * robot->m_Health);
     const auto price = std::int64_t(RepairPlan(squad).Price().Amount);
     PlayerWallet& wallet = *Player().m_wallet;
-    wallet.m_Currencies.Cash = price - 1, wallet.m_Currencies.Gold = 10;
+    wallet.m_Currencies[eCurrency::Cash] = price - 1, wallet.m_Currencies[eCurrency::Gold] = 10;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
     popup->ShowPopup(squad[1]);
     engine::RunFrames(30);
@@ -796,7 +796,7 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
-// Meanwhile the game has replaced the defeated robot by another one.
+// After a defeat, the game replaces the beaten robot in the team by another one.
 TEST_F(SquadKits, ADefeatedRobotStillBelongsToTheTeam) {
     PlayerData player;
     player.InitialiazeTeamSystem();
@@ -951,12 +951,12 @@ TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     ASSERT_TRUE(ComesIn("PanelMenuStory"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfoSelect"));
-    PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // from the list itself
+    PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // this time the list of robots is on the screen
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 }
 
 // The player goes from a map to a robot, to the store for chips, and home.
-TEST_F(SquadTab, LeadsBackToTheListWhereverARobotWasOpenedBefore) {
+TEST_F(SquadTab, BackLeadsFromTheRobotToTheListWhereverItWasOpened) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
     PanelMenuSquadInfo::ShowSquad(Best());
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));

@@ -84,7 +84,7 @@ TEST_F(StoreScreen, AnItemIsChosenPaidAndDelivered) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "the player may buy more";
 }
 
-TEST_F(StoreScreen, ATileSaysHowManyThePlayerHasAndHowManyMoreFit) {
+TEST_F(StoreScreen, AProductsTileSaysHowManyThePlayerHasAndHowManyMoreFit) {
     ASSERT_TRUE(OpenStore());
     const char* product = "zelt2.boosts.xp_boost_1";
     const Thing boost{ItemInfo(*Goods().GetStoreDataItem(product))};
@@ -95,7 +95,7 @@ TEST_F(StoreScreen, ATileSaysHowManyThePlayerHasAndHowManyMoreFit) {
     EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelTimer"), "You have 7, with room for 3 more");
 }
 
-TEST_F(StoreScreen, AChoiceInThePopupIsKeptOnTheTile) {
+TEST_F(StoreScreen, AnItemChosenInAProductsPopupIsAlsoShownOnItsTile) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));
     const std::string before = ui.Text("PanelMenuStoreItemContainerObject", "labelContents");
     UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);
@@ -152,7 +152,7 @@ TEST_F(StoreScreen, LootCasesShowTheirPossibleContentPageByPage) {
     EXPECT_TRUE(RunUntil([&] { return pages() != first; }, 6));
 }
 
-TEST_F(StoreScreen, NewsAboutAProductWithAChoiceLeadToItsTile) {
+TEST_F(StoreScreen, NewsAboutAProductWithAChoiceLeadsToItsTile) {
     ASSERT_TRUE(OpenStore());
     ScreenTarget news{UIFeedNavigation::STORE_OFFERS, "zelt2.container.class_parts"};
     Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);  // on Sundays there are others
@@ -174,7 +174,7 @@ TEST_F(StoreScreen, TheBonusOfABundleIsShownBeforeTheChoice) {
     EXPECT_TRUE(ShownWithin("PanelPopupRewards", 5));
 }
 
-TEST_F(StoreScreen, APackWithMoreContentShowsTheOldNumber) {
+TEST_F(StoreScreen, AProductWithExtraUnitsAlsoShowsItsUsualQuantity) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
     for (int more : {0, 2}) {
@@ -215,7 +215,7 @@ TEST_F(StoreScreen, ABonusThatHasEndedIsNoLongerPromised) {
     }
 }
 
-TEST_F(StoreScreen, AMissingPictureIsReplacedByAnother) {
+TEST_F(StoreScreen, AProductsMissingPictureIsReplacedByAnother) {
     ASSERT_TRUE(Start());
     StoreDataItem pack;
     for (auto [own, shown] : {std::pair("", "BundleCommon"),
@@ -226,7 +226,7 @@ TEST_F(StoreScreen, AMissingPictureIsReplacedByAnother) {
     }
 }
 
-TEST_F(StoreScreen, ATileShowsItsLimitBesideACountdown) {
+TEST_F(StoreScreen, AProductsTileShowsItsPurchaseLimitBesideACountdown) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> boost = Goods().GetStoreDataItem("zelt2.boosts.xp_boost_1");
     boost->m_IsAvailableOnAds = false;
@@ -371,7 +371,7 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
 
 TEST_F(StoreScreen, AnOfferLeftForGoldComesBackEvenAfterANewStart) {
     ASSERT_TRUE(Start());
-    Wallet().m_Currencies.Gold = 0;
+    Wallet().m_Currencies[eCurrency::Gold] = 0;
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
     // As in another season, which has an offer of its own.
     StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
@@ -393,7 +393,7 @@ TEST_F(StoreScreen, AfterALostFightThereIsAnOfferThatHelps) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(EnterFight());
     Fight::Current().End(false);
-    Wallet().m_Currencies.Gold = 0;
+    Wallet().m_Currencies[eCurrency::Gold] = 0;
     PanelMenuSquadInfo::ShowAfterFight(PlayerData::Instance->GetTopCharacters(1).at(0));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 30));
@@ -434,7 +434,7 @@ TEST_F(StoreScreen, AKeyEndsTheAnimationOfAnOfferAndAnotherOneClosesIt) {
     EXPECT_EQ(Wallet().Gold(), gold);
 }
 
-TEST_F(StoreScreen, AnOfferForARobotAppearsWhenThePlayerLeavesIt) {
+TEST_F(StoreScreen, AnOfferForARobotAppearsWhenThePlayerLeavesItsPage) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);

@@ -122,7 +122,7 @@ TEST_F(StoryMap, FightsBeginOnTheMapAndItShowsTheirResult) {
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after the last fight of an episode the next episode is offered";
 }
 
-TEST_F(NewsAfterLesson, ATitleFightIsAnnouncedAfterTheRepair) {
+TEST_F(NewsAfterLesson, ATitleFightIsAnnouncedAfterTheLessonAboutRepairs) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_nodeFightList.at(0)->m_fightType = eFightType::FIGHT_1v1_TITLE;
@@ -211,7 +211,7 @@ TEST_F(StoryMap, APathThatIsNotTakenCloses) {
     EXPECT_FALSE(Story().GetNodePlayable(1));
 }
 
-TEST_F(StoryMap, ReturnOpensTheNodeThatThePlayerTriedLast) {
+TEST_F(StoryMap, TheReturnKeyOpensTheNodeThatThePlayerTriedLast) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     for (int tried : {2, 1}) {
@@ -533,7 +533,7 @@ TEST_F(StoryDifficulties, ALookAtAnotherEpisodeKeepsTheProgressOfOneThatIsPlayed
     EXPECT_EQ(Shown(0), eStatus::COMPLETED);
 }
 
-TEST_F(StoryMap, AnEpisodeContinuesAfterItsFirstFightWasPaid) {
+TEST_F(StoryMap, AfterTheFirstEntryIsPaidTheEpisodesCardSaysContinue) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentNodeIndex > 0) Story().HandleStoryModeProgression();
@@ -637,7 +637,7 @@ TEST_F(StoryMap, TheZoomLevelIsShownOnItsButton) {
     SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
     auto percent = [&] {
         std::string text = ui.Text("PanelMenuNodeSelect", "labelZoom");
-        text.pop_back();  // removes the percent sign
+        text.pop_back();
         return float(ParseInt(text, 0));
     };
     auto scale = [&] { return nodes->transform.LocalScale().x; };
@@ -713,7 +713,7 @@ TEST_F(StoryMap, TheLootCaseLooksAsOnTheLootScreen) {
     loot = before;
 }
 
-TEST_F(StoryMap, CardsBeyondTheEdgeStayHiddenAfterAnUpdate) {
+TEST_F(StoryMap, CardsBeyondTheEdgeOfTheMapStayHiddenAfterAnUpdate) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
@@ -840,7 +840,7 @@ TEST_F(StoryMap, ANodeCostsNothingIfThePlayerLacksTheRequiredRobot) {
     EXPECT_FALSE(isRed()) << "the player has got such a robot";
 }
 
-TEST_F(StoryMap, TheCornerCountsTheCollectedBoxes) {
+TEST_F(StoryMap, ACornerOfTheMapShowsHowManyRewardBoxesWereCollected) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& node = *Story().GetCurrentNode();
     node.m_nodeType = eNodeType::REWARD_BOX;
@@ -873,7 +873,7 @@ TEST_F(StoryMap, AGiantShowsTheHealthThatEarlierTriesHaveLeft) {
     OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
     giant.m_overrideType = eOpponentOverride::HEALTH;
     giant.m_overridenHealth = 3200;
-    Story().OpponentMultiplier(0);  // the opponents exist after an earlier visit
+    Story().OpponentMultiplier(0);  // creates the opponents, as an earlier visit to the map would
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
     Story().GetCurrentNode()->m_EnhancementChoices.resize(2);
@@ -934,7 +934,7 @@ TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
 // The map takes the entry fee before the fight is prepared.
 TEST_F(StoryMap, AnOpponentIsUndamagedBeforeTheFirstFight) {
     ASSERT_TRUE(StartTour());
-    int noted = Story().GetOpponentHealth(0, 0, 0);  // when the opponent was weaker
+    int noted = Story().GetOpponentHealth(0, 0, 0);  // health from a time when the opponent was weaker
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
     ASSERT_TRUE(MapFight(&Story()).PayEntry());
     ASSERT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);

@@ -53,7 +53,7 @@ class LaterSeason : public StoryScreens {};
 
 }  // namespace
 
-TEST_F(LaterSeason, TheFirstOneWithoutXpSaysWhereXpComesFrom) {
+TEST_F(LaterSeason, TheFirstSeasonWhoseFightsGiveNoXpSaysWhereXpComesFrom) {
     ASSERT_TRUE(Start());
     PlayUntilSeason(3);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ShownWithin("PanelPopupRivalChoice", 5));

@@ -79,7 +79,7 @@ protected:
         return Localize("k_COOP_TARGET_GONE", Played().coopTargets->NameOf(Target(i)), Played().league->name);
     }
 
-    // Closes any popup that appears meanwhile. While the map shows an animation, presses have no effect.
+    // Closes any popup that is in the way. While the map shows an animation, presses have no effect.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
         for (int attempt = 0; attempt < 15; ++attempt) {
             engine::RunFrames(60);
@@ -177,7 +177,7 @@ TEST_F(Together, ThePlayerFollowsTheGroupAfterAKeyHasClosedThePopup) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelect"); }, 2));
 }
 
-TEST_F(Together, TheListShowsWhichPlayersAreOnline) {
+TEST_F(Together, TheListOfTheGroupShowsWhichPlayersAreOnline) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben", 1, "1", 5));
     Played().coopTargets->Refresh();
@@ -235,7 +235,7 @@ TEST_F(Together, ADefeatedOpponentIsReportedInTheSameWordsWithAndWithoutHelp) {
     EXPECT_EQ(told[0], told[1]) << "the same text for one opponent and for two";
 }
 
-// The others win while the player fights there again. The player is paid for the earlier fight.
+// The others win while the player fights the same opponent again. The player is paid for the earlier fight.
 TEST_F(Together, AnOpponentThatOthersBeatDuringThePlayersFightIsPaidOnce) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
@@ -335,7 +335,7 @@ TEST_F(Together, TheEntryFeePaysForTheFirstFightHoweverFarTheOthersAre) {
     EXPECT_EQ(energy(), paid - 1) << "the next fight has its own price";
 }
 
-TEST_F(Together, ALatePlayerCanStillWinEverythingOnTheCard) {
+TEST_F(Together, APlayerWhoJoinsAnEventLateCanStillWinAllPrizesOnItsCard) {
     ASSERT_TRUE(OpenTogether(Day + Day / 2));
     ASSERT_TRUE(RunUntil([] { return Played().coopTargets->IsKnown(); }, 10));
     auto isStanding = [](auto& target) { return !target.IsAchieved(); };

@@ -88,7 +88,7 @@ protected:
         Purse().AttemptCredit(eCurrency::Cash, 10000);
         Look();
     }
-    void Found() {  // founds an alliance of the player's own
+    void Found() {
         ASSERT_TRUE(OpenEvents());
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
@@ -171,11 +171,11 @@ TEST_F(Treasury, ADonationArrivesAndBringsLoyalty) {
     const MemberDonationStats week = MemberDonationStats::Of(*Alliance());
     const auto& donors = week.m_MemberDonationList;
     std::int64_t sum = 0;
-    for (const WalletDonation& donor : donors) sum += donor.m_Credit.Cash;
-    EXPECT_EQ(sum, week.given.Cash) << "the sum includes donations of former members";
+    for (const WalletDonation& donor : donors) sum += donor.m_Credit[eCurrency::Cash];
+    EXPECT_EQ(sum, week.given[eCurrency::Cash]) << "the sum includes donations of former members";
     auto own = std::ranges::find(donors, QV_SignedIn::userName, &WalletDonation::userName);
     ASSERT_NE(own, donors.end());
-    EXPECT_EQ(own->m_Credit.Cash, given);
+    EXPECT_EQ(own->m_Credit[eCurrency::Cash], given);
 }
 
 TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
@@ -219,7 +219,7 @@ TEST_F(Treasury, ItsOpenPageShowsDonationsOfOthers) {
     EXPECT_TRUE(RunUntil([&] { return given() == nothing; }, 5)) << given();
 }
 
-TEST_F(Treasury, ItsWeeksAreCountedFromTheFirstOne) {
+TEST_F(Treasury, DonationWeeksAreCountedFromTheConfiguredStart) {
     TREASURY& rules = const_cast<GameVariables&>(GameVariables::Instance()).Treasury;
     const TREASURY before = rules;
     const std::int64_t time = GameClock::Seconds();
@@ -235,7 +235,7 @@ TEST_F(Treasury, ItsWeeksAreCountedFromTheFirstOne) {
 }
 
 // The program ends while the money is on its way: before it was sent, and after it has arrived.
-TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
+TEST_F(Treasury, DonatedMoneyArrivesOnceWheneverTheProgramEnds) {
     Join();
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash);
     ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, 700, 0, {}));
@@ -255,7 +255,7 @@ TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 750);
 }
 
-TEST_F(Treasury, RefusedMoneyComesBack) {
+TEST_F(Treasury, MoneyForAMissingAllianceComesBack) {
     Join();
     std::int64_t purse = Purse().Cash();
     ASSERT_TRUE(Purse().AttemptDebit(eCurrency::Cash, 300, "test"));
@@ -269,7 +269,7 @@ TEST_F(Treasury, RefusedMoneyComesBack) {
     EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, 0, 0, {}));
 }
 
-TEST_F(Treasury, ASurplusMultiplierBecomesMoney) {
+TEST_F(Treasury, ASurplusPointMultiplierBecomesMoney) {
     Found();
     const auto& held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     const ItemInfo multiplier(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0);
@@ -284,7 +284,7 @@ TEST_F(Treasury, ASurplusMultiplierBecomesMoney) {
     EXPECT_GT(Purse().Cash(), purse);
 }
 
-TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
+TEST_F(Treasury, AnEarnedPointMultiplierWaitsForItsStartAndThenRaisesThePoints) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
@@ -388,7 +388,7 @@ TEST_F(Treasury, AGiftOfSeveralUnitsIsPaidAndCountedOnce) {
     ClanRulesData::Instance() = ClanRulesData::Load();
 }
 
-TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedSomeAndKeepsTheChoice) {
+TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedMoneyAndKeepsTheSelectedGift) {
     Join();
     Purse().AttemptDebit(eCurrency::Cash, int(Purse().Cash()), "");
     PanelPopupAllianceDonateSelect::Open(Alliance()->owner);
@@ -405,7 +405,7 @@ TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedSomeAndKeepsTheChoice) {
     EXPECT_LT(Purse().Cash(), 10000);
 }
 
-TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
+TEST_F(Treasury, FeaturesThatAreSwitchedOffAreNotOfferedAnywhere) {
     Found();
     ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;

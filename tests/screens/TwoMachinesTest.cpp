@@ -76,7 +76,7 @@ struct Kept {
     bool Has(const Kept& other) const { return std::ranges::includes(settled, other.settled); }
 };
 
-TEST_F(TwoMachines, EachEveningIsLoadedAgainOrOffered) {
+TEST_F(TwoMachines, TheProgressOfEachEveningIsLoadedAgainOrOffered) {
     SitDownAt("friend");
     ASSERT_TRUE(Start());
     Reach(12);

@@ -240,7 +240,8 @@ TEST_F(VersusScreen, AChallengeIsFoughtAndAnswered) {
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
-    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;  // there the gender of the robots would matter
+    // In this season, the gender of the robots would matter.
+    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
@@ -402,7 +403,7 @@ TEST_F(VersusScreen, TheOpponentInADuelIsTheRobotOnTheFriendsPageOrTheOneThatSet
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
 }
 
-TEST_F(VersusScreen, ALateAnswerIsRefusedWithAMessage) {
+TEST_F(VersusScreen, ALateAnswerToAChallengeIsRefusedWithAMessage) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -424,7 +425,7 @@ TEST_F(VersusScreen, ALateAnswerIsRefusedWithAMessage) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
-TEST_F(VersusScreen, AnAnswerThatBeganInTimeCounts) {
+TEST_F(VersusScreen, ADuelThatBeganBeforeTheEndOfItsChallengeCounts) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -447,7 +448,7 @@ TEST_F(VersusScreen, AnAnswerThatBeganInTimeCounts) {
     EXPECT_EQ(resultFor(zoe), "win");
 }
 
-TEST_F(VersusScreen, APlayerWhoseTimeRunsOutIsToldOnEachPage) {
+TEST_F(VersusScreen, APlayerWhoseTimeForAChallengeRunsOutIsToldOnEachPage) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -776,7 +777,7 @@ TEST_F(VersusScreen, AWinnerWithANewNameIsListedOnce) {
     }
 }
 
-TEST_F(VersusScreen, TheBoardsListFriendsAndNobodyWithoutAWin) {
+TEST_F(VersusScreen, TheLeaderboardsOfWinsListFriendsAndNobodyWithoutAWin) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Bot_03")));
     Later(86400 - now % 86400);  // midnight
@@ -941,13 +942,14 @@ TEST_F(VersusScreen, ABadlyDamagedRobotIsLeftOutUntilItIsRepaired) {
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
     EXPECT_EQ(bout.Squad().at(0), best) << "now it can fight";
-    for (int other : {1, 0, 1}) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(other);  // the player can't decide
+    // The player hesitates between two robots.
+    for (int other : {1, 0, 1}) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(other);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_NE(bout.Squad().at(0), best);
 }
 
-TEST_F(VersusScreen, NothingWaitsForALeaderboardAfterThePlayerHasLeft) {
+TEST_F(VersusScreen, TheWaitingOverlayForALeaderboardClosesWhenThePlayerLeavesThePage) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto tab : {"Nav_1", "Nav_3"})
         ASSERT_TRUE(PressBehindPopups("PanelMenuNavigation", tab)), engine::RunFrames(90);
@@ -984,7 +986,7 @@ TEST_F(VersusScreen, RepairsAreOfferedForTheTeamAndForTheRobotLeftOut) {
               (std::vector{engine::ToUpper(best->GetNameDisplay()), engine::ToUpper(scratched->GetNameDisplay())}));
 }
 
-TEST_F(VersusScreen, RepairsAreStillOfferedAfterTheListWasClosed) {
+TEST_F(VersusScreen, RepairsAreStillOfferedAfterTheListOfRobotsWasClosed) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Bulwark})
@@ -1086,7 +1088,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
     ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
     engine::RunFrames(60);
     const int count = int(PlayerData::Instance->GetOwnedCharacters().size());
-    auto isSaid = [&](const char* text) {  // for a robot of the list
+    auto isSaid = [&](const char* text) {  // whether the page says this about a robot of the list
         for (int i = 0; i < count; ++i) {
             PanelMenuSquadSelectTeamEvents::OnListSelectEvent(i);
             engine::RunFrames(30);
@@ -1123,7 +1125,7 @@ TEST_F(VersusTeam, OfOneShowGetsABonus) {
     EXPECT_EQ(told(), "") << "the next fight had no bonus";
 }
 
-TEST_F(VersusScreen, AnotherOpponentHasAPriceOnlyIfItCostsSomething) {
+TEST_F(VersusScreen, TheButtonForAnotherOpponentShowsAPriceOnlyIfThereIsOne) {
     ASSERT_TRUE(Open("Rusty"));
     int& price = const_cast<GameVariables&>(GameVariables::Instance()).m_PvP_1v1_Config.ReMatchCostAmount;
     const int usual = std::exchange(price, 0);
@@ -1182,7 +1184,7 @@ TEST_F(VersusScreen, WithoutAConnectionThePlayerStaysWhereTheTeamIsChosen) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
 }
 
-TEST_F(VersusScreen, AVisitedModeIsRememberedAsOpen) {
+TEST_F(VersusScreen, AModeThatThePlayerHasOpenedIsRememberedAsUnlocked) {
     ASSERT_TRUE(Open("Rusty"));
     using State = UIManager::MenuState;
     AccountLevel::Instance->ModesUnlocked.clear();
@@ -1469,7 +1471,7 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
 }
 
-TEST_F(VersusScreen, PointsCountWhenTheConnectionIsBack) {
+TEST_F(VersusScreen, PointsWonWithoutAConnectionAreSentWhenItIsBack) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1660,7 +1662,7 @@ TEST_F(VersusScreen, AFightOfThreeAgainstThreeCanBeLost) {
     ASSERT_TRUE(trio);
     engine::RunFrames(60);
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
-    records.Of(*trio).m_IsDeathSquad = 1;  // the player's last team was too light
+    records.Of(*trio).m_IsDeathSquad = 1;  // as if the player's last team had been too weak
     PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_EQ(records.Of(*trio).m_IsDeathSquad, 0) << "the points for a win follow the new team";

@@ -40,7 +40,7 @@ protected:
         engine::Key key = keys[Chance(int(std::size(keys)))];
         Input::FeedKey(key, true), Input::FeedKey(key, false);
     }
-    void Give() {  // loot cases and money
+    void Give() {
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA, 1 + Chance(30), 0), 1 + Chance(3));
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CURRENCY, 1 + Chance(3), 0), 100);
     }
@@ -71,7 +71,7 @@ protected:
     std::mt19937 chance{1};
 };
 
-TEST_F(WildHands, BreakNothing) {
+TEST_F(WildHands, RandomTouchesAndKeysBreakNothing) {
     AllowErrors("");
     const char *first = std::getenv("WILD_SEED"), *longer = std::getenv("TEST_LONG");
     ASSERT_TRUE(OpenEvents());

@@ -77,7 +77,7 @@ struct Source : QVAdSDK {
     Callback<End> waiting;
 };
 
-TEST(Adverts, EachFilmIsAnsweredOnceAndCountsOnlyIfSeen) {
+TEST(Adverts, EachRequestForAFilmIsAnsweredOnceAndOnlySeenFilmsCount) {
     static Source source;  // static, because it stays registered
     AdMediationManager::RegisterAdSDK("SPONSORS", source);
     GameClock::SetTest(1'800'000'000);

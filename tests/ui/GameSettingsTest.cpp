@@ -39,7 +39,7 @@ TEST(GameSettings, ThePlayersSettingsAreSaved) {
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Effects));
 }
 
-TEST(GameSettings, WithoutShakingNoGamepadVibrates) {
+TEST(GameSettings, IfShakingIsSwitchedOffNoGamepadVibrates) {
     struct : engine::Tracked {
     } listener;
     int pulses = 0;

@@ -40,7 +40,7 @@ TEST(Layouts, LayoutsFitWindowsOfSeveralShapes) {
 }
 
 // A row that is scrolled half out of the list must not count as covering the text below the list.
-TEST(Layouts, TheCheckIgnoresPartsThatAreOutOfSight) {
+TEST(Layouts, TheCheckForCoveredTextsIgnoresPartsThatAreOutOfSight) {
     Layout::SetPreview(true);
     SceneObject* shown = Layout::Create("03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipants", nullptr);
     shown->FindChild("labelDefenders")->Get<UILabel>()->SetText("Guards of many kinds give your alliance 30 points");

@@ -26,8 +26,8 @@ protected:
         GameClock::SetTest(1000000);
         player.InitialiazeTeamSystem();
         player.Initialiaze();
-        player.m_wallet->m_Currencies.Cash = 100;
-        player.m_wallet->m_Currencies.Gold = 20;
+        player.m_wallet->m_Currencies[eCurrency::Cash] = 100;
+        player.m_wallet->m_Currencies[eCurrency::Gold] = 20;
     }
     ~Menu() override {
         engine::Reset();
@@ -48,7 +48,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Menu, AnAmountCountsUpToTheNewBalanceInASecond) {
+TEST_F(Menu, AnAmountOfMoneyCountsUpToTheNewBalanceInASecond) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     EXPECT_EQ(Cash(), "100");
     player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
@@ -65,7 +65,7 @@ TEST_F(Menu, AnAmountCountsUpToTheNewBalanceInASecond) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,500"; }, 1.2f));
 }
 
-TEST_F(Menu, TheCountingSoundStopsWhenTheBarIsHidden) {
+TEST_F(Menu, TheCountingSoundStopsWhenTheMoneyBarIsHidden) {
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
     bool isHeard = false;
     UISounds::OnPlay.Add(&UIRoot::Get(), [&](const std::string& key, bool) { isHeard |= key == "Numbers"; });
@@ -77,7 +77,7 @@ TEST_F(Menu, TheCountingSoundStopsWhenTheBarIsHidden) {
     EXPECT_FALSE(isHeard);
 }
 
-TEST_F(Menu, TheBarShowsCashOrTheCurrencyThatHasJustChanged) {
+TEST_F(Menu, TheMoneyBarShowsCashOrTheCurrencyThatHasJustChanged) {
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
     EXPECT_EQ(bar->InSlot(), eCurrency::Cash);
     player.m_wallet->AttemptCredit(eCurrency::Respect, 30);
@@ -148,7 +148,7 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // with the back key
     EXPECT_EQ(std::exchange(refused, 0), 1);
 
-    player.m_wallet->m_Currencies.Gold = 1;  // too little gold: the game says so and takes nothing
+    player.m_wallet->m_Currencies[eCurrency::Gold] = 1;  // too little gold: the game says so and takes nothing
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");

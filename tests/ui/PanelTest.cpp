@@ -367,7 +367,7 @@ TEST_F(Panels, FloatingTextsAppearOneAfterTheOther) {
     engine::RunFrames(50);
     Make(Transition::TWEEN, 2)->Enable(false);
     PanelNotificationTextEvents::AttemptShowText("the next page's", 1);
-    engine::RunFrames(55);  // the text still waits for the page, and the first one has ended
+    engine::RunFrames(55);  // the first text has ended, and the second waits until the new page has stopped moving
     PanelNotificationTextEvents::AttemptShowText("another", 1);
     for (const char* one : {"the next page's", "another"})
         EXPECT_TRUE(RunUntil([&] { return panel->Active() && text() == one; }, 1.5f)) << one;

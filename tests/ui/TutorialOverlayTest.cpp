@@ -46,7 +46,7 @@ TEST_F(TutorialOverlay, TheFirstTapCompletesATextAndTheSecondContinues) {
     EXPECT_TRUE(RunUntil([&] { return told; }, 1));
 }
 
-TEST_F(TutorialOverlay, ATouchBesideTheHandPlaysASound) {
+TEST_F(TutorialOverlay, ATouchBesideThePointingHandPlaysASound) {
     Localization::Merge("Key,English\nk_OPEN,Open it.\n");
     PanelTutorialEvents::OnTutorialContinueEvent(false);
     PanelTutorialEvents::OnTutorialTextEvent({"k_OPEN"}, true, {});
@@ -58,7 +58,7 @@ TEST_F(TutorialOverlay, ATouchBesideTheHandPlaysASound) {
     EXPECT_TRUE(isHeard);
 }
 
-TEST_F(TutorialOverlay, ALiftedWidgetReturnsToItsPlace) {
+TEST_F(TutorialOverlay, AWidgetLiftedAboveTheTutorialReturnsToItsPlace) {
     SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
     SceneObject* button = SceneObject::New("button", list);
     list->transform.SetLocalPosition({100, 0, 0});

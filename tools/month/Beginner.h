@@ -6,8 +6,8 @@
 #include "engine/base/Random.h"
 #include "localservice/LocalService.h"
 
-// A simulated new player, who plays the game with the keys, including the lessons. The beginner stops after too many
-// defeats in a row, when no way leads to a next fight, or after an evening.
+// A simulated new player, who plays the game, including the lessons. `fights` says after how many fights the beginner
+// stops; 0: after an evening, or after too many defeats in a row.
 class Beginner {
 public:
     Beginner(unsigned seed, int fights, std::string results);
@@ -16,7 +16,7 @@ public:
     static void PrintMostLost(const std::string& results);
 
 private:
-    static constexpr int Evening = 12;  // fights
+    static constexpr int Evening = 12;  // fights in one evening
     unsigned seed_;
     std::atomic<std::int64_t> now_;
     LocalService service_;

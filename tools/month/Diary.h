@@ -17,8 +17,8 @@ public:
     };
     struct Day {
         int number = 0, level = 0, season = 0;
-        float best = 0, three = 0;                           // ratings of the best robot, and of the best three
-        std::int64_t cash = 0, gold = 0;                     // balance at the end of the day
+        float best = 0, three = 0;        // rating of the best robot, and the average of the best three
+        std::int64_t cash = 0, gold = 0;  // balance at the end of the day
         double cashSpent = 0, minutes = 0, longestWait = 0;  // longest wait for something new, in minutes
         int metBefore = 0;                                   // fights without anything new
         int mostLost = 0;                                    // most defeats in a row in one mode

@@ -199,7 +199,7 @@ void Player::TakeGoals() {
 }
 
 void Player::Collect() {
-    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take some time
+    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take some time to arrive
         now_ += 25;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(100);
@@ -242,6 +242,7 @@ void Player::Sit(int minutes) {
         if (hasPlayed && found_.find(kind) == std::string::npos) found_ += kind;
         idle = hasPlayed ? 0 : idle + 1;
         if (turn % 5 != 4 || !options_.upgrades || options_.wasteful) continue;
+        mode_ = "things";  // cash for copies of bought robots isn't the pay of the last fight
         hands_->wishes = 0;
         hands_->BuyForRobots(), hands_->BuyCases(), hands_->BuyOutfits();
         diary_.Today().wishes += hands_->wishes;

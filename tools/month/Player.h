@@ -40,7 +40,7 @@ public:
         bool upgrades = true, wasteful = false, tells = false, films = false;
         int presses = 0;                    // random button presses after each session
         std::function<void()> onSitting{};  // called after each session
-        std::string keep;                   // folder that gets the player's data as they are after these days
+        std::string keep;                   // folder that gets a copy of the player's data after each of `keptDays`
         std::vector<int> keptDays;
     };
     Player(const Habits& habits, const Options& options);
@@ -71,7 +71,7 @@ private:
     Step PlayVersus();
 
     void UseRefills(ModeSpecificEnergy& energy, int needed);
-    void UseRest();  // overdrive, chips and boosts
+    void UseRest();  // uses overdrive materials, chips and boosts
     void Waste();
 
     int Watch(const std::string& placement);

@@ -15,7 +15,7 @@ struct SeenPage {
     double ahead = 0;                             // how far the game's clock is ahead of the program's running time
 
     static SeenPage Now();
-    // Layers in front of the page that hold news, lessons and answers, not the page's own texts.
+    // True for layers in front of the page, which hold news, lessons and answers, not the page's own texts.
     static bool IsPassing(int depth);
 
     std::string MissingIn(const SeenPage& other) const;

@@ -382,7 +382,7 @@ void Wanderer::StartAgain() {
 }
 
 void Wanderer::GoHome() {
-    constexpr int Longest = 60, Lost = 8;  // some shows need several presses
+    constexpr int Longest = 60, Lost = 8;  // some panels, such as an opened loot case, need several presses
     auto mayGoBack = [place = glm::vec2(0)]() mutable {
         return Walkthrough::Reach("PanelMenuPlayer", "OnButton_Back", place).empty();
     };
@@ -439,7 +439,7 @@ bool Wanderer::Settle() {
 
 // Reports countdowns that stand still, also in popups.
 void Wanderer::LookAtClocks() {
-    constexpr int Looks = 2, Pause = 130;          // frames: more than two seconds
+    constexpr int Looks = 2, Pause = 130;          // `Pause`: frames, more than two seconds
     if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames
     SeenPage last = SeenPage::Now();
     std::set<std::string> still;

@@ -89,7 +89,7 @@ private:
     std::map<std::string, std::vector<std::string>> untried_;
     std::mutex mutex_;
     std::vector<std::string> reported_;
-    // Already reported faults, texts, places of texts, and countdowns.
+    // Faults that were reported; and texts, places of texts, and countdowns that were checked.
     std::set<std::string> told_, read_, pale_, clocks_;
     std::set<std::string> sleptAt_;  // popups that were left open for some hours; once for each
     int idle_ = 0, offline_ = 0;     // steps in a row without anything to press; remaining steps without a connection

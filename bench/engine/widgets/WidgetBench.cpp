@@ -46,7 +46,7 @@ void LargestLayout(benchmark::State& state) {
 }
 BENCHMARK(LargestLayout)->Unit(benchmark::kMicrosecond);
 
-// Needs at most 20 draw calls, although every second widget is a text.
+// Should need at most 20 draw calls, although every second widget is a text.
 void SpritesAndLabels(benchmark::State& state) {
     SceneObject* root = &UIRoot::Get().Object();
     for (int i = 0; i < 2000; ++i) {

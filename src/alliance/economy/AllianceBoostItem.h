@@ -10,7 +10,7 @@ enum class eAllianceBoostID : int;
 
 // A multiplier of points, which a member has earned for the alliance, or a boost for robots, which a leader has bought.
 struct AllianceBoostItem {
-    std::string m_ID, m_UserName, m_DisplayName;  // the names are those of the member who has brought it
+    std::string m_ID, m_UserName, m_DisplayName;  // the names are those of the member who has earned or bought it
     eAlliancePointMultiplierItemType m_Subtype1 = eAlliancePointMultiplierItemType::MULTIPLIER_1;
     eAllianceBoostID m_Boost{};       // NONE: this is a multiplier
     std::int64_t m_EndTimeStamp = 0;  // end of the time in which it can be started; once started, end of its effect

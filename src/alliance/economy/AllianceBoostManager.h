@@ -24,7 +24,7 @@ public:
     ~AllianceBoostManager() { ExpireMark(); }
 
     static double AllianceMultiplier();    // factor on the points for a fight; 1 without an alliance
-    static std::string ShownMultiplier();  // such as "x1.2"; it shows steps of 0.05, too
+    static std::string ShownMultiplier();  // such as "x1.2" or "x1.25"
     static Items Active();
     static Items Waiting();  // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);
@@ -42,12 +42,12 @@ public:
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
     static void RefreshBoostItems();
-    void Update();  // gives earned multipliers to the alliance, and notices changes
+    void Update();  // also gives earned multipliers to the alliance, and sends parcels again
 
 private:
     void Notice();
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;        // when to try again to give an earned multiplier to the alliance
+    std::int64_t nextTry_ = 0;
     std::vector<std::string> known_;  // ids of all multipliers and boosts at the last check
 };

@@ -14,8 +14,8 @@ struct SendItemRequests;
 
 struct AllianceGifts {
     static std::int64_t Room(eCurrency currency);  // free space in the treasury, after the gifts that are on their way
-    // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks something,
-    // or if the treasury has no room for it.
+    // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks the money,
+    // or the treasury the room.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
     static std::int64_t Total(eCurrency currency, int amount, int gold);
     // Loyalty that the player gets; small gifts add up.
@@ -26,8 +26,8 @@ struct AllianceGifts {
     static std::string NameOf(const RewardItem& item);
     static void Store(const QV_Item& item, AllianceParcels::Done done);
     static bool AreAllowed();
-    static int MostADay();          // gifts to others by the player's role in the alliance; below 0: any number
-    static int LeftToday();         // gifts that the player may still send; below 0: any number
+    static int MostADay();          // how many gifts a day the player may send; below 0: any number
+    static int LeftToday();         // gifts that the player may still send today; below 0: any number
     static std::int64_t DayLeft();  // seconds until all gifts are allowed again; 0: they are
     static int UnitsAtOnce();       // units that one press of the button sends; 0: none today
     static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;
@@ -37,8 +37,8 @@ struct AllianceGifts {
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
     static SendItemRequests RequestFor(const ItemRequest& wanted);
-    // The gift that was asked for; null if nobody can give it.
+    // The gift that was asked for; null if members can't give this item.
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);
-    static int Owned(const ItemRequest& gift);  // how many the player has; giving one of these costs nothing
+    static int Owned(const ItemRequest& gift);  // how many the player has; giving one of these costs no money
     static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most = 100);
 };

@@ -120,7 +120,7 @@ void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
 }
 
 std::int64_t AllianceParcels::Given(eCurrency currency) const {
-    const std::int64_t* arrived = saved_.given.Balance(currency);
+    const std::int64_t* arrived = saved_.given.Find(currency);
     std::int64_t given = arrived ? *arrived : 0;
     for (const AllianceParcel& parcel : saved_.parcels)
         if (parcel.money.Type == currency) given += std::int64_t(parcel.money.Amount);
@@ -134,11 +134,11 @@ std::int64_t AllianceParcels::OnWay(Text clanId, eCurrency currency) const {
 }
 std::int64_t AllianceParcels::CountGiven(const Currency& money) {
     const DonationRequestData& rules = DonationRequestData::Get();
-    std::int64_t* given = saved_.given.Balance(money.Type);
-    if (!given) return 0;
-    std::int64_t before = rules.LoyaltyOf(money.Type, *given);
-    *given += std::int64_t(money.Amount);
-    return rules.LoyaltyOf(money.Type, *given) - before;
+    if (!Currencies::Has(money.Type)) return 0;
+    std::int64_t& given = saved_.given[money.Type];
+    std::int64_t before = rules.LoyaltyOf(money.Type, given);
+    given += std::int64_t(money.Amount);
+    return rules.LoyaltyOf(money.Type, given) - before;
 }
 
 void AllianceParcels::Reward(const AllianceParcel& parcel) {

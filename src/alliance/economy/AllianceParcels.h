@@ -15,9 +15,9 @@ struct AllianceParcel {
     std::string id;
     std::string clanId;  // the alliance to whose treasury or store room the parcel goes
     Currency money;      // only for gifts of money
-    // Receiver, and the service's name of the item; without a receiver, it goes to the store room.
+    // Receiver, and the service's name of the item; without a receiver, the item goes to the store room.
     std::string userName, item;
-    std::vector<Currency> paid;  // what the player has paid
+    std::vector<Currency> paid;
     // What the player gets for it; for money, loyalty follows from the sum of all gifts.
     std::int64_t xp = 0, loyalty = 0;
     std::string request;  // id of the request that this gift answers; `item` is then an id, too
@@ -51,7 +51,7 @@ public:
     std::int64_t Given(eCurrency currency) const;  // sum of all gifts to treasuries, even those on their way
     std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // money on its way to that treasury
     int GiftsSentToday() const;        // gifts to other players; the count returns to 0 some time after the last one
-    std::int64_t GiftDayLeft() const;  // seconds until the count returns to 0
+    std::int64_t GiftDayLeft() const;  // seconds until the count of gifts returns to 0
     void Update();
     void Load(const std::string& saved);
     std::string Pack() const;
@@ -66,7 +66,7 @@ private:
         std::vector<AllianceParcel> parcels;
         int GiftsSentToday = 0;
         std::int64_t SavedTimeForLastGiftSent = 0;
-        Currencies given;  // gifts to treasuries, without those on their way
+        OrderedMap<eCurrency, std::int64_t> given;  // gifts to treasuries, without those on their way
         FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent, given)
     };
     void Reward(const AllianceParcel& parcel);

@@ -15,7 +15,7 @@ struct ItemRequest {
     FIELDS(Item, Price, DonorReward)
 };
 
-// Gifts for players within a range of levels, XP or loyalty. A `MaxValue` below 0 means no upper end.
+// Gifts that the player may send or ask for at a certain level, XP or loyalty. A `MaxValue` below 0 means no upper end.
 struct ItemRequestData {
     eRequestFilter DonationFilter = eRequestFilter::LEVEL;
     std::int64_t MinValue = 0, MaxValue = -1;
@@ -34,7 +34,8 @@ struct DonationRequestRule {
     bool IsInsideMyBucket(int rating) const {
         return float(rating) >= MinMaxLevel[0] && float(rating) < MinMaxLevel[1];
     }
-    int GetCardCount(const RewardItem& item) const;  // 0 for any other item
+    // Units that a player may request; 0 for items other than boosts and kits.
+    int GetCardCount(const RewardItem& item) const;
 };
 
 struct DonationRequestData {

@@ -25,7 +25,7 @@ static std::int64_t WorthInGold(const Currencies& amounts) {
     constexpr int parts = 1000;
     std::int64_t worth = 0;
     for (eCurrency currency : Currencies::All)
-        if (std::int64_t amount = *amounts.Balance(currency); amount > 0)
+        if (std::int64_t amount = amounts[currency]; amount > 0)
             worth += PlayerWallet().GetGoldAmount(amount * parts, currency);
     return worth;
 }
@@ -42,8 +42,8 @@ MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
         for (eCurrency currency : Currencies::All) {
             const double* booked = booking.currencies.Find(ServerWallet::KeyOf(currency));
             std::int64_t amount = booked ? std::int64_t(*booked) : 0;
-            *(amount < 0 ? stats.spent : stats.given).Balance(currency) += std::abs(amount);
-            if (amount > 0) *of(booking.user).m_Credit.Balance(currency) += amount;
+            (amount < 0 ? stats.spent : stats.given)[currency] += std::abs(amount);
+            if (amount > 0) of(booking.user).m_Credit[currency] += amount;
         }
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);

@@ -97,7 +97,8 @@ void AllianceEventProgressionData::Follow() {
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         CountSets();
-        // Comes before the player's unsent results are added, which are lost if the alliance removes the player now.
+        // Must happen before the player's unsent results are added, which are lost if the alliance removes the player
+        // now.
         NoteClaims();
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
@@ -195,7 +196,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
-// Says why a set couldn't be opened; None if it is open.
+// Says why the player couldn't open a set; None if the player has opened it.
 eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outcome outcome,
                                                                const std::vector<Currency>& costs) {
     Follow();
@@ -209,7 +210,7 @@ eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outco
     return isTooPoor ? eEventSetRefusal::TooPoor : eEventSetRefusal::Failed;
 }
 
-// The service posts the end of a set, because no member may be playing then.
+// Posts only the beginning of a set. The service posts the end, because perhaps no member's game is running then.
 void AllianceEventProgressionData::TellOfNewSet() const {
     if (sets_.sets.empty()) return;  // the player has left the alliance meanwhile
     const EventSetData& now = sets_.sets.back();

@@ -23,7 +23,7 @@ ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*an
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, after the set began*/, OtherGroup, Captured, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*another member is there*/, Failed)
 
-// The rewards of a set for each member who has fought in it.
+// The rewards of a set for each member who has won points in it.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the places that are captured now
@@ -46,11 +46,11 @@ public:
     const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
     // The last set in which the player was in a group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
-    bool HasScoredIn(const EventSetData& set) const;  // the player has fought in this set, and so gets its rewards
+    bool HasScoredIn(const EventSetData& set) const;  // the player has won points in this set, and so gets its rewards
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no set is running, and there is no time for another one
-    bool HasTimeForNextSet() const;  // there is time for another set after the current one
+    bool HasTimeForNextSet() const;  // there is time for another set, after the current one if there is one
     bool MayOpenSet() const;
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
@@ -93,7 +93,7 @@ public:
     Streaks GetStreaks() override;
     float CalculateOpponentMultiplier(int difficulty) const override;
     using MapProgress::OpponentMultiplier;
-    // Opponents are equally strong for all members, so this doesn't depend on the player.
+    // Opponents in alliance events don't grow with the player's robots, so their strength can be calculated each time.
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
@@ -106,7 +106,8 @@ private:
     // What a fight has changed at a place, and in the player's record. It has totals and no differences, so it may be
     // written several times.
     struct Blow {
-        // The keys of both records. An opponent of the whole alliance has no records of members, so `stats` is empty.
+        // Keys of the opponent's record and of the member's own (`stats`). An opponent of the whole alliance has no
+        // records of members, so `stats` is empty.
         std::string node, stats;
         BattleGroupNodeData result;
         UserStats own;
@@ -129,7 +130,7 @@ private:
     std::int64_t SetSeconds() const;
     void TellOfNewSet() const;
     eEventSetRefusal ResultOfOpening(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
-    // `place` and the fields after it are only for fights.
+    // `place`: the further fields of news about a fight, beginning with the place.
     void PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
                            std::vector<std::string> place = {}) const;
     void ChangeOwnStats(const std::function<void(UserStats&)>& change);
@@ -150,8 +151,8 @@ private:
     static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
     double PointsFor(const EventSetData& set, int group, double damage) const;
     void SendBlow();
-    std::string ClaimKey(int set) const;  // key of the player's claim to the rewards of a set
-    // Key under which the save notes that the player has fought on this map.
+    std::string ClaimKey(int set) const;
+    // Key under which the save notes that the player has won points on this map.
     std::string MapKey(int set, int group) const;
     void CountTakenMaps();
     // The set whose reward this claim is about; null if no reward is due.
@@ -170,7 +171,7 @@ private:
     EventSets sets_;
     int playedSet_ = -1, scoredSet_ = -1;
     bool isCounting_ = false;
-    // The opponents that the whole alliance fights, by node of this difficulty.
+    // The opponents that the whole alliance fights, by node of the current difficulty.
     std::vector<BattleGroupNodeData> targets_;
     std::vector<Blow> blows_;  // not sent yet
     bool isSending_ = false;

@@ -123,7 +123,7 @@ std::string AllianceEventProgressionData::OtherAt(int node) const {
     return isOther ? place->activeUserName : "";
 }
 
-// Tells the other members who is fighting this opponent, and until when at most.
+// Tells the other members who has taken this opponent's place, and until when at most.
 static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const std::string& key, std::int64_t seconds) {
     return [who, key, until = GameClock::Seconds() + seconds](const QV_Clan& clan, TextMap& data) {
         BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
@@ -133,7 +133,7 @@ static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const st
     };
 }
 
-// Shows the member who was faster at once, before that member's game has told the others.
+// If another member was faster, shows that member at the place now, before the news of it has arrived.
 static void NoteHolder(QV_Clan& clan, const std::string& key, std::int64_t seconds) {
     Ptr<QV_ClanLock> lock = clan.locks->GetLock(key);
     if (lock && BattleGroupNodeData::Read(clan.savedData, key).activeUserName != lock->userName())
@@ -275,13 +275,13 @@ bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
         const int difficulty = m_currentDifficultyIndex;
-        // The fight's points count the finished map.
+        // After a fight, the finished map is counted together with the fight's points.
         const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
         if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);
         return goesOn;
     }
-    // The computer may have slept during the fight, and another member has taken the place.
+    // Moves on if another member has taken the place, which can happen if the computer slept during the fight.
     if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured()) {
         PayNothing();
         m_currentNodeIndex = NextNode();
@@ -307,7 +307,7 @@ PartTaken AllianceEventProgressionData::PartLeft(const NodeFight& fight) const {
             Maps()[std::size_t(group->m_mapIndex)].places[std::size_t(node)].health};
 }
 
-// Names the member who has ended the map, if it wasn't the player.
+// Names the member who has beaten the map's last opponent, if it wasn't the player.
 std::string AllianceEventProgressionData::EndPrizeText() const {
     const BattleGroupNodeData* last = IsTarget(m_currentNodeIndex) ? GetNodeData(m_currentNodeIndex) : nullptr;
     if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::EndPrizeText();
@@ -320,7 +320,6 @@ bool AllianceEventProgressionData::IsMapTaken() const {
     return group && group->PercentageCompletion >= 100;
 }
 
-// If the player has fought in the set, this shows once what its rewards are worth so far.
 bool AllianceEventProgressionData::TellOfCapture() const {
     if (!IsMapTaken()) return false;
     const EventSetData& set = *ActiveEventSet();
@@ -423,8 +422,8 @@ static std::vector<MemberRobot> TeamNow() {
     return robots;
 }
 
-// Damage to the opponent gives points. A fight that has begun before the end of the set still counts. If it lasts
-// longer, as when the computer sleeps, only a victory counts, and only for the player's reward.
+// Damage to the opponent gives points. A fight that goes on after the end of the set still counts, for as long as a
+// fight may last. Later, as when the computer has slept, only a victory counts, and only for the player's reward.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     const EventSetData* set = PlayedSet();
     if (set && set->IsOver()) return isWon ? ClaimReward(*set) : void();
@@ -486,7 +485,8 @@ void AllianceEventProgressionData::KeepBlows() const {
     blows_.empty() ? Settings::Delete(key) : UnsentResults::Keep(key, blows_);
 }
 
-// Two members may have fought at the same time. Only the one in the alliance's record tells the others.
+// Two members may have beaten the opponent at the same time. Only the one whom the alliance's record names tells the
+// others.
 void AllianceEventProgressionData::TellOfBeatenOpponent(const Blow& blow) const {
     Ptr<QV_Clan> clan = OwnClan();
     if (HasSets() || !clan || BattleGroupNodeData::Read(clan->savedData, blow.node).capturedBy != Me()) return;
@@ -505,12 +505,14 @@ void AllianceEventProgressionData::SendBlow() {
     if (!HasSets()) change.keys = {change.lock};
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);
-                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // the set has been settled
+                         // The set is over, and only its results are left.
+                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;
                          if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
                          if (blow.node.empty()) return;
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);
                          now.Merge(blow.result);
-                         // Two members may have hit the opponent at the same time.
+                         // Checks whether the opponent has fallen, because two members may have hit it at the same
+                         // time.
                          if (blow.health > 0) now.FallTo(Me(), blow.health);
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);

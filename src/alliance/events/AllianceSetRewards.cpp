@@ -135,7 +135,7 @@ const EventSetData* AllianceEventProgressionData::SetToPay(const EventRewardInfo
     return set && set->IsOver() && claim.key == ClaimKey(set->id) ? set : nullptr;
 }
 
-// The next set may have begun before the other members know of the player's last fight.
+// The alliance's record may not include the player's last fight yet. That is why `scoredSet_` counts, too.
 bool AllianceEventProgressionData::HasScoredIn(const EventSetData& set) const {
     return set.id == scoredSet_ || set.Scoring.UserPointsContribution.Find(Me());
 }

@@ -22,7 +22,7 @@ struct BattleMap {
         std::vector<int> next;
     };
     std::vector<Place> places;
-    double baseDifficulty = 1;    // the prestige of the alliance for which the map is made
+    double baseDifficulty = 1;    // prestige of an alliance for which the map has the right difficulty
     double completionPoints = 0;  // prestige for capturing the map
     int most = 0;                 // how many members a group takes on this map
 
@@ -33,7 +33,7 @@ struct BattleMap {
 
 // The opponent at one place. On a group's map, only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
-    std::string activeUserName;  // the member who is fighting at this place, and the latest end of the fight
+    std::string activeUserName;  // the member who has taken this place for a fight, and until when at most
     std::int64_t activeUserEndTime = 0;
     FIELDS_OF(SharedOpponent, activeUserName, activeUserEndTime)
 

@@ -10,7 +10,7 @@ struct AllianceProgressDisplay {
     int PointsBonus = 0;      // for maps that the player has finished before
     int PointsComplete = 0;   // for the end of the map
     float PointsMultiplier = 1;
-    int DifficultyIndex = 0;   // the difficulty of the map
+    int DifficultyIndex = 0;
     std::string MapName;       // name of the map's difficulty, as players see it
     bool IsForDamage = false;  // points for damage to a shared opponent, and not for a win
     double SeasonScore = 0;    // points of the alliance in the season, before the fight

@@ -22,7 +22,7 @@ static Json ScoresOf(const QV_Clan& clan) {
 
 AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId) {
     Ptr<QV_League> league = QV_SignedIn::Player()->leagues->GetLeague(leagueId);
-    Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last leaderboard of each kind
+    Ptr<QV_LeaderboardConfig> ofClans, ofMembers;
     if (league)
         for (auto& board : league->leaderboardConfigs) (board->IsClanBased() ? ofClans : ofMembers) = board;
     std::string counted = ofClans ? ofClans->scoreParam() : "";

@@ -132,7 +132,8 @@ void AllianceWarManager::Bind(Ptr<EventData> war) {
     MapData.Initialize(*war), DefenseMap.Initialize(*war);
 }
 
-// Whether another war is in its battle phase. The robots that fight there aren't free before it is over.
+// Whether the alliance takes part in another war that is in its battle phase. The robots that fight there aren't free
+// before the battle is over.
 static bool IsInOtherBattle(const Ptr<EventData>& war, std::int64_t now) {
     return std::ranges::any_of(AllianceWarManager::Running(), [&](auto& other) {
         return other != war && AllianceWarManager::HasEnlisted(other->LeagueID()) &&
@@ -154,7 +155,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     nextShared_ = nextRival_ = 0;
     if (next == DEFENSE) hasSentGuards_ = false;  // the player may have chosen defenders since
     if (next != BATTLE) FreeFighters();
-    if (next == MATCHMAKING) {  // by then, all who want to take part have enlisted
+    if (next == MATCHMAKING) {
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
         if (!IsRivalNamed(_eventData->LeagueID())) nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
     }
@@ -181,7 +182,7 @@ bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seco
 
 static constexpr const char* EnlistLock = "|<WAR>|-|<Enlist>|-";
 
-// Only one member at a time may do this.
+// Only one member at a time may enlist or withdraw the alliance.
 void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     constexpr std::int64_t LockSeconds = 120;
     if (!OwnClan() || !CanParticipate() || enlistDone_) return done(false);
@@ -238,7 +239,7 @@ std::string AllianceWarManager::CalledOffBy() const {
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300, Save = 5;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;
-    // The clock may have been wrong when these times were set.
+    // Shortens waits that are too long, because the clock may have been wrong when these times were set.
     nextSave_ = std::min(nextSave_, now + Save), nextShared_ = std::min(nextShared_, now + Calm);
     if (status_ != MATCHMAKING) nextRival_ = std::min(nextRival_, now + RivalsData);
     if (isUnsaved_ && !isSaving_ && nextSave_ <= now) {
@@ -273,7 +274,7 @@ void AllianceWarManager::LookAgain() {
     if (CanAttack() || (CanPerformDefence() && !isMoving_)) nextShared_ = nextRival_ = 0;
 }
 
-// The player hasn't asked for this, so a failure isn't shown. The request is repeated later.
+// The player hasn't asked for this, so a failure isn't shown.
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
     AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
                                                       if (now) return OnRivalTold(*now, leagueId);
@@ -300,7 +301,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     OnRefreshMemsInfoEvent();
 }
 
-// If the rival was dissolved before the end, the war is never counted.
+// If the rival was dissolved before the end, the war isn't counted.
 void AllianceWarManager::OnNoRival(Text leagueId) {
     if (!_eventData || leagueId != _eventData->LeagueID() || status_ <= MATCHMAKING) return;
     hasNoRival_ = true;

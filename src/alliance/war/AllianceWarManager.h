@@ -36,8 +36,8 @@ public:
     static inline Event<const PastWar&> OnWarOverEvent;  // the player has got the rewards of this past war
     using Done = Callback<bool>;                         // gets whether an action of the player has worked
 
-    // The running war that the player has chosen to look at, or else the last one seen. Null until the calendar has had
-    // a running war.
+    // The war that the player looks at: a running one, or else the last one. Null until the calendar has had a running
+    // war.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
     static List<EventData> Running();
     static void LookAt(const EventData& other);
@@ -69,17 +69,17 @@ public:
     bool IsBattleOver() const;
     bool HasEnded() const;  // the war has ended by the clock; the status isn't updated during a fight
 
-    // Every member may enlist the whole alliance.
+    // Every member may enlist the whole alliance, or withdraw it.
     void AttemptEnlist(bool enlists, Done done);
 
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
     bool IsInReserve() const;  // the player has sent defenders, but none of them holds a node
-    // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
-    // get free ones.
+    // Sends the player's attackers to the other members. Before the battle, sends the defenders too, and gives them
+    // free places.
     void UpdateActiveMemberData(Done done);
-    void SendAttackers();    // called by MapData at the first blow of a fight
-    void SendGrownGuards();  // updates the strength and outfits of the player's robots on the map
+    void SendAttackers();    // sends the robots with which the player attacks; called at the first blow of a fight
+    void SendGrownGuards();  // while defenders are placed: sends changes of the player's defenders
 
     // The alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
@@ -96,11 +96,13 @@ public:
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
     void TryGetFightAccessLock(int node, Done done);  // asks for a lock that lasts 5 minutes
     bool HasFightLock(int node) const;
-    std::int64_t TimeToFight(int node) const;  // seconds until other members may fight there; 0: they may now
-    WarFighter FighterAt(int node) const;      // another member who is fighting there; without a name: nobody
-    std::string HolderOf(int node) const;      // who had the place when the player asked for it
+    // Seconds for which the place stays reserved for the player's fight; 0: it isn't.
+    std::int64_t TimeToFight(int node) const;
+    WarFighter FighterAt(int node) const;  // another member who is fighting there; without a name: nobody
+    std::string HolderOf(int node) const;  // another member who has reserved this place for a fight; or empty
     void ReleaseFightLock();
-    void SaveAttempt(int node);  // called by MapData at the first blow of a fight there
+    // Tells the other members of the player's attempt to take this place; called at the first blow of the fight.
+    void SaveAttempt(int node);
     // Tells the other members about the fight, and sends the player's points.
     void SaveFight(int points);
 
@@ -130,7 +132,7 @@ private:
     std::string FightKey(int node) const;
     std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
-    // One of the members counts the result of a war for all.
+    // Whether a member's game has already counted the result of this war for all.
     bool IsCounted(Text leagueId) const;
     bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);
@@ -152,19 +154,19 @@ private:
     std::string removedFrom_;  // an alliance that has removed the player, and may still owe a war's reward
     Done enlistDone_;
     int fightAccessNodeIndex = -1;
-    bool isFightOver_ = false;  // the fight at that node is over; false: the player is fighting or on the way there
+    bool isFightOver_ = false;  // the fight at `fightAccessNodeIndex` is over
     bool isMoving_ = false;     // the player has moved robots, and not saved that yet
     bool hasSentGuards_ = false;
-    std::string clanId_;  // the alliance whose war it is
+    std::string clanId_;
     std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
-    double lookedAt_ = 0;            // last update, in Time::Unscaled()
-    bool isUnsaved_ = false;         // the other members don't know the captured nodes yet
-    bool isSaving_ = false;          // captured nodes are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;  // points for captured nodes; sent after the nodes, because a member may be removed before
-    int kitsUsed_ = 0;      // repair kits that the player has used in this war
+    double lookedAt_ = 0;
+    bool isUnsaved_ = false;  // the other members don't know the results of the last fights yet
+    bool isSaving_ = false;   // results of fights are being sent; the lock for the fight is given back after that
+    int unsentPoints_ = 0;    // points for captured nodes; sent once the other members know these nodes
+    int kitsUsed_ = 0;        // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
     std::vector<DefendingCharacterData> guards_;
-    double nextGuards_ = 0;  // next time to send changes of defenders, in Time::Unscaled()
+    double nextGuards_ = 0;
 };

@@ -27,7 +27,7 @@
 using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
-// number of past wars to remember, for a player who often changes the alliance
+// Number of past wars to remember, for a player who often changes the alliance.
 static constexpr std::ptrdiff_t MostPaid = 10 * WarPersistentData::Kept;
 
 static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
@@ -129,7 +129,7 @@ void AllianceWarManager::TellResult(Text leagueId) const {
                             leagueId,
                             {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
     auto best = war->Members.begin();
-    // If two members have equally many points, none is named.
+    // If two members share the first place, none is named.
     bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;
     if (best != war->Members.end() && best->second > 0 && isAlone)
         if (auto member = OwnClan()->GetMember(best->first))
@@ -143,11 +143,12 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     std::vector<std::string> paid = Split(player->m_paidWars, ",");
-    // All wars up to this one are paid, too.
+    // All wars up to the last one that was paid are paid, too.
     if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);
-    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });  // the clock was wrong when these were paid
+    // A war that is still on was paid only because the clock was wrong.
+    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });
     for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || IsOn(war.LeagueID) || std::ranges::count(paid, war.LeagueID)) continue;
@@ -165,7 +166,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     player->m_paidWars = engine::Join(paid, ",");
 }
 
-// The alliance may have removed the player while the game was closed.
+// The alliance that has removed the player may still owe the reward of a past war.
 void AllianceWarManager::PayAfterRemoval() {
     AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
                {this, [this](auto& now) {

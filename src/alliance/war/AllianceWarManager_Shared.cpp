@@ -359,7 +359,7 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
         {FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + FighterSeconds})}};
     TakeLock(FightKey(node), fights, {this, [this, node, done](bool isFree) {
                                           bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
-                                          if (isFree && !isOpen) ReleaseFightLock();  // the place was taken meanwhile
+                                          if (isFree && !isOpen) ReleaseFightLock();
                                           done(isOpen);
                                       }});
 }
@@ -441,7 +441,8 @@ void AllianceWarManager::SaveAttempt(int node) {
     QV_AsyncClanData::Instance->Change({.lock = MapLock, .keys = {Key(MapWord)}, .change = count});
 }
 
-// Tells the other members which places are taken. If that fails, the game tries again later.
+// Tells the other members which places are taken, and how damaged the other defenders are. If that fails, the game
+// tries again later.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
     const std::string untold = UnsentResults::Key(clanId_, _eventData->LeagueID());

@@ -53,7 +53,7 @@ class AllianceWarRewards {
 public:
     static const AllianceWarRewards& Instance();
 
-    // Rewards by tier, from the lowest one. Each row holds for all tiers up to the next row.
+    // Rewards by tier, from the lowest one. An entry also counts for the tiers between it and the next entry.
     std::vector<TierAllianceWarReward> m_AllianceWarRewardsList;
     FIELDS(m_AllianceWarRewardsList)
 

@@ -85,7 +85,7 @@ DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
 
-// If only a robot's rating is known, it gets the lowest rarity that reaches this rating.
+// Whether only the robot's rating is known. Then it gets the lowest rarity that reaches this rating.
 static bool IsEstimated(const CharacterDataSummary& robot) {
     return robot.m_rank == 0 && robot.m_level == 0 && robot.m_classBonusMultiplier == 0;
 }
@@ -211,7 +211,7 @@ PartTaken WarMapData::PartLeftAt(int node) const {
     return left < 0 ? PartTaken() : PartTaken{1 - left / episodeData->GetNode(0, node)->GetOpponent(0, 0)->m_health};
 }
 
-// Wins here count for the streak of live events, so a defeat ends that streak.
+// Wins in a war count for the streak of live events, so a defeat ends that streak.
 void WarMapData::ResetWinStreak() {
     MapProgress::ResetWinStreak();
     const int node = m_currentNodeIndex;

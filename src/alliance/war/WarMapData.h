@@ -25,7 +25,7 @@ public:
     void Clear();
     // Puts the members' robots on their places. A place without a defender is held by one of the map's own robots.
     void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
-    std::vector<float> OwnRobotRatings() const;  // one for each node, rising along the map
+    std::vector<float> OwnRobotRatings() const;  // one for each node, rising along the map; 0 for nodes without a robot
     void MergePlaces(const std::vector<WarPlace>& places);
     void GoToOpenPlace();  // moves the player to a place that can be attacked
     bool IsTaken(int node) const { return std::size_t(node) < Places.size() && Places[std::size_t(node)].IsTaken(); }
@@ -53,7 +53,7 @@ public:
     bool FinishNode() override;
     PartTaken PartLeft(const NodeFight& fight) const override;
     void ResetProgression() override {}  // a war map is never left and begun anew
-    void SaveProgress() override;        // also tells the other members
+    void SaveProgress() override;        // tells the other members of the last fight
     void FollowLevel() override;
     int OwnPointsAt(int node) const;  // points for this place if the player has taken it; otherwise 0
     // True only once after a win that came too late for the war.
@@ -68,6 +68,6 @@ private:
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
     bool isCounted_ = false;                    // the current fight is already in `Attempts`
-    bool isFought_ = false;                     // the other members don't know of the current fight yet
+    bool isFought_ = false;                     // the other members don't know the result of the last fight yet
     bool hasWonTooLate_ = false;
 };

@@ -26,7 +26,7 @@ struct ActiveMemberInfo {
 // A place on a map of a war, after the attacks so far.
 struct WarPlace {
     std::string CapturedBy;  // a member's user name; empty: not taken
-    int Attempts = 0;        // number of fights for it so far
+    int Attempts = 0;        // number of fights for this place so far
     int Health = -1;         // health of the robot there; -1: undamaged
     FIELDS(CapturedBy, Attempts, Health)
 
@@ -53,7 +53,7 @@ inline eWarResult WarResultOf(int points, int rivalPoints) {
 
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
-    std::int64_t Time = 0;  // when it ended
+    std::int64_t Time = 0;  // when the war or duel ended
     int Points = 0, RivalPoints = 0;
     double WarRating = 0;                  // war rating of the alliance before the war
     OrderedMap<std::string, int> Members;  // points of each member, the best first
@@ -78,7 +78,7 @@ struct RivalInfo {
     std::string EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData;  // ClanData has the alliance's icon
     double WarRating = 0;
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;  // has the defenders that the player's alliance meets
-    std::vector<WarPlace> Places;  // the places of the alliance's own map, after the rival's attacks
+    std::vector<WarPlace> Places;  // the map of the player's alliance, after the rival's attacks
     FIELDS(CALLED(leagueId) EventID, CALLED(clanId) ClanID, CALLED(clanName) ClanName, CALLED(clanTag) ClanTag,
            CALLED(clanOwner) ClanOwner, CALLED(clanData) ClanData, CALLED(warRating) WarRating,
            CALLED(members) m_ActiveMemberInfoList, CALLED(places) Places)

@@ -172,7 +172,7 @@ void Inbox::Load(const Json& saved) {
     removeOwn([&](std::int64_t id) { return id <= *inbox.savedUpTo_; });
     for (const Json& message : saved["messages"].Items()) {
         auto reward = Make<Reward>(Reward::FromJson(message));
-        removeOwn([&](std::int64_t id) { return id == reward->rewardId; });  // the service's save may be newer
+        removeOwn([&](std::int64_t id) { return id == reward->rewardId; });  // the save may have a newer copy
         reward->owner = inbox.owner_;
         reward->Restore(message["isVisited"].Bool());
         rewards.push_back(std::move(reward));

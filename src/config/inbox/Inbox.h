@@ -25,7 +25,8 @@ public:
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
     // Adds a message of the game. Returns false if it has expired or was added before.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
-    // Sets the player whose save is used. Messages for other players on this machine wait until it is their turn.
+    // Sets the player to whom the inbox belongs. The game's messages for other players on this machine are kept, but
+    // not shown.
     static void SetOwner(const std::string& playerId);
     // The player's messages that the game has created. `Load` replaces the messages on this machine by those of the
     // save, but keeps messages that arrived after the last save.
@@ -43,5 +44,5 @@ private:
 
     std::optional<Rewards> serverRewardsList_, localRewardList_;
     std::string owner_;
-    std::optional<std::int64_t> savedUpTo_;  // the newest message at the time of the last save
+    std::optional<std::int64_t> savedUpTo_;  // id of the newest message at the time of the last save
 };

@@ -73,7 +73,7 @@ bool Reward::IsActive() {
 
 static std::string YesOf(const std::string& reader) { return reader.empty() ? "yes" : "yes " + reader; }
 
-// Some marks don't say which player they belong to.
+// "yes" without a player's id counts for every player on this machine.
 bool Reward::HasMark(const char* suffix) const {
     const std::string here = QVPlayerPref::GetString(Key(suffix));
     return here == "yes" ||

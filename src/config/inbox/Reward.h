@@ -33,7 +33,7 @@ public:
     bool IsRewardCollected() const { return HasMark("_isCollected"); }
     bool IsRewardVisited() const { return HasMark("_isVisited"); }
     bool IsDeleted() const { return HasMark("_isDeleted"); }
-    void SetIsRewardCollected(bool value);  // also deletes it, and marks it as read if `value` is true
+    void SetIsRewardCollected(bool value);  // also deletes the message, and marks it as read if `value` is true
     void SetIsRewardVisited(bool value);
     void Restore(bool isVisited);
     void DeleteReward() { SetMark("_isDeleted", true); }

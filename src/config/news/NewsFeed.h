@@ -13,7 +13,7 @@ class NewsFeed {
 public:
     int feedId = 0, position = 0;
     std::string feedVersion, feedName, urlThumbnail, urlBanner, urlPreview;
-    std::string callOfAction;  // what happens when it is pressed, as JSON
+    std::string callOfAction;  // what happens when the news item is pressed, as JSON
     std::string language;
     bool isExternalURL = false, isNew = false;
     bool isConditional = false;

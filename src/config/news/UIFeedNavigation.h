@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The screen that a news item or message leads to. Messages contain the number.
+// The screen that a news item or message leads to. Messages contain its number, so the order must not change.
 ENUM(UIFeedNavigation, NONE, HEADLINERS, STORY, EVENTS, LOOT_CASES, LOOT_STASH, LOOT_ITEMS, STORE, SETTINGS, SOCIAL,
      PVP_MODE, ALLIANCE_MODE, STORE_GOLD, STORE_OFFERS, STORE_LOOTCASES, STORE_HEAL, STORE_REVIVE, STORE_BOOST,
      STORE_ENERGY, STORE_FEATURED, STORE_HEAL_TEAM, STORE_REVIVE_TEAM, LOOT_GACHA, GET_MORE_GAMES,

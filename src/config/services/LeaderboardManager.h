@@ -17,7 +17,8 @@ struct LeaderboardPlayerDetail {
     bool isBot = false;
 };
 
-// The players with the most wins of the day, the week and all time. The game only sends the player's total.
+// The players with the most wins of the day, the week and all time. The game sends the player's total, and the service
+// works out the wins of the day and the week.
 class LeaderboardManager {
 public:
     using Boards = std::map<LeaderBoardType, std::vector<LeaderboardPlayerDetail>>;  // best players first

@@ -10,9 +10,9 @@
 class GameUpdateConfigData {
 public:
     std::string NewVersion, AppStoreUrlAndroid, LocalizationFileUrl;
-    OrderedMap<std::string, std::string> Images;                 // addresses by name
+    OrderedMap<std::string, std::string> Images;                 // web addresses of pictures, by name
     bool IsForceUpdate = true;                                   // false lets the player skip this version
-    bool IsSDKEnable = false;                                    // false switches all of this off
+    bool IsSDKEnable = false;                                    // false: no player is asked to update
     std::vector<std::string> EligibleCountry, ExcludedVersions;  // empty EligibleCountry means all countries
     FIELDS_SOME(NewVersion, AppStoreUrlAndroid, LocalizationFileUrl, Images, IsForceUpdate, IsSDKEnable,
                 EligibleCountry, ExcludedVersions)

@@ -92,7 +92,7 @@ void QVInternet::Ask(const std::string& source) {
 void QVInternet::AskTimeServer(const std::string& host) {
     engine::Worker::Run([host, number = question_, self = Ref<QVInternet>(this)] {
         std::string question(48, '\0');
-        question[0] = 0x1B;  // request of version 3 from a client
+        question[0] = 0x1B;  // a client's request in version 3 of the time protocol
         Result<std::string> reply = engine::Udp::Ask(host, 123, question, 5);
         if (!reply) Log::Debug("Internet", "{}: {}", host, reply.Error());
         std::int64_t time = ReadTimeServer(reply.Or({}));

@@ -58,12 +58,12 @@ std::uint32_t SumOfPage(std::string_view page) {
     return sum;
 }
 
-// Whether all pages are as they were written. A damaged file could crash the decoder.
+// False if a page of the Ogg file is damaged: it could crash the decoder.
 bool IsWholeOgg(std::string_view bytes) {
     constexpr std::size_t Head = 27;
     while (!bytes.empty()) {
         if (!bytes.starts_with("OggS") || bytes.size() < Head) return false;
-        std::size_t size = Head + Number<std::uint8_t>(bytes, 26);  // byte 26 counts the sizes of parts that follow
+        std::size_t size = Head + Number<std::uint8_t>(bytes, 26);  // byte 26 tells how many one-byte sizes follow
         if (bytes.size() < size) return false;
         for (char part : bytes.substr(Head, size - Head)) size += static_cast<unsigned char>(part);
         if (bytes.size() < size || SumOfPage(bytes.substr(0, size)) != Number<std::uint32_t>(bytes, 22)) return false;

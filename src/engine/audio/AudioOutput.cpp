@@ -204,7 +204,7 @@ void AudioOutput::Update() {
 void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
     if (!source.clip_) return TheDevice().Release(voice);
     ALuint buffer = TheDevice().BufferOf(source.clip_);
-    // Seconds. A start that is this close is given to the sound card, which is exact to the sample.
+    // Seconds. A clip that starts sooner than this is handed to the sound card, which starts it on the exact sample.
     double ahead = source.loop_ ? 0 : 0.05;
     bool due = buffer && source.IsPlaying() && source.Played() >= -ahead;
     if (!due || voice.plays != source.plays_) {

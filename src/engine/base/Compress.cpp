@@ -13,8 +13,8 @@ int WindowBits(Frame frame, bool unpacking) {
     return frame == Frame::Raw ? -15 : unpacking ? 15 + 32 : frame == Frame::Gzip ? 15 + 16 : 15;
 }
 
-// `step` gets a buffer and its size, and replaces the size by the number of bytes left free.
 enum class Progress { More, Done, Broken };
+// `step` gets a buffer and its size, and replaces the size by the number of bytes left free.
 template <class Step>
 Result<std::string> Unpack(std::size_t limit, Step step) {
     std::string output;

@@ -52,9 +52,8 @@ public:
 
     constexpr bool IsEmpty() const { return count_ == Year1; }
     constexpr std::int64_t UnixMilliseconds() const { return count_; }
-    constexpr std::int64_t UnixSeconds() const {
-        return (count_ - (count_ < 0 ? 999 : 0)) / 1000;
-    }  // rounds down, also before 1970
+    // Rounds down, also before 1970.
+    constexpr std::int64_t UnixSeconds() const { return (count_ - (count_ < 0 ? 999 : 0)) / 1000; }
     int Year() const;
     int Month() const;
     int Day() const;

@@ -23,7 +23,7 @@ struct Standing {
     dev_t disk = 0;
     ino_t file = 0;
     off_t size = 0;
-    std::int64_t changed = 0;  // nanoseconds
+    std::int64_t changed = 0;  // time of the last change, in nanoseconds
     bool operator==(const Standing&) const = default;
     static Standing Unread() { return {.size = -1}; }
 

@@ -14,11 +14,11 @@ void Flush();  // waits until everything is on the disk
 // Why the latest attempt to write this file failed. Empty if it succeeded.
 std::string Trouble(const std::string& path);
 
-// Reads a file that the player would miss. From then on, the writer sets the file aside before replacing it if another
-// program has changed it. If this fails, it writes nothing.
+// Reads a file that the player would miss. From then on, if another program has changed the file, the writer sets it
+// aside before replacing it. If it can't be set aside, nothing is written.
 Result<std::string> Read(const std::string& path);
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
-// Keeps the file under a second name as well, in place of an older file of that name. Call this on the writer's thread.
+// Also keeps the file under a second name, and replaces an older file of that name. Call this on the writer's thread.
 Result<void> KeepAs(const std::string& path, const std::string& second);
 
 }  // namespace engine::FileWriter

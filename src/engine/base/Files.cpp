@@ -192,7 +192,7 @@ void RemoveHalfWritten(const std::string& path) {
 }
 
 bool Claim(const std::string& path) {
-    // Never closed, because the open file holds the claim.
+    // Once claimed, the file stays open, because the open file holds the claim.
     int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     return file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK || (close(file), false);
 }
@@ -217,7 +217,7 @@ const std::string& Program() {
     }();
     return program;
 }
-// Asks at the start, because an update may replace the file later.
+// Asks for the program's path at the start, because an update may replace the program later.
 [[maybe_unused]] static const std::string& askedAtTheStart = Program();
 
 Result<std::string> Below(const std::string& folder, std::string_view name) {

@@ -27,7 +27,7 @@ std::vector<std::string> List(const std::string& folder, bool withSubfolders = f
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
 // The existing files and folders PATH.KIND-1, PATH.KIND-2 and so on, in this order.
 std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);
-std::string FreePlaceBeside(const std::string& path, std::string_view kind);  // the next unused name of this form
+std::string FreePlaceBeside(const std::string& path, std::string_view kind);  // the next unused name PATH.KIND-N
 
 // Removes temporary files of a killed `WriteWhole`: those of this file, or all in this folder.
 void RemoveHalfWritten(const std::string& path);

@@ -73,7 +73,7 @@ public:
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     bool Has(std::string_view name) const;
 
-    // All these functions but `Remove` make the value a list or an object if it isn't one yet.
+    // `Set`, `Add`, `ChangeItems` and `ChangeMembers` make the value an object or a list if it isn't one yet.
     Json& Set(std::string_view name, Json value);
     Json& Add(Json item);
     bool Remove(std::string_view name);
@@ -86,7 +86,7 @@ public:
 
 private:
     friend class JsonDocument;
-    // in the order of `Kind`
+    // In the order of `Kind`.
     std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, std::vector<Json>, std::vector<Member>>
         value_;
 };
@@ -203,7 +203,7 @@ public:
     void Begin(char bracket);
     void End(char bracket);
     void Name(std::string_view name);
-    void Item(bool onOneLine = false);  // before each value of a list
+    void Item(bool onOneLine = false);  // call this before each value of a list
     void Null() { text_ += "null"; }
     void Bool(bool value) { text_ += value ? "true" : "false"; }
     void Whole(std::int64_t value);
@@ -223,7 +223,7 @@ private:
 };
 
 // Overwrites the fields that occur in the JSON text, and ignores unknown members. A value of the wrong type leaves its
-// field unchanged. The rest is still read, and the returned error names the first such place.
+// field unchanged. The rest is still read, and the returned error names the first such value.
 template <class Source, class T>
 Result<void> ReadJson(const Source& source, T& record) {
     if constexpr (std::is_same_v<Source, Json>) return JsonReader::ReadWhole(source, &record, JsonReader::ReadAs<T>);
@@ -266,6 +266,7 @@ concept Set = requires {
     typename T::key_type;
 }
 &&!Map<T>;
+// Vectors of the maths library.
 template <class T>
 concept Numbers = requires(T t) {
     typename T::value_type;
@@ -273,7 +274,7 @@ concept Numbers = requires(T t) {
     t.y;
     t[0];
     T::length();
-};  // vectors of the maths library
+};
 template <class T>
 struct IsOptional : std::false_type {};
 template <class T>

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string_view>
 
-// Works on every thread.
+// These functions can be called on any thread.
 namespace engine::Log {
 
 enum class Level { Info, Warn, Error };
@@ -35,7 +35,7 @@ void Debug(std::string_view source, fmt::format_string<Args...> text, Args&&... 
 // Logs the exception that is being handled. Call this only inside a catch block.
 void Exception(std::string_view source, std::string_view during);
 
-// The console shows no lines below this level. The listener gets all of them.
+// The console shows no lines below this level. The listener gets all lines.
 void SetConsoleLevel(Level level);
 void SetListener(std::function<void(Level, std::string_view source, std::string_view text)> listener);
 void SetFile(std::string_view path);  // also writes the log to this file; an empty path closes it

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Visuals and sounds use `Random::Show`, so that a fight with the same seed runs the same way without them.
+// Visuals and sounds draw from `Random::Show`, so that a fight runs the same way with and without them.
 class Random {
 public:
     static Random Game, Show;

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Returns the sorted order of `count` things, as their indices. Equal things keep their order.
 using IsBefore = bool (*)(const void* things, std::uint32_t a, std::uint32_t b);
+// Returns the sorted order of `count` things, as their indices. Equal things keep their order.
 std::vector<std::uint32_t> StableOrder(std::size_t count, IsBefore isBefore, const void* things);
 
 // Like std::ranges::stable_sort, but compiles faster.

@@ -19,7 +19,8 @@ inline std::vector<std::string> Split(std::string_view text, char separator) {
 std::vector<std::string> SplitAny(std::string_view text, std::string_view separators);  // at any of these characters
 std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
 std::string Trim(std::string_view text);
-std::string BreakLines(std::string_view text, std::size_t longest);  // puts line breaks in the place of blanks
+// Replaces blanks by line breaks, to keep lines within `longest` bytes.
+std::string BreakLines(std::string_view text, std::size_t longest);
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
 std::string ToLower(std::string_view text);  // changes only the letters A to Z
 std::string ToUpper(std::string_view text);  // also changes letters beyond A to Z, whatever the machine's locale

@@ -19,7 +19,7 @@ protected:
     ~Tracked() = default;
     // Ends all subscriptions and callbacks of this object now, before its memory is freed.
     void ExpireMark() { mark_.reset(), expired_ = true; }
-    void RenewMark() { mark_.reset(); }  // the same, but new subscriptions can follow
+    void RenewMark() { mark_.reset(); }  // like `ExpireMark`, but the object can subscribe again
 
 private:
     mutable std::shared_ptr<char> mark_;

@@ -43,7 +43,7 @@ void Run(std::function<void()> work) {
     try {
         std::thread(job).detach();
     } catch (const std::system_error&) {
-        job();  // the machine can't start another thread
+        job();  // does the work here, because the machine can't start another thread
     }
 }
 

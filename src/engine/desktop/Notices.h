@@ -19,7 +19,8 @@ bool Wait(double seconds);  // waits for a message from the desktop; false if no
 // The number of notifications that can still be clicked.
 int Count();
 
-extern Event<const std::string& /*screen*/, const std::string& /*token*/> OnClick;  // see SecondStart::Call
+// Raised when the player clicks a notification. For `token` see SecondStart::Call.
+extern Event<const std::string& /*screen*/, const std::string& /*token*/> OnClick;
 
 }  // namespace engine::Notices
 

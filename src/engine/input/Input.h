@@ -26,7 +26,7 @@ struct Finger {
     glm::vec2 position{0, 0}, start{0, 0};
     glm::vec2 delta{0, 0};
     FingerPhase phase = FingerPhase::Began;
-    double startTime = 0;  // Time::Unscaled()
+    double startTime = 0;  // when it touched the screen, by Time::Unscaled()
 };
 
 // Keys, fingers, text and the wheel count from the next frame on, so that no short press between two frames is lost.
@@ -51,7 +51,7 @@ public:
     static std::string Label(Key key);
 
     // These events are raised before any component's update.
-    static Event<const Finger&> OnFinger;  // began, moved or ended
+    static Event<const Finger&> OnFinger;  // a finger has touched the screen, moved or lifted
     static Event<Key, bool> OnKey;
     static Event<const std::string&> OnText;  // typed characters
     static Event<float> OnWheel;              // steps of the mouse wheel, positive for scrolling up
@@ -65,8 +65,8 @@ public:
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
     static void FeedLabels(std::map<Key, std::string> labels);
-    static void ExpectPad();  // the player used the gamepad in the last run
-    // For when the window has lost the focus.
+    static void ExpectPad();  // makes `UsesPad` true; for players who used the gamepad in the last run
+    // Releases all keys and fingers, because the window has lost the focus.
     static void ReleaseAll();
     static void LosePad();
 };

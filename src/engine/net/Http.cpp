@@ -247,7 +247,7 @@ void EndLife() {
     TheState().stepAdded = false;
 }
 
-// Writing to a closed connection raises SIGPIPE, which would end the program.
+// Also ignores SIGPIPE, which writing to a closed connection raises, and which would end the program.
 void Begin() {
     static const bool prepared =
         (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int PageSize = 2048, Gap = 4;  // the gap keeps neighbouring sprites apart, also in the smaller copies
+constexpr int PageSize = 2048, Gap = 4;  // the gap keeps neighbouring sprites apart, also in the page's smaller copies
 
 // Smooth drawing also reads the pixels just outside the picture, so these repeat the colours of its edges.
 Picture WithRim(const Picture& picture) {

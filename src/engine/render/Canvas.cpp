@@ -34,7 +34,7 @@ struct Point {
     std::uint32_t look;
 };
 
-// Both shaders start with two constants: whether everything has the same look, and which one.
+// Both shaders are compiled with two constants: `Single` if all points have the same `look`, and `OneLook`, that look.
 const char* vertexShader = R"(
 layout(location=0) in vec2 place; layout(location=1) in vec2 uv0; layout(location=2) in vec2 inside0;
 layout(location=3) in vec4 clip0; layout(location=4) in vec4 color0; layout(location=5) in uint look0;
@@ -103,14 +103,14 @@ float Mix(float a, float b, float t) { return a + (b - a) * t; }
 struct Canvas::Data {
     struct Batch {
         std::size_t first = 0;
-        std::array<std::int16_t, Slots> slots;  // index into `held`, or -1 - index of a glyph page
+        std::array<std::int16_t, Slots> slots;  // index into `held`; for a glyph page: -1 minus the page's index
         int used = 0;
     };
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
     float alpha = 1, leastOpacity = 0;
-    std::size_t cover = 0;      // first index of the last rectangle that `HasCover` means; 0 if there is none
+    std::size_t cover = 0;      // first index of the rectangle that `HasCover` reports; 0 if there is none
     std::vector<UIRect> clips;  // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;

@@ -30,7 +30,7 @@ private:
                                        Target(Target::Kind::Light)};
     Target soft_{Target::Kind::Light}, flares_{Target::Kind::Light};
     Target glow_{Target::Kind::Light}, halo_{Target::Kind::Light}, lens_{Target::Kind::Shown},
-        even_{Target::Kind::Shown};  // these four targets are for the Low quality level
+        even_{Target::Kind::Shown};  // `glow_`, `halo_`, `lens_` and `even_` are for the Low quality level
     // Shader programs. Of `final_`, number 1 also handles rare effects, 2 also smooths edges, 3 does both.
     unsigned final_[4] = {};
     unsigned plainFinal_[2] = {}, plainEven_[2] = {}, plainGlow_ = 0, plainLens_ = 0, plainCopy_ = 0;

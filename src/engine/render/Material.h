@@ -32,7 +32,7 @@ class Texture;
 //   _Dyed                  0 or 1: see DyedFragment in Shaders.h
 //   _Worn                  0 or 1: a floor, whose mesh says how wet it is and which plates are brighter
 //   _Mark                  1 draws a soft spot, 2 a ring, instead of the texture
-//   _Seen                  0 or 1: shows the backdrop at this place, where the object was already drawn
+//   _Seen                  0 or 1: the object is already part of the backdrop, and is shown from there
 class Material {
 public:
     explicit Material(std::string name = "") : name(std::move(name)) {}

@@ -49,7 +49,7 @@ void Mesh::Measure() {
 }
 
 void Mesh::SetPart(int part) {
-    // Textures have no such coordinates, so the shader can recognise them.
+    // Real texture coordinates are never so low, so the shader recognises a part's number.
     for (Vertex& vertex : vertices_) vertex.uv = {-100 * float(part), 0};
 }
 
@@ -133,7 +133,7 @@ Ptr<Mesh> Mesh::RoundedBox(glm::vec3 size, float radius, int steps) {
     if (radius <= 0) steps = 0;
     else if (steps == 0) return CutBox(half, radius);
     glm::vec3 core = half - radius;
-    // Positions along an edge: -1 or 1 for the end of the core, and the distance beyond it.
+    // Points along an edge: first the end of the core (-1 or 1), then how far the point is beyond it.
     std::vector<std::pair<float, float>> line;
     for (int i = 0; i <= steps; ++i) line.emplace_back(-1, std::tan((1 - float(i) / std::max(steps, 1)) * Pi / 4));
     for (int i = 0; i <= steps; ++i) line.emplace_back(1, std::tan(float(i) / std::max(steps, 1) * Pi / 4));

@@ -38,7 +38,7 @@ public:
     // Gives a flat, anticlockwise outline a depth along z.
     static Ptr<Mesh> Extrude(std::span<const glm::vec2> outline, float depth, float bevel = 0);
 
-    // Call these before the mesh is first drawn. `Reshape` moves every vertex and adapts the normals.
+    // Change a mesh only before it is first drawn. `Reshape` moves every vertex and adapts the normals.
     void Add(const Mesh& other, const glm::mat4& at);
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
     // Colours this part of a joined mesh: 0 is the item's tint, 1 its glow colour, 2 and 3 are dark shades of these.

@@ -10,7 +10,7 @@ struct View;
 class Occlusion {
 public:
     void TakeDepth(const Target& scene);         // call this first
-    void Draw(Target& scene, const View& view);  // before the particles are drawn
+    void Draw(Target& scene, const View& view);  // call this before the particles are drawn
     // Call this last. Blurs everything behind the focus, with `isQuick` from fewer samples.
     void SoftenFar(Target& scene, const View& view, const SceneLook& look, bool isQuick);
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Not visible at the Low quality level.
+// An outline around all meshes of its object, which fades out. Not visible at the Low quality level.
 class Outline : public Component {
 public:
     Outline(const Color& color, float seconds) : color_(color), lasts_(seconds), left_(seconds) {}

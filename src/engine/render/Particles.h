@@ -19,12 +19,12 @@ struct ParticleLook {
     glm::vec2 life{0.5f, 1};  // seconds
     glm::vec2 speed{1, 3};    // metres a second along the emitter's forward axis (+z), spread by `angle`
     float angle = 30;         // half the cone's angle, in degrees; 180 means all directions
-    float radius = 0;         // they start inside a ball of this radius
+    float radius = 0;         // particles start inside a ball of this radius
     glm::vec2 size{0.05f, 0.1f};
-    float endSize = 1;            // size at the end of its life, relative to the first size
+    float endSize = 1;            // size of a particle at its end, relative to its first size
     glm::vec2 spin{0, 0};         // degrees a second
     float gravity = 0, drag = 0;  // acceleration downwards; air resistance
-    // Part of the falling speed that remains after a bounce off the floor; below 0 they fall through it.
+    // Part of the falling speed that remains after a bounce off the floor. Below 0, particles fall through the floor.
     float bounce = -1;
     // Makes fast particles longer, at each end by the distance that they fly in this many seconds.
     float stretch = 0;
@@ -43,7 +43,7 @@ public:
     ParticleLook look;
     void Play();
     void Stop();   // emits no new particles
-    void Clear();  // removes existing ones; new ones still appear
+    void Clear();  // removes the existing particles; new ones still appear
     bool IsPlaying() const { return emitting_ || !living_.empty(); }
     void Emit(int count);
 

@@ -29,7 +29,7 @@ struct Feed {
     static constexpr int Width = 512, Height = 288;
     Ptr<Texture> texture;
     unsigned frame = 0, epoch = 0;
-    int wanted = 0;  // number of frames for which it is still updated
+    int wanted = 0;  // for so many more frames the texture is updated
     int turn = 0;
 };
 
@@ -311,7 +311,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
     } else {
         DrawList list = SceneList(*camera);
         Lamps lamps = SceneLamps(*camera, look.shadowCenter, MostLamps);
-        // Otherwise nothing would cast a shadow.
+        // If no lamp asks for shadows, the first one casts them.
         if (lamps.shadow < 0 && !lamps.places.empty()) lamps.shadow = 0;
         m.finish.Draw(DrawLight(m, list, view, look, lamps, camera, false, smooth, 2048), 0, {pixelWidth, pixelHeight},
                       look, view, false, !smooth);

@@ -74,7 +74,7 @@ vec3 Tinted() { return tint.rgb; }
 #define fogColor scene[3]
 #define fog scene[4].xy
 #define skySide scene[5]
-// These two aren't constants, because each change would then need new programs.
+// `exposure` and `saturation` aren't constants, because each change would then need new programs.
 #define exposure rim.w
 #define saturation glow.w
 )";
@@ -347,7 +347,7 @@ void main() {
 // colour, and blue how much the pixel shines by itself. `uv` counts the texture's pixels, from the top.
 inline constexpr const char* DyedFragment = R"(
 void main() {
-    // Smooth reading would be too slow.
+    // Chooses a smaller copy of the texture by the distance, because smooth reading would be too slow.
     float far = 1.0 / gl_FragCoord.w; int smaller = int(far > 17.0) + int(far > 34.0);
     vec4 seen = texelFetch(picture, ivec2(uv) >> smaller, smaller); if (seen.a < 0.5) discard;
     vec3 part = seen.rgb * seen.rgb, light = tint.rgb * part.r + glow.rgb * part.g + vec3(0.7, 0.85, 1.0) * part.b;
@@ -385,11 +385,11 @@ void main() {
     height = place.y / size; gl_Position = viewProjection * vec4(place, 1);
 })";
 
-// Starts with two constants: whether this is the Low quality level, and the shape if all particles have the same.
+// Needs two constants in front: whether this is the Low quality level, and the shape if all particles have the same.
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; in float height; flat in vec2 look; out vec4 result;
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
-uniform sampler3D noise; uniform sampler2D wear;  // reading `wear` is faster
+uniform sampler3D noise; uniform sampler2D wear;  // reading `wear` is faster than reading `noise`
 void main() {
     float far = length(uv), shape = 0.0;
     int kind = Plain ? Shape : int(look.x);
@@ -432,7 +432,7 @@ inline constexpr const char* BackdropFragment = R"(
 noperspective in vec3 seen; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, seen.xy / seen.z * 0.5 + 0.5); })";
 
-// Starts with the constant `Plain` and the function `Shown`.
+// Needs the constant `Plain` and the function `Shown` in front.
 inline constexpr const char* SkyFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform mat4 toWorld; uniform vec3 eye, horizon, zenith, moon; uniform float stars, clouds; uniform sampler3D noise;
@@ -511,7 +511,7 @@ void main() {
     result = vec4(color.rgb * 3.0, color.a * min(near, 1.0));
 })";
 
-// Blurs what is behind the focus. Starts with the constant `Quick`, which halves the number of samples.
+// Blurs what is behind the focus. Needs the constant `Quick` in front, which can halve the number of samples.
 inline constexpr const char* DistanceFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
@@ -580,7 +580,7 @@ void main() {
     result = vec4(sum / 16.0 * part, 1);
 })";
 
-// Starts with two constants: whether rare effects are needed, such as blur, and whether edges need smoothing.
+// Needs two constants in front: whether rare effects are needed, such as blur, and whether edges need smoothing.
 inline constexpr const char* FinalFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft, lens, table;

@@ -320,7 +320,7 @@ void SetLamps(unsigned p, const Lamps& lamps) {
 
 std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std::size_t room) {
     constexpr float far = 1000;
-    constexpr float air = 0.72f;  // makes the fog thicker than at the other levels
+    constexpr float air = 0.72f;  // makes the fog thicker than at the other quality levels
     float fogPart = look.fogEnd > look.fogStart ? 1 / (air * (look.fogEnd - look.fogStart)) : 0;
     auto tone = [&](float bright) {  // colour grading is applied to the light itself
         Color c = Lerp(look.darks, look.lights, bright);

@@ -8,7 +8,7 @@ class Target {
 public:
     enum class Kind {
         Light,   // floating point
-        Smooth,  // the same with smooth edges (multisampling)
+        Smooth,  // floating point, with smooth edges (multisampling)
         Depth,
         Shown  // 8 bits per colour
     };

@@ -11,7 +11,7 @@ struct View {
     bool mirrored = false;
     // Low quality level, for machines without a graphics card: simpler surfaces, no shadows.
     bool isPlain = false;
-    int lamps = 4;                             // maximum number of lamps at that level
+    int lamps = 4;                             // maximum number of lamps at the Low quality level
     unsigned backdrop = 0;                     // a texture to show behind everything, instead of the sky
     unsigned ground = 0;                       // the backdrop before it was blurred, for the material property _Seen
     glm::mat4 backdropFrom{1}, groundFrom{1};  // the cameras that `backdrop` and `ground` were drawn for

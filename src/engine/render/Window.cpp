@@ -122,7 +122,7 @@ void MoveToMiddle() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// On a screen with about 60 Hz, it tries to run one game frame before each picture, so that movements are even.
+// On a screen with about 60 Hz, one game frame runs before each picture if possible, so that movements are even.
 class Pace {
 public:
     int Due() {

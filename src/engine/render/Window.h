@@ -9,7 +9,7 @@ namespace engine {
 class Canvas;
 class Picture;
 
-// With SDL_VIDEODRIVER=offscreen, it works without a display.
+// With SDL_VIDEODRIVER=offscreen, the window works without a display.
 namespace Window {
 
 struct Options {
@@ -17,7 +17,7 @@ struct Options {
     // Size in the desktop's units, each of which may be several pixels. With 0, `Open` chooses the size.
     int width = 0, height = 0;
     bool maximized = false, fullscreen = false;
-    bool offscreen = false;  // never visible
+    bool offscreen = false;  // the window is never visible
 };
 bool Open(const Options& options);  // if nothing can be drawn, logs the reason and returns false
 Options Shown();                    // options that open the window as it is now

@@ -76,7 +76,7 @@ Key KeyOf(SDL_GameControllerButton button) {
     }
 }
 
-std::vector<SDL_GameController*> pads;  // the last one decides on the labels
+std::vector<SDL_GameController*> pads;  // the game shows the button labels of the last one
 
 [[maybe_unused]] const bool shakes = (Feedback::OnPulse.Add([](float strength, float seconds) {
     auto force = Uint16(strength * 0xFFFF);
@@ -254,8 +254,7 @@ void ReadLabels() {
     Labels labels;
     auto read = [&](Key key, int scancode) {
         const std::string name = SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(scancode))), label = ToUpper(name);
-        // Leaves out letters without capitals, such as Arabic ones, because their keys usually carry a Latin letter,
-        // too.
+        // Leaves out letters without capitals, such as Arabic ones: their keys usually carry a Latin letter, too.
         const bool isKnown = name.size() == 1 || label != name;
         // The two small sigmas on a Greek keyboard have the same capital.
         const bool isTaken = std::ranges::any_of(labels, [&](auto& other) { return other.second == label; });

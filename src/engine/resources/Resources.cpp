@@ -10,7 +10,7 @@ namespace {
 
 struct Store {
     std::unordered_map<std::type_index, Kind> kinds;
-    // Null if the file is missing or broken.
+    // A value is null if its file is missing or broken.
     std::map<std::pair<std::type_index, std::string>, std::shared_ptr<const void>> loaded;
 };
 Store& TheStore() {

@@ -44,7 +44,7 @@ struct TextAsset {
 };
 const std::string& Text(std::string_view path);
 
-void Unload();  // forgets assets that nobody uses, and which ones were missing
+void Unload();  // forgets unused assets, and looks for missing ones again when they are next needed
 
 }  // namespace engine::Resources
 

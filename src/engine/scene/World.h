@@ -26,7 +26,7 @@ struct World {
 };
 World& TheWorld();
 
-// Routines and delayed calls that wait for a time are sorted by it, so that they cost nothing until then.
+// Routines and delayed calls that wait for a time are sorted by that time, so that they cost nothing until then.
 namespace scheduler {
 void StopAll(const Component* owner);
 void CancelAll(const Component* owner);

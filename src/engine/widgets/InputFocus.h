@@ -13,7 +13,7 @@ bool HasKeys();                    // the keys pressed in this frame belong to a
 bool SelectNext(UIInput& before);  // selects the next text field beside `before`; false if there is none
 // Deselects the field. The key pressed in this frame then keeps its usual meaning.
 void Leave(UIInput& field);
-// `taker` gets the next pressed key, or `Key::None` if somebody else asks in the meantime.
+// `taker` gets the next pressed key, or `Key::None` if other code asks for a key in the meantime.
 void TakeNextKey(Callback<Key> taker);
 bool Give(Key key);
 bool HasTakenKey();

@@ -155,7 +155,7 @@ void LayoutBuilder::AddChildren(const LayoutNode& node, SceneObject& object, Sco
     Scope own{nullptr, &outer, {}};
     AddViews(node, object, own);
     Scope& scope = own.view ? own : outer;
-    Wire(node, object, scope);  // before the handlers, because they read the changed values
+    Wire(node, object, scope);  // before `Connect`, because the handlers read the changed values
     Connect(node, object, scope);
     parts_.push_back(PartsOf(node));  // kept in memory, because the scope points to the nodes
     for (const LayoutNode& part : parts_.back()) Make(part, &object, scope, 0);

@@ -58,7 +58,7 @@ bool IsSolid(const UIRoot::Item& item) {
     return look && look->opacity * item.alpha > 0.7f;
 }
 
-// True if the player can scroll the covered object away from there.
+// True if the player can scroll the covered object out from under the cover.
 bool CanGetOut(const SceneObject& covered, const Area& cover) {
     auto* scroll = covered.GetInParents<UIScrollView>();
     if (!scroll || scroll == cover.object->GetInParents<UIScrollView>()) return false;

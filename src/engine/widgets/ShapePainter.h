@@ -20,7 +20,7 @@ struct Shape {
     Color glowColor = Color::Clear;
     glm::vec2 glowShift{0, 0};
     float stripes = 0;  // width of diagonal stripes; every other one is darker
-    float hole = 0;     // leaves the inside empty, from this distance to the edge on
+    float hole = 0;     // width of the painted band along the edge, inside which the shape is empty; 0: no hole
 
     float Distance(glm::vec2 point) const;
 };

@@ -18,7 +18,7 @@ struct TextMark {
 
 struct MarkedText {
     std::string text;
-    std::vector<std::pair<std::size_t, TextMark>> marks;  // each one counts from this byte on
+    std::vector<std::pair<std::size_t, TextMark>> marks;  // each mark applies from its byte on
     static MarkedText Read(std::string_view source);
     const TextMark& At(std::size_t byte) const;
 };

@@ -467,7 +467,7 @@ static void Fetch(const std::string& address) {
 const Sprite* Theme::FindSprite(std::string_view name) {
     ThemeState& theme = State();
     const bool isFromWeb = RemotePictures::IsAddress(name);
-    if (isFromWeb) Fetch(std::string(name));  // it can be there at once
+    if (isFromWeb) Fetch(std::string(name));  // may add the picture to `sprites` at once
     if (auto painted = theme.sprites.find(name); painted != theme.sprites.end()) return &painted->second;
     if (isFromWeb) return nullptr;
     auto found = theme.recipes.find(name);

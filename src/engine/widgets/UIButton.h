@@ -14,7 +14,7 @@ public:
 
     std::string sound = "Button";  // empty for none
     void Click();
-    void ShowPress(bool down);  // makes the button look pressed, or not
+    void ShowPress(bool down);
 
     void SetEnabled(bool enabled);
 

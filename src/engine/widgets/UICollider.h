@@ -12,7 +12,7 @@ class UICollider : public Component {
 public:
     Event<> OnClick;  // pressed and released on it, without dragging
     Event<> OnDoubleClick;
-    // True when a finger touches it, false when that touch ends, wherever the finger is then.
+    // True when a finger touches the collider, false when that touch ends, wherever the finger is then.
     Event<bool> OnPress;
     Event<glm::vec2> OnDrag;  // by how many units the finger has moved
     Event<> OnDragStart, OnDragEnd;
@@ -23,7 +23,7 @@ public:
     bool onlyPointed = false;  // lets touches go through to what lies below
 
     static UICollider* Find(glm::vec2 position);
-    static UICollider* Pointed(glm::vec2 position);  // what the mouse with its button up points at there
+    static UICollider* Pointed(glm::vec2 position);  // what the mouse points at while no button is pressed
 
     std::string handler;
 
@@ -32,7 +32,7 @@ public:
     void FollowWidget() { area_.reset(); }
     UIRect Area() const;
     glm::vec2 Center();
-    bool CanTouch();  // false if a finger there would touch something else
+    bool CanTouch();  // false if a finger on its centre would touch something else
 
 private:
     std::optional<UIRect> area_;

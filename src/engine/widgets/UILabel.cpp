@@ -19,8 +19,8 @@ namespace engine {
 constexpr float SmallestPart = 0.5f;  // letters don't shrink further than this, relative to their size
 // The setting for larger text makes letters up to size `Small` grow by the factor `Larger`, but not beyond `Small`.
 constexpr float Small = 44, Larger = 1.3f;
-constexpr float Beside = 0.5f;  // width that grown letters leave free, relative to their size
-// Height by which lines may leave the label, relative to the letter size; not for grown letters.
+constexpr float Beside = 0.5f;  // width that enlarged letters leave free in their label, relative to their size
+// Height by which lines may reach beyond their label, relative to the letter size. Enlarged letters must stay inside.
 constexpr float Beyond = 0.25f;
 
 static bool isLarger = false;
@@ -92,7 +92,7 @@ float UILabel::LetterSize() const {
 }
 bool UILabel::Grows() const { return fit_ == Fit::Shrink && !text_.empty() && LetterSize() > UsualSize(); }
 
-// Grown labels of one column get the same letter size, for example those with the same name in the rows of a list.
+// Labels with enlarged letters get the same letter size if they stand in one column, for example in the rows of a list.
 struct UILabel::Column {
     const SceneObject* list;
     std::string_view name;

@@ -35,7 +35,7 @@ public:
     // A setting of the player: small letters grow, in labels that have room.
     static void SetLarger(bool larger);
     static bool IsLarger();
-    // Gives the grown labels of each column the same letter size.
+    // Gives labels with enlarged letters the same letter size if they stand in one column.
     static void GrowAlike();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
@@ -49,9 +49,10 @@ public:
 
     glm::vec2 PrintedSize() const;
     int LineCount() const;
-    bool Overflows() const;  // the text doesn't fit
+    bool Overflows() const;
     float FittedLetterSize() const;
-    // Shows the letters after these faintly, as if somebody were speaking the text. -1 shows everything in full.
+    // Shows the first `count` letters in full and the others faintly, as if somebody were speaking the text. -1 shows
+    // the whole text in full.
     void SetVisibleLetters(int count) { visible_ = count; }
     bool ShowsAll() const { return visible_ < 0; }
     int LetterCount() const;

@@ -83,7 +83,7 @@ std::vector<UIRoot::Item> UIRoot::Visible(bool withTransparent) const {
 
 // A low widget, such as a text, fades while the edge of a list cuts it off.
 static float FadeAtEdge(const UIRect& box, const UIRect& window) {
-    constexpr float Line = 100;  // higher widgets don't fade
+    constexpr float Line = 100;  // taller widgets don't fade
     if (box.Height() <= 0 || box.Height() > Line) return 1;
     const float seen = std::min(box.top, window.top) - std::max(box.bottom, window.bottom);
     const float share = std::clamp(seen / box.Height(), 0.0f, 1.0f);

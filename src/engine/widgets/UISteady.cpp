@@ -13,7 +13,7 @@ void UISteady::Shows(SceneObject& object, const std::string& what) {
 }
 
 void UISteady::Comes(SceneObject& object) {
-    constexpr double Glance = 0.45;  // seconds
+    constexpr double Glance = 0.45;  // seconds for which presses are ignored
     object.GetOrAdd<UISteady>()->Rest(Glance);
 }
 

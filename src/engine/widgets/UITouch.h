@@ -8,8 +8,8 @@ namespace engine {
 struct Touch {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units; the screen is 1080 high
-    double startTime = 0;                                // Time::Unscaled()
-    bool dragging = false;                               // it has moved too far for a click
+    double startTime = 0;                                // when it began, by Time::Unscaled()
+    bool dragging = false;                               // the finger has moved too far for a click
     bool swiped = false;
 };
 

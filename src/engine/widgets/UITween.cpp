@@ -137,7 +137,7 @@ TweenAlpha* TweenAlpha::Begin(SceneObject* object, float seconds, float target) 
     return tween;
 }
 void TweenAlpha::Apply(float factor) {
-    constexpr float Turn = 0.03f;  // seconds
+    constexpr float Turn = 0.03f;  // seconds; a fade that runs once takes only this long, in the middle of its duration
     if (style == TweenStyle::Once) factor = 0.5f + (factor - 0.5f) * std::max(duration / Turn, 1.0f);
     factor = std::clamp(factor, 0.0f, 1.0f);
     if (auto* widget = Get<UIWidget>()) widget->SetAlpha(from + (to - from) * factor);

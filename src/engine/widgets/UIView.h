@@ -131,8 +131,8 @@ private:
         if (member) to = E(member->value);
         return member;
     }
-    template <class T>
     // "^" means the nearest view of this type around `view`.
+    template <class T>
     static bool Read(Ref<T>& to, std::string_view text, UIView& view) {
         if (text != "^") return false;
         SceneObject* parent = view.Object().Parent();

@@ -11,8 +11,8 @@ namespace engine {
 
 class UICollider;
 
-// Connects the values of a view with its widgets: some show and change a value (keeps=), nodes are visible only while
-// it has a certain text (shows=), and keys press a button (key=).
+// Connects the values of a view with its widgets. `keeps=`: the widget shows the value and changes it. `shows=`: the
+// node is only visible while the value has a certain text. `key=`: a key presses the button.
 class ViewWires : public Component {
 public:
     static ViewWires& Of(UIView& view) { return *view.Object().GetOrAdd<ViewWires>(); }

@@ -21,7 +21,7 @@ struct PointWatch : Component {
     void Update() override {
         constexpr double Rest = 0.35;
         if (Input::Pointer() != place) place = Input::Pointer(), since = Time::Unscaled(), told = false;
-        if (!Input::Fingers().empty()) told = true;  // a press needs no `OnPointed`
+        if (!Input::Fingers().empty()) told = true;  // a press raises no `OnPointed`
         if (told || since < 0 || Time::Unscaled() < since + Rest) return;
         told = true;
         if (UICollider* under = UICollider::Pointed(place)) under->OnPointed();

@@ -10,7 +10,8 @@ enum class CharacterState : int;
 // The AI's numbers at difficulty 0 (...Easy) and at 100 (...Hard). Values between them are interpolated. Times are in
 // seconds. Chances are in percent: below 0 means never, above 100 always.
 struct AIBalanceInfo {
-    float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;  // smartness points for landing a light attack
+    // Smartness points (see `Smartness`) for landing a light attack.
+    float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;
     float OnAttackHPHitPointsEasy = 0, OnAttackHPHitPointsHard = 0;
     float OnAttackSPHitPointsEasy = 0, OnAttackSPHitPointsHard = 0;
     // Smartness points lost when a light attack hits the AI.
@@ -19,20 +20,21 @@ struct AIBalanceInfo {
     float OnDamageBySPHitPointsEasy = 0, OnDamageBySPHitPointsHard = 0;
     // Smartness points at which the level of smartness rises.
     float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;
-    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which it falls
-    float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // time between two decisions
+    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // points at which the level of smartness falls
+    float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // usual time between two decisions
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
-    float GuardEasy = 0, GuardHard = 0;  // chance to guard after a hit, taken or landed
+    float GuardEasy = 0, GuardHard = 0;  // chance to guard after being hit, and after landing a light attack
     // Chance to be prepared for an attack, before `AISight::moveRepitationFactor` multiplies it.
     float AttentionEasy = 0, AttentionHard = 0;
     float RunEasy = 0, RunHard = 0;      // chance to continue a light hit with another attack
     float StartEasy = 0, StartHard = 0;  // time for which the AI stays defensive at the start of a fight
     // Time for which the AI stays defensive after its own special move.
     float AfterSpecialEasy = 0, AfterSpecialHard = 0;
-    float AnswerEasy = 100, AnswerHard = 100;    // chance to start an answer to repeated attacks (`AIExploitControl`)
-    float SightEasy = 0.35f, SightHard = 0.25f;  // longest time until the AI sees an attack; the shortest is SightHard
+    float AnswerEasy = 100, AnswerHard = 100;  // chance to start an answer to repeated attacks (`AIExploitControl`)
+    // An attack is seen after this time at the latest, and after SightHard at the earliest.
+    float SightEasy = 0.35f, SightHard = 0.25f;
     // Chance of a counterattack while the opponent can't guard after its own attack.
     float RiposteEasy = 0, RiposteHard = 0;
     float LeaveEasy = 0, LeaveHard = 0;  // chance that the opponent may still guard the AI's counterattack
@@ -77,7 +79,7 @@ class AIBalanceManager {
 public:
     void Init() { m_AIBalInfoList.clear(); }
     AIBalanceInfo GetAIBalanceInfo(int index) const { return m_AIBalInfoList.at(std::size_t(index)); }
-    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // the normal behaviour if `key` has no row
+    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // all factors are 1 if `m_Behaviours` lacks `key`
         auto found = std::ranges::find(m_Behaviours, key, &AIBehaviour::m_key);
         return found == m_Behaviours.end() ? AIBehaviour() : *found;
     }

@@ -116,8 +116,8 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     float winRate = streak * w.streak + winLoss * w.winLoss;
 
     float weaker = std::min(opponentRating, playerRating);
-    // The rating difference counts less for weak robots. The factor grows steadily from 0, so that two pairs of nearly
-    // equal strength get nearly the same difficulty.
+    // The rating difference counts less for weak robots. The factor grows steadily from 0, so that two similar pairs of
+    // robots get nearly the same difficulty.
     float ramp = Share(opponentRating + playerRating, float(c.MinCombinedRating), float(c.MaxCombinedRating));
     float ratingDiff = weaker > 0 ? std::clamp((opponentRating - playerRating) / weaker * ramp, -1.0f, 1.0f) : 0;
     float oppRating = Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));

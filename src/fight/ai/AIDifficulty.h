@@ -5,21 +5,21 @@ class Contender;
 struct EPISODE_AI_CONFIG;
 enum class eRarity : int;
 
-// How hard the AI fights, in whole percent.
+// Calculates how hard the AI fights, in whole percent.
 struct AIDifficulty {
     eGameMode mode = eGameMode::NONE;
     int winStreak = 0, losingStreak = 0, adjustedWinLoseCount = 0;
-    int nodeDifficulty = 0;  // eDifficulty; below 0 for a mode without one
+    int nodeDifficulty = 0;  // eDifficulty of the map; below 0 if there is none
     int storyDifficultyIndex = 0;
     int playerLevel = 1;
-    float opponentRating = 0, playerRating = 0;  // of the robots that `SetRobots` was given, class bonus included
+    float opponentRating = 0, playerRating = 0;
     eRarity opponentRarity{}, playerRarity{};
     int classBonus = 0;  // 1: the player's class beats the opponent's, -1: it is beaten
-    // The content sets the opponent's stats itself, whatever the opponent's rank and level.
+    // The content sets the opponent's health, damage or both, whatever its rank and level.
     bool hasStatOverride = false;
 
     int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
-    // A difficulty from 1 to 99 that was set for the opponent replaces the computed one.
+    // An `aiSetDiff` from 1 to 99 replaces the computed difficulty.
     int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
     int Classic(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
     // For the developers' test fight.

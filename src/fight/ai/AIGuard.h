@@ -7,7 +7,8 @@ enum class CharacterState : int;
 class AIGuard : public AIPart {
 public:
     using AIPart::AIPart;
-    static constexpr float StaysOpen = 0.55f;  // seconds until the AI may guard again after lowering its guard
+    // Seconds from the moment in which the AI lowers its guard until `risesFrom`.
+    static constexpr float StaysOpen = 0.55f;
 
     void Watch();
     void End(CharacterState next);
@@ -28,7 +29,6 @@ public:
 private:
     void Leave();
 
-    // Seconds for which the guard has been up without an attack; seconds since it was lowered.
     float upFor = 0, loweredFor = 0;
     double trustedTill = -Never;
 };

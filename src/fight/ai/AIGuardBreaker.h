@@ -3,7 +3,8 @@
 
 enum class CharacterState : int;
 
-// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). Variants meet an opponent that only waits.
+// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). The AI varies it against an opponent that
+// only waits.
 class AIGuardBreaker : public AIPart {
 public:
     using AIPart::AIPart;
@@ -13,7 +14,7 @@ public:
     void NoteAnswer(CharacterState answer);
     bool IsWaitedFor() const;
 
-    // Attacks that the AI began while the opponent could act, since the opponent last attacked by itself.
+    // Attacks that the AI began while the opponent could act, since the opponent last attacked first.
     int blowsAwaited = 0;
 
 private:
@@ -25,8 +26,8 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    // Delayed guard breakers of the AI since the opponent last attacked by itself.
+    // Delayed guard breakers of the AI that came to the jump, since the opponent last attacked first.
     int awaited = 0;
-    // Seconds from the start of the AI's guard breaker until the opponent struck at it; 0 if it never did.
+    // Seconds after the start of the AI's guard breaker at which the opponent last struck first; 0 if it never has.
     float struckFirstAfter = 0;
 };

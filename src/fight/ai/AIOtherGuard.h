@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ai/AIPart.h"
 
-// What the AI knows of the opponent's guard, and does about an opponent that waits behind it.
+// Watches the opponent's guard, and decides what the AI does while the opponent waits behind it.
 class AIOtherGuard : public AIPart {
 public:
     using AIPart::AIPart;
@@ -10,7 +10,7 @@ public:
     bool IsInTheWay() const;
     bool MayBreak();
     bool HidesHim() const;
-    bool Meet();  // breaks a raised guard or waits; false if the AI attacks all the same
+    bool Meet();  // breaks the opponent's guard or waits; false if the AI may attack
     void WaitInTurn();
     bool WaitsInTurn() const;
     bool EndsWait();
@@ -19,8 +19,8 @@ public:
     float loweredFor = 0;  // seconds for which the opponent could have guarded, but didn't
 
 private:
-    float hiding = 0;  // share of the last seconds that the opponent has spent behind its guard
+    float hiding = 0;  // how often the opponent has lately guarded when it could, from 0 to 1
     double sawAsItIs = 0;
-    float quietFor = 0;  // seconds for which the AI has waited in front of a raised guard
+    float quietFor = 0;
     double waitsTill = 0;
 };

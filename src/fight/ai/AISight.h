@@ -31,10 +31,10 @@ public:
     float moveRepitationFactor = 0;              // how much the newest attack repeats the ones before it
     float delay = 0;                             // seconds until the AI sees what the opponent does
     double attackBegan = 0;
-    // When the opponent's last attack began, the AI could act, or couldn't guard after its own attack.
+    // Whether the AI could act, or couldn't guard after its own attack, when the opponent's last attack began.
     bool wasFree = false, wasOpen = false;
     bool isAttentive = false;  // the AI is prepared for the opponent's last attack
-    bool foresees = false;     // the opponent repeats a pattern, and the AI makes use of that
+    bool foresees = false;     // the opponent repeats itself, and the AI makes use of that
 
 private:
     void DrawDelay();

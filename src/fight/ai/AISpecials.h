@@ -29,5 +29,6 @@ private:
 
     double told = -Never;
     bool waitsToTell = false;
-    float guardableFor = 0;  // seconds since the announcement in which the opponent could guard
+    // Seconds since the announcement in which the opponent could guard. See `LetGuard`.
+    float guardableFor = 0;
 };

@@ -115,7 +115,7 @@ void AITaggingController::PerformTagInTagOut(const Ptr<TagData>& tagInData, Char
         };
         Ptr<TagData> leaving = playing;
         Fight::Current().teams.SwapRobot(side, tagInData->player->index, nextState);
-        if (activeIndex() != tagInData->player->index || leaving == tagInData) return;  // the swap was refused
+        if (activeIndex() != tagInData->player->index || leaving == tagInData) return;
         leaving->TagOut();
         tagInData->TagIn();
         SetPlaying(tagInData);
@@ -142,8 +142,8 @@ void AITaggingController::Update() {
     if (next) PerformTagInTagOut(next, CharacterState::GetOut);
 }
 
-// The request of the first role in the list counts. While a night watchman fights, it is refused if it comes from a DPS
-// or NORMAL robot.
+// The robot that asks to come in. If several do, a TANK counts first, then a DPS, a NIGHT_WATCHMAN and a NORMAL robot.
+// While a NIGHT_WATCHMAN fights, a DPS or NORMAL robot is refused.
 Ptr<TagData> AITaggingController::GetRequester() const {
     bool watchmanPlays = playing->type == AI_Type::NIGHT_WATCHMAN;
     for (AI_Type role : {AI_Type::TANK, AI_Type::DPS, AI_Type::NIGHT_WATCHMAN, AI_Type::NORMAL})

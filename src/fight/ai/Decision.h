@@ -24,7 +24,7 @@ class DecisionRandom {
 public:
     explicit DecisionRandom(unsigned seed, unsigned stream = 0) : state_(seed + stream * 0xA0761D6478BD642Full) {}
     int Range(int min, int maxExclusive);
-    float Share();  // from 0 up to 1
+    float Share();  // random, from 0 up to 1
 
 private:
     unsigned Next();

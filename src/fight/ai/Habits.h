@@ -17,7 +17,7 @@ private:
     float ChanceAfter(std::size_t latest, int move) const;
 
     float favourite_;
-    std::array<int, 24> past_{};  // newest first
+    std::array<int, 24> past_{};  // the last moves, newest first
     std::size_t count_ = 0;
     float evidence_ = 0;  // in bits: with each bit, a pattern is twice as likely
 };

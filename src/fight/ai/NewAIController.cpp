@@ -31,7 +31,7 @@ void NewAIController::Enabled() {
     AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
 }
 void NewAIController::Disabled() {
-    specials.Forget();  // a stunned robot can't play the special move that it has announced
+    specials.Forget();  // an AI that is switched off can't make the special move that it has announced
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
 
@@ -90,7 +90,8 @@ void NewAIController::WeighTables() {
         return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
     };
     for (auto* table : {&settings->AggressiveDecisions, &settings->DefensiveDecisions})
-        for (Decision& row : *table)  // the data file may have more columns than there are choices
+        // Numbers in the data file that stand for no choice keep their weight.
+        for (Decision& row : *table)
             row.Weigh([&](MajorChoice choice) { return choice < MajorChoice::MAX ? factors[int(choice)] : 1; });
     for (auto* table : {&settings->AttackChoicesLP_HP_HPFar, &settings->LPComboAttackChoices,
                         &settings->HPComboAttackChoices, &settings->AttackChoicesCounterMove})
@@ -138,7 +139,8 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 
 // The opponent's team may have a synergy that makes the AI fight worse.
 void NewAIController::AdjustAIForSynergies() {
-    constexpr float Most = 0.9f;  // a share of 1 could not be undone when another robot comes in
+    // A synergy takes at most this share. If it took everything, nothing could be restored for the next robot.
+    constexpr float Most = 0.9f;
     const Contender& character = *Opponent()->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);
@@ -160,7 +162,7 @@ void NewAIController::UpdateMatrixForSynergies(float share) {
         UpdateDecisionsForSynergy(*table, moved);
 }
 
-// Takes a share of each row's chance to block and spreads it over the row's other choices.
+// Takes a share of each row's chance to block and spreads it over other choices of the row.
 void NewAIController::UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share) {
     for (Decision& row : decisions) {
         Choice* block = row.GetChoice(MajorChoice::BLOCK);

@@ -42,7 +42,7 @@ public:
     void SetBehaviour(const FightSetup& fight);
     void AssignOpponent(AnimationController* controller);
     void AdjustAIForSynergies();
-    void UpdateAIDataOnCheat();  // adjusts the smartness and the time behind the guard to a changed `CurrentDifficulty`
+    void UpdateAIDataOnCheat();  // applies `CurrentDifficulty` after it was changed
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
 
     bool IsLessonPartner() const;
@@ -57,7 +57,7 @@ public:
     void MakeBehaviourDecision(bool force);
     void ResetExploitControl();
 
-    // The attack's column in the tables; -1 for states that are no attack.
+    // The column of this attack in the tables; -1 if it has none.
     static int AttackPosition(CharacterState state);
     void SetState(CharacterState state);
     void Attack(int rowIndex);
@@ -125,7 +125,7 @@ private:
     int RangeStep() const;
     MajorChoice ApproachChoice();
     void MakeMoveDecision(MajorChoice choice);
-    MajorChoice Allowed(MajorChoice choice) const;  // `choice`, or what the AI does instead
+    MajorChoice Allowed(MajorChoice choice) const;
     void Act(MajorChoice choice);
     void AttemptMove(std::vector<Decision>& rows, int row, int columns);
     void LPComboAttack();

@@ -14,9 +14,10 @@
 
 namespace {
 
-// Seconds; an attack that begins so shortly before a robot stands again doesn't land before that.
+// The AI may attack a fallen robot so many seconds before that robot stands again, because the attack lands later.
 constexpr float RisesSoon = 0.15f;
-// An attack is visible for at least so many seconds before it lands, for a free and for a busy opponent.
+// An attack of the AI is visible for at least so many seconds before it lands: if the opponent can act, and if it
+// can't.
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
@@ -39,7 +40,7 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
-// The fight goes on in a moment after a special move, but the robots still stand motionless.
+// A special move has just ended, and the robots will be able to move in a moment.
 bool IsBackFromScene(const AnimationController& robot) {
     return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
 }
@@ -283,7 +284,7 @@ void NewAIController::CounterMoves() {
     AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex(), int(std::size(counterMoves)));
 }
 
-// -1 if the AI sees the opponent neither attack nor block.
+// -1 if the table has no rows for the opponent's state, or if the AI hasn't seen that attack yet.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
     if (Opponent()->IsInOffense() && !sight.SeesAttack()) move = -1;

@@ -14,17 +14,17 @@ namespace {
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
-// Percent: how much recent guard breakers lower `TrustsEasy` and `TrustsHard`, multiplied by their weight; the latest
-// counts most.
+// How many percent each recent guard breaker of the opponent takes off `TrustsEasy` and `TrustsHard`, times its
+// `m_weight`.
 constexpr float TrustLost = 40;
-// Seconds after the start of an attack in which a robot that stood unguarded can't guard.
+// Seconds at the start of an attack in which the AI can't guard, if it could act before and didn't foresee the attack.
 constexpr float Surprised = 0.2f;
 constexpr double HintAgain = 8;  // seconds until the screen may again tell how to break the guard
 // An opponent hides if it spends this share of about 6 seconds behind its guard.
 constexpr float HidingSeconds = 6, Hides = 0.4f;
 constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is expected to raise its guard again
 constexpr float MostGuard = 0.95f;    // seconds until the AI gives up its guard if it expects no attack
-constexpr float MostAtGuard = 0.85f;  // the same while the opponent guards, too
+constexpr float MostAtGuard = 0.85f;  // seconds until the AI gives up its guard if the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;
 constexpr float FewAttacks = 0.35f;  // repetition factor from which the opponent seems to use only a few attacks
@@ -72,7 +72,7 @@ void AIGuard::Leave() {
 
 bool AIGuard::IsTaught() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
-// After a hit, taken or landed, the AI may expect an attack and decide to guard.
+// After being hit, and after landing a light attack, the AI may expect an attack and decide to guard.
 void AIGuard::MayDecide() {
     float percent =
         ai.behaviour.Guard * std::lerp(Numbers().GuardEasy, Numbers().GuardHard, ai.CurrentDifficulty / 100);
@@ -116,7 +116,7 @@ bool AIGuard::MayGuard() const {
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
 }
 
-// The AI sees a guard go up or down as late as it sees an attack.
+// `isUp` follows the opponent's guard with the delay with which the AI also sees attacks.
 void AIOtherGuard::Watch() {
     bool isGuarding = Opponent()->IsInBlock() || Opponent()->IsInBlockReaction();
     bool isFree = isGuarding || Opponent()->MayBegin();
@@ -185,7 +185,7 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// The AI may let the opponent guard a counterattack, unless the opponent only waits or repeats a pattern.
+// The AI may let the opponent guard a counterattack, unless the opponent only waits or keeps repeating a few attacks.
 void AIRiposte::MayLeaveGuard() {
     bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;

@@ -6,7 +6,8 @@
 #include "fight/fighter/RobotConfig.h"
 #include "ui/events/TutorialEvents.h"
 
-// `StateSet` and `OnHitFrame` reach only the opponent's AI, which passes them on to an AI of the player's robot.
+// `StateSet` and `OnHitFrame` are only called for the AI on the opponent's side. It passes them on to the AI that plays
+// the player's robot, if there is one.
 NewAIController* NewAIController::OtherAI() const {
     return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();
 }
@@ -83,7 +84,8 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    // At difficulty 100, only half of what the kind of robot adds counts.
+    // The kind of robot (heavy, light or thinker) changes the chance of another attack, at difficulty 100 only half as
+    // much.
     float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);

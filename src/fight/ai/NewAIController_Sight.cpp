@@ -9,10 +9,10 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
-constexpr float AtOnce = 0.08f;  // seconds: an opponent that attacks sooner after it could act attacks without a pause
+constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon after it could act doesn't pause
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
-constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects that attack again
+constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
 }  // namespace
@@ -99,7 +99,7 @@ bool AISight::RightMomentToAttack() const {
 }
 
 // If the AI expects a special move, its guard counts even while it is busy. It expects one from an opponent that
-// repeats a pattern and has the energy.
+// repeats itself and has the energy.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

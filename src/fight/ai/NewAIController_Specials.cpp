@@ -14,10 +14,11 @@
 namespace {
 // Seconds in which the opponent must have been able to guard since the AI announced its special move.
 constexpr float SpecialGuardedIn = 0.53f;
-constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
+constexpr double SpecialCounts = 1.4;  // seconds after which the AI's announcement of a special move expires
 }  // namespace
 
-// An opponent that lies or dashes couldn't guard. The strongest special move isn't spent to answer a light attack.
+// Does nothing if the opponent lies or dashes, and so couldn't guard. Answers a light attack by a quick attack, never
+// by the strongest special move.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);

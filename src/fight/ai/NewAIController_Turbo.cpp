@@ -20,7 +20,8 @@ namespace {
 constexpr int BlowsAwaited = 2;
 // Seconds of the clip at which a feint and a delayed guard breaker stop.
 constexpr float DrawnUp = 0.12f, Crouched = 0.24f;
-constexpr double ClosesIn = 1.5;                   // seconds in which the AI attacks after a dash to the opponent
+// Seconds after a dash to the opponent in which the AI still plays the kind of guard breaker that it dashed for.
+constexpr double ClosesIn = 1.5;
 constexpr float WaitsLeast = 0.5f, WaitsMost = 1;  // seconds from its start for which a delayed guard breaker waits
 // Seconds for which a delayed guard breaker still waits after the opponent has leapt back.
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;
@@ -33,7 +34,7 @@ constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;
 
 }  // namespace
 
-// The opponent was free to act during the AI's last attacks, but hasn't attacked by itself.
+// The opponent could act when the AI began its last attacks, but hasn't attacked first.
 bool AIGuardBreaker::IsWaitedFor() const { return blowsAwaited >= BlowsAwaited; }
 
 void AIGuardBreaker::NoteAnswer(CharacterState answer) {

@@ -29,7 +29,7 @@ bool ReadNumber(std::string_view text, T& number) {
     return !text.empty() && error == std::errc() && end == text.data() + text.size();
 }
 
-// Throws an error with the line's number, counted from 1.
+// Reads numbers line by line. An error names the line, counted from 1.
 class LineReader {
 public:
     explicit LineReader(std::string_view text) : lines_(SplitTrimmed(text, '\n')) {}
@@ -119,7 +119,7 @@ Result<void> NewAISettings::ReadSPMoveProbabilites(std::string_view text) {
     for (std::string_view line : SplitTrimmed(text, '\n')) {
         ++lineNumber;
         if (line.empty() || line.front() == '#') continue;
-        auto fields = SplitTrimmed(line, ',');  // a label, then the weights
+        auto fields = SplitTrimmed(line, ',');
         if (row == rows.size()) return Fail("the special moves' weights have more than {} rows", row);
         if (fields.size() < 4) return Fail("the special moves' weights are faulty: line {} is too short", lineNumber);
         for (std::size_t move = 0; move < 3; ++move)

@@ -10,7 +10,8 @@
 #include "engine/base/Result.h"
 #include "fight/ai/Decision.h"
 
-// One set of the AI's tables and timings. `NewAIController::GetProbableRowIndex` explains the row numbers.
+// One set of the AI's tables and timings. `NewAIController::GetProbableRowIndex` explains the rows of
+// `AggressiveDecisions` and `DefensiveDecisions`.
 class NewAISettings {
 public:
     static constexpr int MAX_MAJOR_PROBABLE_CHOICE = 150, MAX_COUNTER_ATTACK_CHOICES = 165, MAX_SMART_LEVEL = 5;
@@ -19,13 +20,14 @@ public:
     std::string aiDataFile;
     float MinRange = 1.5f;
     float AIUpdateStepSecs = 0.2f;
-    glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // seconds for which the AI walks back: at least x, and up to y more
+    glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // seconds for which the AI walks back: x, and up to y more
     glm::vec2 ShowAggressivenessAfterMinMax{3, 5};
     std::vector<Decision> AggressiveDecisions, DefensiveDecisions, CorneredCounterDecisions;
     std::vector<Decision> AttackChoicesLP_HP_HPFar, AttackChoicesCounterMove;
     std::vector<Decision> LPComboAttackChoices, HPComboAttackChoices;
-    std::array<float, 5> RipOffProbabilities{};                       // percent, by eRipOffLevel
-    std::array<std::array<std::int16_t, 3>, 5> SpMovePobabilities{};  // weights of the three special moves
+    std::array<float, 5> RipOffProbabilities{};  // percent, by eRipOffLevel
+    // Weights of the three special moves; only the first row is used.
+    std::array<std::array<std::int16_t, 3>, 5> SpMovePobabilities{};
 
     // Both Read functions return an error if the text is faulty, and change nothing then.
     Result<void> ReadAIDatafromFile();

@@ -30,7 +30,7 @@ ArenaCrowd::ArenaCrowd(const Block& block)
       screenPaint_(engine::Material::Make("telephone", {0.7f, 0.85f, 1})) {
     paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));
     screenPaint_->Set("_Unlit", 1);
-    Random chance(17);  // a fixed seed, so that the people are the same every time
+    Random chance(17);
     glm::vec3 row = block.to - block.from;
     int places = std::max(int(glm::length(row) / block.gap), 1);
     float facing = std::atan2(-row.z, row.x) * 57.29578f + 180;

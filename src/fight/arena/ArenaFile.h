@@ -23,16 +23,17 @@ struct ArenaSound {
 };
 
 struct ArenaDepth {
-    float behind = 5.4f, beside = 9;  // metres from the middle; whatever is further away belongs to the background
+    // Metres from the middle; at low quality, what is further behind or beside it is drawn as background.
+    float behind = 5.4f, beside = 9;
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaDepth Of(const std::string& arena);
     bool IsFar(glm::vec3 at) const { return at.z > behind || std::abs(at.x) > beside; }
 };
 
-// The place where a robot lands that is thrown out of the arena.
+// Where a robot lands that is thrown out of the arena.
 struct ArenaDrop {
-    float behind = 0;  // metres beyond RingHalfLength
+    float behind = 0;  // metres between the wall (`RingHalfLength`) and the place where the robot lands
     float deep = 0;
 
     bool Read(const engine::TextLine& line, std::string& wrong);

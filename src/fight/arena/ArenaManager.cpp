@@ -106,14 +106,13 @@ void ArenaManager::SetDefaultJumbotron() {
     auto announce = [&card](std::string title) { card.line = std::exchange(card.title, std::move(title)); };
     if (setup.matchType > eMatchType::STANDARD) announce(FightNames::GetMatchTypeName(setup.matchType));
     if (setup.show >= eShowType::ANNIVERSARY) announce(RobotTexts::GetShowTypeName(setup.show));
-    // In this live event, the screens announce neither titles nor giants.
-    const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;
+    const bool isPumpkinNight = setup.show == eShowType::PUMPKIN_NIGHT;
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
-    if (FightForm::GetFightTitle(setup.fightType) && !isForSatchel) {
+    if (FightForm::GetFightTitle(setup.fightType) && !isPumpkinNight) {
         announce(ToUpper(FightNames::GetFightType(eFightType::FIGHT_1v1_TITLE)));
         card.ground = {0.25f, 0.02f, 0.05f};
-    } else if (first && first->m_StatOverride != eOpponentOverride::NONE && !isForSatchel) {
+    } else if (first && first->m_StatOverride != eOpponentOverride::NONE && !isPumpkinNight) {
         const char* more[] = {"", "k_MATCH_GIANT_HEALTH", "k_MATCH_GIANT_DAMAGE", "k_MATCH_GIANT"};
         card.title = Localize("k_MATCH_GIANT_TITLE");
         card.line = Localize(more[std::clamp(Number(first->m_StatOverride), 0, 3)]);
@@ -193,7 +192,7 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
     ArenaStage::Current()->Celebrate();
-    // The points may still decide against the winner.
+    // In a fight that is decided by points, this robot may still lose.
     if (!winner->IsUserRobot() || Fight::Current().setup.isByPoints) return;
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;

@@ -31,6 +31,7 @@ private:
     void OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers = true);
     void PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds = -1);
 
-    std::string kindOfFight_;  // shown on the screens until the fight begins
+    // Title on the big screens before the fight; also a line below the robots' names in their intros.
+    std::string kindOfFight_;
     Ref<SceneObject> m_SpecialMomentVFX;
 };

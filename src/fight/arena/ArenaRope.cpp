@@ -11,7 +11,7 @@
 namespace {
 constexpr int Pieces = 14, Tones = 7;
 constexpr float MaxPush = 0.55f;  // metres; a robot that pushes the rope further has passed it
-// Of the lowest harmonic. `FadesBy`: how fast the swings fade.
+// `SwingsPerSecond` is for the lowest harmonic. `FadesBy` says how fast the swings fade.
 constexpr float SwingsPerSecond = 2.6f, FadesBy = 1.5f;
 constexpr float SwingSeconds = 3;  // after that, the swings are too small to see
 }  // namespace

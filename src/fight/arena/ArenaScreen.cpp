@@ -114,7 +114,8 @@ Polygon Shrunk(const Polygon& outline, float by) {
 // Divides the glass into shards, along random rays and rings around the place that was hit.
 void ArenaScreen::Crack() {
     constexpr int rays = 11;
-    constexpr float rings[] = {0, 0.13f, 0.33f, 0.62f, 1.1f, 3.5f};  // as shares of the screen's height
+    // Distances of the cracks from the place that was hit, as shares of the screen's height.
+    constexpr float rings[] = {0, 0.13f, 0.33f, 0.62f, 1.1f, 3.5f};
     auto about = [](float value) { return Random::Show.Range(-value, value); };
     glm::vec2 hit = glm::vec2(about(0.2f), about(0.15f)) * size_;
     std::array<Polygon, rays> lines;

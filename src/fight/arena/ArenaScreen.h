@@ -45,7 +45,7 @@ private:
     Piece MakeWords(const std::string& text, glm::vec2 room, glm::vec2 place, const Color& color) const;
 
     glm::vec2 size_;
-    Ptr<engine::Mesh> face_, frame_, edges_;  // edges_: of the shards
+    Ptr<engine::Mesh> face_, frame_, edges_;  // `edges_`: the edges of the shards
     std::vector<Shard> shards_;               // empty if the glass is whole
     Ptr<engine::Material> live_, ground_, edge_, glint_, flash_;
     bool flashes_ = false;

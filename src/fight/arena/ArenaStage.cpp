@@ -28,11 +28,12 @@ ArenaStage* current = nullptr;
 
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
-// Reads the numbers and colours of a line by their names. Returns false if a word is neither; `wrong` is that word.
+// Where the numbers and colours that a line names are stored.
 struct Words {
     std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
     std::vector<std::pair<std::string_view, Color*>> colors;
 
+    // Returns false at the first value with an unknown name or an unreadable text, and puts it into `wrong`.
     bool Read(const engine::TextLine& line, std::string& wrong) const {
         for (auto& [key, value] : line.values) {
             bool good = false;
@@ -57,7 +58,7 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     auto paint = engine::Material::Make("beam", color);
     paint->Set("_Unlit", 1).Set("_Additive", 1).Set("_Soft", 1).Set("_Fade", strength);
     SceneObject* beam = SceneObject::New("Beam", &lamp);
-    beam->transform.SetLocalAngles({-90, 0, 0});  // the cone hangs down, the lamp looks forwards
+    beam->transform.SetLocalAngles({-90, 0, 0});  // the cone's mesh points down, but the lamp shines forwards
     beam->Add<engine::MeshRenderer>(Mesh::Lathe(profile, 28), paint)->castsShadow = false;
     beam->Add<LowEndDisable>(3);
 }
@@ -103,7 +104,7 @@ Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     return Make<Mesh>(std::move(corners), std::move(faces));
 }
 
-// Whether a part is so large and flat that it must be drawn like the floor.
+// Whether a part is so large and flat that it belongs to the background, as the floor does.
 bool LiesOnFloor(const SolidPart& part) {
     return part.at.y < 0.02f && part.at.y >= 0 && part.size.y < 0.02f && std::min(part.size.x, part.size.z) > 3;
 }
@@ -262,7 +263,7 @@ void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
                  (LiesOnFloor(part) || depth_.IsFar(part.at + part.step * (float(part.count - 1) / 2)));
     auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
         Ptr<engine::Material> paint = paints_.Find(name, text);
-        constexpr float middle = 10.5f;  // metres to both sides
+        constexpr float middle = 10.5f;  // half the width of the arena's middle part, in metres
         int end = isPlain ? (at[3].x > middle) - (at[3].x < -middle) : 0;
         Ptr<Mesh>& joined = solids_[{paint.Get(), end + 3 * isFar}];
         if (!joined) {
@@ -302,7 +303,7 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
 bool ArenaStage::ReadRope(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 from(0, 1, 0), to(0, 1, 0);
     float thick = 0.055f;
-    std::string paint = "floor", ofShow;  // "showpaint": the paint for fights of live events
+    std::string paint = "floor", ofShow;  // `ofShow` replaces `paint` in fights of live events
     engine::TextLine numbers = line;
     std::erase_if(numbers.values, [&](const auto& word) {
         if (word.first == "paint") return paint = word.second, true;

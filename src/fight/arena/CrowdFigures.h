@@ -14,7 +14,7 @@ struct CrowdFigures {
         bool films = false;
     };
     std::vector<Figure> figures;
-    Ptr<engine::Mesh> screen;  // of the phone
+    Ptr<engine::Mesh> screen;  // of the phone with which some people film
 
     static const CrowdFigures& Get();
 };

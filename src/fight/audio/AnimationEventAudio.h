@@ -17,5 +17,6 @@ public:
     void PlayVO(int index);
 
 private:
-    const AudioConfig* Entry(int index) const;  // the first entry if there is none with this number
+    // For an unknown number the first entry; null if there are no entries or no sounds.
+    const AudioConfig* Entry(int index) const;
 };

@@ -106,7 +106,8 @@ AudioManagerSource* AudioManager::AddSource(eAudioSource role) {
     return CachedAudioManagerSources.back().Get();
 }
 
-// A sound that begins during a pause is paused, too, such as the music of an arena that has just loaded.
+// While the player is away or watches a film, sounds that begin are paused, too, such as the music of an arena that has
+// just loaded.
 void AudioManager::LateUpdate() {
     if (isAway_ || isFilmShown_) PauseAll();
     if (const Camera* camera = Camera::Main())

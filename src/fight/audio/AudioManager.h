@@ -19,9 +19,9 @@ public:
 
     AudioManagerSource* GetAudioSource(eAudioSource _source) const;
 
-    // Groups are named by their file below "14_AudioAssets/".
     void InitAudioGroups();
-    void LoadAudioGroups(const std::string& path);  // if a source already has the key, its group stays as it is
+    // Loads a file below "14_AudioAssets/". If a source already has a key, its group stays as it is.
+    void LoadAudioGroups(const std::string& path);
     void UnloadAudioGroup(eAudioSource source);
     void UnloadAudioGroups();  // all but the music and the sounds of the screens
     void ClearAudioPool();
@@ -40,7 +40,7 @@ public:
     void StopAudio(eAudioSource source);
     void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
 
-    // While a commentator speaks, other lines for the same one are dropped, unless they may interrupt.
+    // While a commentator speaks, other lines for the same commentator are dropped, unless they may interrupt.
     void PlayVO(const std::string& key);  // spoken by the commentator who has this line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void FadeVO(eAudioSource source, float fade);
@@ -53,7 +53,7 @@ public:
     void PlayPreAssignMusic(int index, const std::string& key, bool loop);
     void PlaySheduleMenuMiusic();  // intro and loop, without a gap
     void PlaySheduleIngameMiusic(eMusicLayers _name);
-    // The loop of a fight has several layers. With intensity 0, only the first can be heard, and with 3 all of them.
+    // A fight's looped music has several layers. With intensity 0, only the first can be heard, and with 3 all of them.
     void PlayMusicInit(double startTime);
     void SetMusicIntensity(int index, float time);
     void FadeMusic(float fade);

@@ -66,7 +66,7 @@ eAudioSource AudioManager::GetSourceFromKey(const std::string& key) const {
     return ParseEnum(GetSourceGroup(key).Source, eAudioSource::NONE);
 }
 
-// Never the same clip twice in a row. The clips of a group with fewer than four take turns.
+// Never the same clip twice in a row, if the group has several. Fewer than four clips take turns.
 Ptr<const AudioClip> AudioManager::GetRandomAudioClip(const AudioGroup& group) {
     if (group.groupID.empty() || group.clips.size() < 4) return GetNextAudioClip(group);
     auto [last, isNew] = previousPlayedClipIndex.try_emplace(group.groupID, -1);

@@ -17,7 +17,7 @@ namespace {
 
 using Condition = eCommentryTriggerConditions;
 
-// The operation does nothing without an AudioManager or without a text.
+// Adds an operation that does nothing without an AudioManager or a text.
 bool Add(std::string_view name, void (*call)(AnimationEvents&, AudioManager&, const std::string&)) {
     return AnimationEvents::AddOperation(name, [call](AnimationEvents& events, const std::string& text) {
         AudioManager* audio = AudioManager::Instance();
@@ -83,7 +83,7 @@ void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::stri
 void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (!events.Opponent()) return;
     const AnimationController& winner = *events.Opponent();
-    if (!Fight::Current().IsDecidedBy(winner.PlayerType())) return;  // another round follows
+    if (!Fight::Current().IsDecidedBy(winner.PlayerType())) return;
     float health = winner.m_HealthManager->GetHealthPercentage();
     std::string line = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : key;
     if (Fight::Current().setup.IsTitleFight()) line = "Match_End_Title";

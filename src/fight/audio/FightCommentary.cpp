@@ -54,7 +54,7 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:  // comes only once in a round, so it waits until nobody speaks
+        case Condition::Tagteam_NoTag:  // at most once a round for each side, so it waits until nobody speaks
             return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
@@ -154,7 +154,6 @@ Routine FightCommentary::PlayNextVO(std::string key, float wait) {
 void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     if (key.empty() || key == "NONE") return;
     if (audio->HasGroup(eAudioSource::VOICE_COMM2, key)) return SaySecond(key, delay);
-    // Advice that is still waiting is replaced by newer advice.
     bool advises = key.starts_with("Use_") || key.starts_with("Tap_");
     if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
     else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
@@ -191,7 +190,7 @@ Routine FightCommentary::PlayVOAfterCurrent(Ref<AnimationController> winner, flo
     if (winner) StartRoutine("PlayVoAtMatchEnd", PlayVoAtMatchEnd(winner, 0.5f, false));
 }
 Routine FightCommentary::PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO) {
-    if (!Fight::Current().IsDecidedBy(anim->PlayerType())) co_return;  // another round follows
+    if (!Fight::Current().IsDecidedBy(anim->PlayerType())) co_return;
     float health = anim->m_HealthManager->GetHealthPercentage();
     const char* key = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : "Ripoff_End_Generic";
     if (Fight::Current().setup.IsTitleFight()) key = "Match_End_Title";

@@ -11,7 +11,8 @@ enum class eCommentryTriggerConditions : int;
 // interrupts, and any other waits or is dropped.
 class FightCommentary : public Component {
 public:
-    void PlayCommentry(eCommentryTriggerConditions cond, int player);  // `player`: the side that it is about, or 0
+    // `player`: 1 for the player's robot, 2 for the opponent's, 0 for neither.
+    void PlayCommentry(eCommentryTriggerConditions cond, int player);
 
     void Created() override;
     void Update() override;

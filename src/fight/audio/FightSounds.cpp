@@ -61,7 +61,8 @@ void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool 
     if (source == eAudioSource::AMBIENT) return audio->PlayAudioWithFade(source, key, loop, delay);
     if (source != eAudioSource::CROWD) return audio->PlayAudio(source, key, loop, delay);
     audio->PlayAudioQueued(source, key, loop, 0.4f, 0, 0.25f, delay);
-    StopRoutine("DelayedUpdateCrowd");  // after a cheer, the crowd goes on talking
+    // After a sound that isn't looped, such as a cheer, the crowd goes on talking.
+    StopRoutine("DelayedUpdateCrowd");
     if (!loop) StartRoutine("DelayedUpdateCrowd", DelayedUpdateCrowd(audio->crowdSource));
 }
 
@@ -125,7 +126,7 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
 }
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
-    if (Fight::Current().IsGoingOn()) co_return;  // another round has begun
+    if (Fight::Current().IsGoingOn()) co_return;
     audio->PlayMusic(int(eMusicLayers::ArenaIntro), Fight::Current().hasPlayerWon ? "Music_Win" : "Music_Lose", true);
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <glm/glm.hpp>
+#include <utility>
 
 #include "fight/body/RobotLook.h"
 
@@ -62,7 +63,45 @@ void Leave(Ways& ways, const Ball& ball, const ArmJoints& joints, const RobotLoo
     }
 }
 
+// How far the ball has to move down and forwards, as seen by the camera, until it no longer hides the face from the
+// camera.
+glm::vec3 WayOffFace(const Ball& ball, const Ball& face, glm::vec3 toCamera) {
+    constexpr float Nearer = 0.06f;  // metres between the face and a ball that hides it completely
+    const glm::vec3 lower(0, -1.5f, 0.8f), off = ball.middle - face.middle;
+    const glm::vec3 way = glm::normalize(lower - toCamera * glm::dot(lower, toCamera));
+    const float before = glm::dot(off, toCamera), room = face.radius + ball.radius;
+    const glm::vec3 seen = off - toCamera * before;
+    const float along = glm::dot(seen, way), aside = glm::dot(seen, seen) - along * along;
+    if (aside >= room * room) return glm::vec3(0);
+    return way * (std::max(std::sqrt(room * room - aside) - along, 0.0f) * glm::smoothstep(-Nearer, Nearer, before));
+}
+
 }  // namespace
+
+void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
+    const RobotLook::Bulk& head = look.BulkOf(S::Head);
+    const glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
+    bool isHidden = true;
+    // Repeated, because an elbow follows its hand only in part.
+    for (int i = 0; i < 3 && std::exchange(isHidden, false); ++i) {
+        const ArmJoints joints(pose, look.skeleton);
+        const Ball face{joints.places[S::Head] + joints.turns[S::Head] * head.middle,
+                        std::min(head.half.y, head.half.z)};
+        const float stands = glm::smoothstep(0.4f, 0.6f, face.middle.y / look.HeightOf(S::Head));
+        for (int hand : {S::LHand, S::RHand}) {
+            const glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
+            const float half = look.Depth(hand) / 2, thick = std::max(look.Depth(hand - 1), look.height * 0.04f);
+            glm::vec3 move = WayOffFace({wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half}, face, toCamera);
+            for (float part : {0.25f, 0.5f, 0.75f}) {
+                const glm::vec3 off = WayOffFace({glm::mix(elbow, wrist, part), thick}, face, toCamera);
+                if (glm::length(off) > glm::length(move)) move = off;
+            }
+            const Pose::Slot slot = hand == S::LHand ? Pose::LeftHand : Pose::RightHand;
+            pose.Set(slot, pose.Get(slot) + glm::inverse(whole) * move * (stands / look.skeleton.armLength));
+            isHidden |= move != glm::vec3(0);
+        }
+    }
+}
 
 void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
     glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));

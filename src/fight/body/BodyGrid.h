@@ -7,7 +7,8 @@
 #include "engine/render/Mesh.h"
 #include "fight/body/RobotSkeleton.h"
 
-// The space around a robot at rest, divided into cells. The outermost cells are always empty. The orbs are left out.
+// The space around a robot at rest, divided into cells. The outermost cells are always empty. Orbs that float beside
+// the robot are left out.
 class BodyGrid {
 public:
     template <class Pieces>

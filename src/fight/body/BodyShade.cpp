@@ -65,7 +65,7 @@ void BakeShade(const RobotLook& look) {
             bool isOnBody = piece.bone < RobotSkeleton::BoneCount;
             return isOnBody ? cells.Light(corner.place, corner.normal, piece.bone) : 1;
         };
-        // No seams on the head and on loose parts.
+        // The head and loose parts are drawn without the seams of metal sheets.
         piece.mesh->SetShade(light, piece.loose || piece.bone == RobotSkeleton::Head);
     }
 }

@@ -2,5 +2,5 @@
 
 class RobotLook;
 
-// Stores in the corners of a robot's solids how much light reaches them past the other solids.
+// Stores in the corners of a robot's solids how much light reaches them past nearby solids.
 void BakeShade(const RobotLook& look);

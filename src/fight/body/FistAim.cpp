@@ -94,7 +94,7 @@ float HandLength(const RobotBody& own, int hand) {
 
 float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, hand), own.Look().Depth(S::RHand)); }
 
-// Whether the fist may touch the opponent: only if the rules count the attack.
+// Whether the fist may touch the opponent: only if the attack has an effect.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.Opponent();
     if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();
@@ -314,7 +314,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            // Whether the fist goes past the opponent is decided at the start, because the body would jump later.
+            // How far the fist would be from its goal at the moment of the hit.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
             float near = isSure ? 1
                                 : 1 - glm::smoothstep(1.8f * SpecialReach, 2.2f * SpecialReach,
@@ -382,7 +382,7 @@ void TrunkRoom::Keep(Pose& pose, const RobotBody& own) const { Move(pose, {0, 0,
 
 namespace {
 
-// Seconds; the others in leg lengths.
+// In leg lengths, except for `StepSeconds`.
 constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f, InFront = 0.2f;
 
 bool IsUpright(const Pose& pose) {

@@ -9,7 +9,8 @@ class Transform;
 class AnimationController;
 class RobotBody;
 
-// Moves the fist of an attack that hits to the opponent. This only changes the picture.
+// Makes the fist of an attack meet the opponent if the attack hits, and stop before the opponent if it misses. This
+// only changes the picture.
 class FistAim {
 public:
     // `struck`: the pose at the moment of the hit. `seconds`: the moment of the clip that is shown.

@@ -98,5 +98,5 @@ private:
     void BeginAt(SceneObject& torn);
     void Enter(const ModifierState& state, glm::vec3 position, glm::vec3 rotation, bool placesItself,
                AnimationController* controller, bool _instantiatematerial);
-    std::optional<glm::vec3> tornAt_;  // the place on the floor below the point where the victim's part was torn off
+    std::optional<glm::vec3> tornAt_;  // where the victim's part was torn off, on the floor
 };

@@ -18,8 +18,8 @@ public:
     // Reads "paint NAME #RRGGBB metal=0.2 rough=0.4 ..", whose words docs/bodies.md lists. Returns false if a word is
     // wrong; `wrong` is that word.
     bool Read(const engine::TextLine& line, std::string& wrong);
-    // With `letters`, returns a sign with this text. For "ONE|TWO" it shows one text after the other. An unknown paint
-    // is logged, and the first one returned.
+    // With `letters`, returns a sign with this text. For "ONE|TWO" it shows one text after the other. For an unknown
+    // paint, logs an error and returns the first one.
     Ptr<engine::Material> Find(const std::string& name, const std::string& letters = "");
     const std::map<std::string, Ptr<engine::Material>, std::less<>>& All() const { return paints_; }
 

@@ -4,9 +4,10 @@
 #include "engine/scene/SceneObject.h"
 
 // Weapons, props and torn parts are built from small text files. They have solids and paints as in a robot's file.
-// "point NAME at=.." names a place, to which the next solids belong. "clip NAME length=.." is followed by its keys.
+// "point NAME at=.." adds an object, to which the next solids belong. "clip NAME length=.." is followed by its keys.
 // "weapon hang=JOINT opponent=JOINT" says where a weapon hangs on the player's robot and on the opponent's. "weapon
-// mirrored" turns it over for the opponent, and "weapon turned" turns it over once more for both.
+// mirrored" mirrors the weapon on the opponent's robot. "weapon turned" mirrors it where it wouldn't be otherwise, and
+// not where it would.
 namespace PartTemplate {
 
 // Null if there is no such file.

@@ -85,7 +85,7 @@ void RobotBody::Build() {
     }
 }
 
-// The lower arms are added after the body itself, because they follow what it has done in the same frame.
+// A second pair of arms is added after the body itself, because it follows what the body has done in the same frame.
 void RobotBody::Created() {
     if (look_->lowerArms != 0) AddLowerArms();
 }
@@ -174,9 +174,9 @@ void RobotBody::Flash(const Color& color, float seconds) {
 }
 
 void RobotBody::SetHealth(float share) {
-    if (IsInLastBlow()) return;                                            // the last hit is shown first
-    if (!std::exchange(hasHealthBeenSet_, true)) return StandHurt(share);  // with the damage from earlier fights
-    if (share > health_ + 0.25f) Restore();                                // for example in a new round
+    if (IsInLastBlow()) return;  // the last hit is shown first
+    if (!std::exchange(hasHealthBeenSet_, true)) return StandHurt(share);
+    if (share > health_ + 0.25f) Restore();
     int before = LostAt(health_), now = LostAt(share);
     health_ = share;
     if (std::abs(share - wornAt_) > 0.02f) ShowWear();

@@ -69,6 +69,7 @@ private:
     float LandsIn(const AnimationController& fighter, const ClipRecord& clip) const;
     void ShowLastBlow();
     Pose InLastBlow(double now);
+    void FindCamera();
     void LookDownAtOpponent(Pose& pose);
     void MoveAboutInGuard(Pose& pose, std::string_view clip);
     void Blend(Pose& pose, const ClipPlayer& clips);
@@ -95,7 +96,7 @@ private:
     Pose poseBeforeHoldingBack_;
     LastBlow lastBlow_;
     double fadeStart_ = 0;
-    // The clip is a guard; the guard is raised slowly; the clip replaces the last one at once.
+    // The clip is a guard; the guard is raised slowly; the clip replaces the last one within 0.04 seconds.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
     float idleShare_ = 1;     // how much of the robot's idle movement is visible
     float armsAside_ = 0;     // how far the arms are thrown aside, because the robot can't act yet after its attack
@@ -103,10 +104,12 @@ private:
     float waitedFor_ = 0;
     unsigned starts_ = 0;
     int startRound_ = 0;
-    float secondsShown_ = 0;  // moment of the clip that is shown; an attack may wait with its fist drawn back
+    float secondsShown_ = 0;       // moment of the clip that is shown; an attack may wait with its fist drawn back
+    glm::vec3 toCamera_{1, 0, 0};  // direction from the head, as if the robot weren't mirrored
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;
-    bool mirrored_ = false, isStill_ = false;  // isStill_: the robot's own attack has just hit
+    // isStill_: both robots have stopped for a moment, and this one wasn't hit.
+    bool mirrored_ = false, isStill_ = false;
     bool isAboutToHit_ = false;
 };

@@ -1,5 +1,6 @@
 #include <glm/glm.hpp>
 
+#include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "fight/body/ArmRoom.h"
 #include "fight/body/RobotBody.h"
@@ -10,10 +11,11 @@
 
 namespace {
 
-constexpr float GivesWay = 0.03f;  // seconds until a guard is shown that has to stop an attack now
+// Seconds until a guard is shown: the player's, or one that has to stop an attack now.
+constexpr float GivesWay = 0.03f;
 constexpr float BendsIn = 0.034f;  // seconds until a robot that is hit is bent round the fist
-constexpr float Rises = 0.15f;     // seconds until a guard is up, if there is time for it
-constexpr float MetArms = -0.04f;  // seconds after the hit
+constexpr float Rises = 0.15f;     // seconds until the opponent's guard is up, if there is time for it
+constexpr float MetArms = -0.04f;  // seconds until the hit: below 0, because it has just happened
 constexpr float Goes = 0.5f;       // real seconds in which the pose of the last hit fades
 
 const std::string& NameOf(const ClipRecord& clip) {
@@ -67,12 +69,29 @@ bool RobotBody::MustFaceCamera(std::string_view clip) const {
 
 Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
+    if (MustFaceCamera(clip)) {
+        RobotMotion::FaceOut(pose);
+        // A camera behind the robot would only see the back of its head.
+        const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
+        pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
+    }
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     auto* fighter = Get<AnimationController>();
+    if (fighter && HasQuietArms(clip) && !fighter->IsInOffense())
+        ArmRoom::ShowFace(pose, *look_, glm::normalize(toCamera_));
     if (fighter && States::IsVictory(fighter->GetState()))
         pose.Set(Pose::Head, pose.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     return mirrored_ ? pose.Mirrored() : pose;
+}
+
+// Moves gradually, because the arms would jump when the picture changes.
+void RobotBody::FindCamera() {
+    const auto* eye = engine::Camera::Main();
+    if (!eye) return;
+    glm::vec3 way = eye->transform().Position() - joints_[RobotSkeleton::Head]->transform.Position();
+    way = glm::inverse(transform().Rotation()) * way;
+    if (mirrored_) way.x = -way.x;
+    toCamera_ = glm::mix(toCamera_, glm::normalize(way), 1 - std::exp(-Time::UnscaledDelta() * 15));
 }
 
 void RobotBody::LookDownAtOpponent(Pose& pose) {
@@ -105,6 +124,7 @@ void RobotBody::MoveAboutInGuard(Pose& pose, std::string_view clip) {
 }
 
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
+    FindCamera();
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();
@@ -186,6 +206,17 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     Pose struck = PoseAt(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
+    if (isBlow) {
+        // Aiming and drawing back may have moved hands into the robot's own trunk.
+        Pose free = pose;
+        ArmRoom::Apply(free, *look_);
+        const bool isRight = glm::length(struck.Get(Pose::RightHand)) > glm::length(struck.Get(Pose::LeftHand));
+        const float lands = FistAim::Lands(fighter, SecondsShown(fighter.myMoveSet->clips));
+        for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) {
+            const bool strikes = isRight == (hand == Pose::RightHand);
+            pose.Set(hand, glm::mix(free.Get(hand), pose.Get(hand), strikes ? lands : 0));
+        }
+    }
     float left = LandsIn(fighter, clip);
     isAboutToHit_ = left > 0 && left < 1.5f * Time::FrameSeconds;
     poseBeforeHoldingBack_ = pose;
@@ -261,14 +292,14 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);
 }
 
-// In a ring fight, a robot stands in its guard only when it may act again, because players take its guard for that.
+// In a ring fight, a robot is back in its guard only when it may act again, because players look out for that.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    // Share of the way back when the robot may act again.
+    // The share of the way back to the guard that the robot has gone when it may act again.
     constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;
@@ -296,7 +327,7 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
         fadingDifference_.Set(Pose::Extra, extra);
-        // After a full roll, only the rest of the angle fades.
+        // A full turn, as in a somersault, isn't turned back. Only the rest of the angle fades.
         for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {
             glm::vec3 turn = fadingDifference_.Get(slot);
             fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});

@@ -64,7 +64,7 @@ float LengthOf(const RobotSkeleton& s, int bone, float height) {
 }  // namespace
 
 struct RobotLook::Part : SolidPart {
-    std::string bone, on;  // `on`: the side of the body on which it lies
+    std::string bone, on;  // `on`: the side of the body on which the part lies
     bool IsWorn() const { return !on.empty() || shape == "band"; }
 };
 
@@ -119,7 +119,7 @@ void RobotLook::MeasureDepths() {
     }
 }
 
-// Measures along lines through the middle. Whatever is beside them is an ornament.
+// Measures each part of the body along lines through its middle. Solids beside these lines are only ornaments.
 void RobotLook::MeasureBulks() {
     using S = RobotSkeleton;
     for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LThigh, S::RThigh}) {

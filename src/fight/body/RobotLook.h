@@ -21,7 +21,7 @@ public:
         Ptr<engine::Material> paint;
         Ptr<Mesh> mesh;
     };
-    // For example the place where a weapon fires.
+    // A named point on the body, for example where a weapon fires.
     struct Point {
         std::string name;
         int bone;
@@ -88,5 +88,6 @@ private:
     std::vector<Part> parts_;
     std::array<int, 2> lastLoose_{};  // number of the last loose part; the second is for mirrored copies
     std::set<std::string, std::less<>> painted_;
-    std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats like another one
+    // A paint, and the one whose look it takes if an outfit changes only that one.
+    std::vector<std::pair<std::string, std::string>> as_;
 };

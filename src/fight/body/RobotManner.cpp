@@ -29,7 +29,7 @@ float Hill(float t, float from, float top, float till, float end) {
            (1 - glm::smoothstep(till, std::max(end, till + 0.01f), t));
 }
 
-// An attack hits at the keys with the ease `Heavy`.
+// The next key at which an attack hits, or null. Such keys have the ease `Heavy`.
 const PoseTrack::Key* NextStrike(const PoseTrack& track, float time) {
     for (auto& key : track.keys)
         if (key.ease == PoseTrack::Key::Heavy && key.time > time) return &key;

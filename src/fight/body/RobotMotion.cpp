@@ -47,7 +47,7 @@ void KeepHandsUp(Pose& pose, const RobotLook& look) {
 }
 
 struct Shown {
-    float middle, share, least, most;  // in degrees; `share`: how much of its own turn stays
+    float middle, share, least, most;  // in degrees; `share`: how much of the pose's own turn stays
 };
 
 void TurnOut(Pose& pose, Pose::Slot slot, const Shown& to, float much) {

@@ -89,7 +89,6 @@ const bool ownEffects = [] {
             ShowOnce(events, own.effect, part, own.attached);
             if (own.sound) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, own.sound, false, 0);
         });
-    // Only for a robot that reacts to the opponent's current move.
     Add("BlueSparkEffect", [](Events& events, const std::string& text) {
         const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
@@ -189,7 +188,7 @@ const bool tombs = Add("PlayTombAnimation",
                            tomb->Add<WinnersTomb>(Ref<AnimationController>(events.animController));
                    });
 
-// On a mirrored robot, the part comes off that looks like the named one.
+// On a mirrored robot, the arm or leg of the other side comes off, because it looks like the named one.
 eRipOff Seen(const Events& events, eRipOff part) {
     auto* body = events.Get<RobotBody>();
     if (part == eRipOff::Head || !body || !body->IsMirrored()) return part;

@@ -103,7 +103,7 @@ const PoseTrack::Shot* PoseTrack::ShotAt(float time) const {
 
 namespace {
 
-// "shot 0.8 other from=-40,0.5,2.4 to=-20,0.9,2.2 look=0.2 view=38"
+// Reads a line such as "shot 0.8 other from=-40,0.5,2.4 to=-20,0.9,2.2 look=0.2 view=38".
 bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
     bool good = engine::ReadNumbers(line.Word(1), &shot.time, 1);
     shot.on = line.Word(2) == "own" ? PoseTrack::Shot::Own : line.Word(2) == "other" ? PoseTrack::Shot::Other : shot.on;
@@ -117,7 +117,7 @@ bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
     return good;
 }
 
-// "grip 0.2 1.4 Head LForearm"
+// Reads a line such as "grip 0.2 1.4 Head LForearm".
 bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
     grip.joints = {line.Word(3), line.Word(4)}, grip.isReaching = line.Word(5) == "reaching";
     return engine::ReadNumbers(line.Word(1), &grip.from, 1) && engine::ReadNumbers(line.Word(2), &grip.till, 1) &&
@@ -182,7 +182,7 @@ struct PoseBook::Reader {
             ReadPose(line, name);
         } else if (first == "clip") {
             ReadClip(line, name);
-        } else if (first == "held" && track) {  // "held 1.0 2.4"
+        } else if (first == "held" && track) {  // for example "held 1.0 2.4", in seconds
             if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
                 !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
                 Complain(line, "held from when till when?");
@@ -208,7 +208,7 @@ void PoseBook::Read(std::string_view file, std::string_view text) {
 const PoseBook& PoseBook::Get() {
     static const PoseBook book = [] {
         PoseBook read(Resources::Text("robots/poses"));
-        read.Read("holds", Resources::Text("robots/holds"));  // how robots hold each other in ring fights
+        read.Read("holds", Resources::Text("robots/holds"));
         read.Read("specials", Resources::Text("robots/specials"));
         read.Read("rests", Resources::Text("robots/rests"));  // how robots stand on the menus' turntable
         return read;

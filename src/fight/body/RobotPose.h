@@ -55,8 +55,10 @@ struct PoseTrack {
     struct Shot {
         float time = 0;
         enum Who { Both, Own, Other } on = Both;
-        glm::vec3 from{0}, to{0};   // degrees from the side of the fight, height, distance
-        float look = 0, view = 40;  // metres above the middle of these robots; degrees
+        // The camera's start and end: degrees around the robots (0: from the side), height, distance.
+        glm::vec3 from{0}, to{0};
+        // Height of the point in view above the middle of the filmed robots; the lens's angle.
+        float look = 0, view = 40;
     };
     float length = 1;
     float stride = 0;  // for a walk: leg lengths per second by which a foot on the floor moves back

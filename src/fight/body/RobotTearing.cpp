@@ -67,7 +67,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
                          robot.transform().Rotation(), true);
     for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
         FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
-    // Metres per second backwards.
+    // Metres per second at which the torn part flies backwards, by eRipOff.
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();

@@ -3,7 +3,7 @@
 
 class AnimationController;
 
-// Tears a part off a robot. The winner keeps the torn part in its hand, or it falls down in pieces.
+// Tears a part off a robot. The winner keeps the torn part in its hand, or the part falls down in pieces.
 namespace RobotTearing {
 
 void TearOff(AnimationController& robot, eRipOff part);

@@ -28,7 +28,7 @@ struct SolidPart {
     // Reads a line, beginning with the shape at word `first`. Returns false if a word is wrong; `wrong` is that word.
     bool Read(const engine::TextLine& line, std::size_t first, std::string& wrong);
 
-    // Calls `take` for each single solid, with its place and its paint. False for an unknown shape.
+    // Calls `take` for each single solid, with its position and its paint. False for an unknown shape.
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;

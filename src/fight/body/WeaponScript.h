@@ -27,7 +27,7 @@ class WeaponScript : public Component {
 public:
     std::string m_boneName, m_oppBone;  // the joint on the player's robot, and on the opponent's
     bool m_allowMirror = true;
-    bool isPlayingOnReactTant = false;  // the weapon is turned over once more, for both robots
+    bool isPlayingOnReactTant = false;  // mirrors the weapon; on the opponent, this undoes `m_allowMirror`
     bool m_isPlayer = false, m_isPlaying = false;
     float m_AnimTime = 0;
     std::string m_strAnimName;

@@ -157,7 +157,7 @@ float BodiesSeen::Shared() const {
     }
     float litres = 0;
     for (auto& [at, both] : columns) {
-        // Where the second robot of the column begins, and where the first one ends.
+        // The depths from which the column is inside both robots, and up to which it is (as a negative number).
         glm::vec2 within = glm::max(both[0], both[1]);
         if (within.x < Far) litres += std::max(-within.y - within.x, 0.0f) * cell * cell * 1000;
     }
@@ -171,7 +171,7 @@ BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm
     glm::vec2 slope = glm::vec2(half * shape, half) * edges, high(-Far), low(-Far);
     for (const Point& point : points_) {
         if (point.place.y < lowest) continue;
-        glm::vec3 at = point.place * turn;  // the same as transpose(turn) * point.place
+        glm::vec3 at = point.place * turn;  // vector * matrix: the same as transpose(turn) * vector
         high = glm::max(high, glm::vec2(at) - slope * at.z), low = glm::max(low, -glm::vec2(at) - slope * at.z);
     }
     glm::vec2 away = -(high + low) / (2.0f * slope), middle = (high - low) / 2.0f;

@@ -9,7 +9,7 @@
 
 class RobotBody;
 
-// Calculates what a camera sees of two robots, by means of points on their surfaces.
+// Calculates what a camera sees of one or two robots, by means of points on their surfaces.
 class BodiesSeen {
 public:
     struct Lens {

@@ -5,7 +5,7 @@
 
 #include "fight/camera/BodiesSeen.h"
 
-// The camera while a beaten robot is torn apart. It looks for a side from which both faces are visible.
+// The camera while a beaten robot is torn apart. It looks for a side from which the robots' faces are visible.
 class FinisherLens {
 public:
     // Call this once in each frame. `beaten` may be null.
@@ -13,7 +13,7 @@ public:
 
 private:
     struct Side {
-        glm::vec2 turn;   // degrees around, from the side of the fight, and up
+        glm::vec2 turn;   // degrees around the robots (0: from the side), and degrees upwards
         float worth = 0;  // how good the view was when it was last checked
     };
     void Look(Side& side, float shape);

@@ -6,12 +6,12 @@
 // Looks at a point between two robots, and turns with the line through them.
 class GameCamera : public Component {
 public:
-    void Init();  // call this after the settings have changed
-    void Snap();  // moves the camera to its place at once; does nothing while a robot is missing
+    void Init();  // applies the settings; call it before `Snap`
+    void Snap();  // moves the camera to its position at once; does nothing while a robot is missing
 
     Ref<SceneObject> Robot1, Robot2;
-    float Theta_Deg = 90, Phi_Deg = 45;  // around the point, and above the floor
-    float distFactor = 0.2f;             // where the point is: 0 is the first robot, 1 the second
+    float Theta_Deg = 90, Phi_Deg = 45;  // degrees around the point that the camera looks at, and above the floor
+    float distFactor = 0.2f;             // where the camera looks: 0 is the first robot, 1 the second
     float yOffset = 1;
     // If the robots are dMin to dMax apart, the camera is rMin to rMax away.
     float dMin = 1, dMax = 9, rMin = 4, rMax = 10;

@@ -11,7 +11,8 @@ namespace {
 
 constexpr float Lowest = 0.3f;  // metres above the floor
 
-// The direction from the robots to the camera, in degrees from the side of the fight, and upwards.
+// The direction from the robots to the camera. `around`: degrees around the robots (0: from the side); `up`: degrees
+// upwards.
 glm::vec3 Way(float around, float up) {
     float turn = glm::radians(around), rise = glm::radians(up);
     return {std::sin(turn) * std::cos(rise), std::sin(rise), -std::cos(turn) * std::cos(rise)};
@@ -68,7 +69,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::s
     BodiesSeen robots(winner, &beaten, 0.12f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;
     BodiesSeen::Lens lens = Find(robots, fist, shape);
-    // A large fist before a small face can hide it.
+    // A large fist can hide a small face, so three places for the fist are tried.
     float most = -1e6f, best = blow.behind;
     for (float behind : {0.15f * width, 0.5f * width, -0.05f * beaten.Look().height}) {
         blow.behind = behind;
@@ -88,7 +89,7 @@ KnockOutShot::Room KnockOutShot::RoomFor(const BodiesSeen& robots, glm::vec2 siz
         glm::vec2 half = size * scale / 2.0f, room = glm::vec2(edge) - half;
         for (float y = -room.y; y <= room.y; y += step)
             for (float x = -room.x; x <= room.x; x += step) {
-                // A low place and large text cost less.
+                // Prefers a low place and large text.
                 float covers = 1.2f * (y + room.y) + 0.1f * std::abs(x) + 2.5f * (1 - scale);
                 for (float v = -1.2f; v <= 1.2f; v += 0.4f)
                     for (float u = -1.2f; u <= 1.2f; u += 0.4f) {

@@ -8,11 +8,12 @@ namespace KnockOutShot {
 // Holds both robots for some seconds of real time. Returns a camera position that shows the fist and the faces.
 BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds, float shape);
 
-// A place where text of this size hides little of the robots. Sizes and places are shares of half the picture.
+// A position where text of this size hides little of the robots. Sizes and positions are shares of half the picture.
 struct Room {
     glm::vec2 place{0, -0.8f};
     float scale = 1;
-    float cost = 1e6f;  // how much of the robots it hides, and how far it is from the usual place
+    // Higher if the text hides more of the robots, is smaller, or is further from its usual position.
+    float cost = 1e6f;
 };
 Room RoomFor(const BodiesSeen& robots, glm::vec2 size);
 

@@ -16,7 +16,7 @@ void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& capti
     bool isFilmed = state != eSpCameraState::None_ && !std::ranges::count(unfilmed_, state);
     bool wasActive = std::exchange(bSPCamActive, isFilmed);
     if (bSPCamActive) PanelGameCinematicEvents::OnShowCinematicEvent(caption, false);
-    else if (wasActive || state != eSpCameraState::None_)  // without a film there are no black bars
+    else if (wasActive || state != eSpCameraState::None_)  // a move that isn't filmed has no black bars
         PanelGameCinematicEvents::OnHideCinematicEvent(false);
 }
 

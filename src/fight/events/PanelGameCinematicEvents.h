@@ -6,6 +6,6 @@
 // The black bars above and below the picture during scenes such as an intro or a special move.
 struct PanelGameCinematicEvents {
     static inline Event<const std::string& /*caption*/, bool /*without animation*/> OnShowCinematicEvent;
-    static inline Event<> OnCaptionOverEvent;  // something else is shown in the place of the caption
+    static inline Event<> OnCaptionOverEvent;  // hides the caption, because something else needs its space
     static inline Event<bool /*without animation*/> OnHideCinematicEvent;
 };

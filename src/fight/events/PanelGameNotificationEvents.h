@@ -30,7 +30,7 @@ struct PanelGameNotificationEvents {
     static inline Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
     static inline Event<const std::string& /*text*/, float /*seconds*/>
         OnSlideDownEvent;  // slides in from above; several are shown one after another
-    // Says what decided the fight. Shown alone in the middle of the screen, until OnUpdateResetEvent.
+    // Says what decided the fight or the round. It is shown alone until OnUpdateResetEvent.
     static inline Event<const std::string& /*word*/> OnLastWordEvent;
     static inline Event<> OnUpdateResetEvent;
     static inline Event<> OnSceneBeginsEvent;  // messages about earlier attacks disappear

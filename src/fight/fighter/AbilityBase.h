@@ -99,7 +99,7 @@ public:
     float m_duration = 0, m_durationMax = 0;
     float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // the ability's strength, usually a fraction
     float m_AbilityParamPassive = 0;
-    // If the ability is passive or needs a certain opponent, it lasts the whole fight.
+    // Whether the ability, if it is passive or needs a certain opponent, lasts the whole fight.
     bool m_AbilityPassivePersistent = false;
     AbilitySoundType m_eAbilitySoundType{};
     float m_probability = 0, m_probabilityMax = 0;

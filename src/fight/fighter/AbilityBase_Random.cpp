@@ -15,7 +15,7 @@ namespace {
 struct RandomKind {
     Category category;
     std::vector<eCharacterAbility> choices;
-    bool takesSound, isPassing;  // isPassing: the chosen ability never lasts the whole fight
+    bool takesSound, isPassing;  // isPassing: the chosen ability ends when its time is up
 };
 const RandomKind kinds[] = {
     {Category::RANDOM_BUFF,

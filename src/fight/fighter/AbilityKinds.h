@@ -21,13 +21,13 @@ struct AbilityKind {
     using Boost = float CharacterSynergyFactors::*;
 
     eAbilityCategoryType category;
-    const char* icon;  // name of its picture, without "Ability" at the start
+    const char* icon;  // name of the ability's picture, without "Ability" at the start
     const Look& look;
     int traits;
     Boost strength = nullptr;                // the team's factor on all numbers of the ability, or null
     Boost chance = nullptr, also = nullptr;  // the team's factors on the chance in the ability's text
 
-    static const AbilityKind& Of(eAbilityCategoryType category);  // the row of NONE for an unknown category
+    static const AbilityKind& Of(eAbilityCategoryType category);  // the entry of NONE for an unknown category
     static Boost BoostOf(eAbilityTriggerType trigger);  // the team's factor on abilities with this trigger, or null
     bool Is(Trait trait) const { return (traits & trait) != 0; }
     float Strengthen(float number, float factor) const {

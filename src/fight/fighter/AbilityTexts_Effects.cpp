@@ -150,7 +150,7 @@ private:
         if (word == "stronger") return placePower * power * trigger;
         if (word == "power") return Factor("stronger") * ability.Param1();
         if (word == "time") return placeTime * lasting * trigger * ability.Duration();
-        if (word == "strength") return ability.Param1();  // without the team's bonuses
+        if (word == "strength") return ability.Param1();  // without the bonuses in "stronger"
         if (word == "pin") return GameVariables::Instance().AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD;
         if (word == "place") return placeTime;
         if (word == "lasting") return lasting;

@@ -13,7 +13,7 @@ void ActionButton::SetControlIsEnabled(bool enabled) {
 bool ActionButton::IsUsable() const { return bIsControlEnabled && Object().IsActiveInScene(); }
 
 void ActionButton::OnButtonPress() {
-    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press is for the pause menu
+    if (GameStateMachine::State == ZELTGameState::GamePaused) return;
     bPressed = bDown = true;
     pressedAt_ = Time::Now();
 }

@@ -49,7 +49,7 @@ public:
     SpecialMoves specials{*this};
     Ending ending{*this};
 
-    // Set-up, in this order.
+    // The functions that set the robot up, from here to `UpdateSPReactionNames`, are called in this order.
     void SetContender(const Ptr<Contender>& contender);
     void GetRigidBody();
     void AnimationInfoLoader();
@@ -124,9 +124,9 @@ public:
     void ResetForRound();
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
-    void InvokeStateFight();  // continues the fight 0.6 seconds after a change of robots
+    void InvokeStateFight();  // continues the fight after a change of robots, 0.6 seconds after this call
 
-    void EnableRootMotionComputer();  // for both robots
+    void EnableRootMotionComputer();  // turns on root motion for both robots
     void DisableRootMotionComputer();
 
     const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
@@ -154,7 +154,7 @@ public:
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
     Ptr<Contender> m_ContenderRef;
-    const RobotCategoryData* robotCategory = nullptr;  // null: only its special moves reach the opponent
+    const RobotCategoryData* robotCategory = nullptr;  // null: only the robot's special moves reach the opponent
     RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
     ZELTTagPlayer* m_tagPlayer = nullptr;
     Ref<MoveSetScriptZELT> myMoveSet;
@@ -163,7 +163,7 @@ public:
     Ref<NewAIController> m_objAIComponent;
     Ref<AnimationControllerObserver> observer;
     Ref<GameCamera> m_objGameCamera;
-    Ref<SceneObject> InitialTransform;  // the mark on the robot's side of the ring
+    Ref<SceneObject> InitialTransform;  // where the robot stands at the start, on its side of the ring
     glm::vec3 myPos{0, 0, 0};
     glm::quat myRot{1, 0, 0, 0};
     int m_mirror = 1;  // 1 if the robot's clips are mirrored, on the opponent's side; otherwise -1
@@ -201,7 +201,7 @@ private:
     void EnterVictory();
 
     void ReportDodges() const;
-    void OneSecTickFun();  // runs each second; gives back a missing dodge every four seconds
+    void OneSecTickFun();
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 

@@ -116,7 +116,6 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
 
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;
-    // A robot ignores hits until its clip's `reactOverFrameTime`, but not the scene of a special move.
     if (States::IsReaction(value) && !States::IsStaged(value) && !IsReadyToReactState()) return false;
     bool isLeavingWall = value == CharacterState::Forward || value == CharacterState::DashForward ||
                          IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();

@@ -27,7 +27,7 @@ public:
     static std::vector<std::string> OperationNames();
 
     void SetUiHandles(GameCamera* camera);
-    void GetHandles();  // a robot that isn't drawn has no parts
+    void GetHandles();  // finds the parts of the robot at which effects appear; a robot that isn't drawn has none
     void InitSparkingEffectPartsOfReactant();
 
     void CreateAnimationEventCommonMoves();

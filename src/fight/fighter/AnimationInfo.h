@@ -20,10 +20,10 @@ struct AnimationInfo {
     // Frame from which a robot may act again, with a speed of 0 % and of 100 %.
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits
-    float bgp = 0;                    // energy for landing an attack, for taking a special move, or for a taunt
+    float bgp = 0;  // energy for landing an attack, for taking or guarding a special move, or for a taunt
     float animSpeed = 1;
     bool bCapsuleReduction = false;
-    // In seconds; the first at this robot's speed.
+    // `animOverFrame` and `reactOverFrame` in seconds, the first one at this robot's speed.
     float animOverFrameTime = 0, reactOverFrameTime = 0;
     float hitStopTime = 0;  // usual seconds for which both robots stand still when the attack lands
     // Metres by which the robot is pushed back at the start of the clip, before any factors.

@@ -3,7 +3,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 
-// Hits of a special move can only be critical in ring fights, where the robot's component is off.
+// Hits of a special move can only be critical in ring fights, where the AnimationController is disabled.
 Blow::Blow(AnimationController& attacker, float strength)
     : attacker(attacker),
       victim(*attacker.Opponent()),

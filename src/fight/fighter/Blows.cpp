@@ -30,7 +30,7 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 // Hits that are at most so many seconds apart land together; seconds before the earlier one at which this is prepared.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// Seconds before an open robot can act again, from which `AwaitAnswer` no longer waits for an attack: the AI's robot,
+// How many seconds before an open robot can act again an attack must begin to land in time: for the AI's robot, and for
 // the player's. For the AI's robot, the message OPEN! ends then, too.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
@@ -191,7 +191,7 @@ void Blows::LetGo(float charged) {
     if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
 }
 
-// Makes the attack of a robot that has stood up for it hit at `landsAt`.
+// Once the robot has stood up for a delayed guard breaker, sets the clip's speed so that the attack hits at `landsAt`.
 void Blows::StepJump() {
     float now = me.myMoveSet->GetCurrentAnimationTime();
     if (charge == 0 || landsAt == 0 || now < StandsAt) return;
@@ -212,7 +212,7 @@ void Blows::DealBlow() {
     else if (me.IsUserRobot() && States::IsOffensive(move)) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(move);
-    // Without this exception for delayed guard breakers, it would pay to wait for one.
+    // A robot whose delayed guard breaker misses isn't open. Otherwise, its opponent would only wait for one.
     bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen(move);
 }

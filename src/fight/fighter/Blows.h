@@ -34,7 +34,7 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();
-    // Called when the opponent's attack begins. If this robot is open, may make that last until the attack lands.
+    // Called when the opponent's attack begins. If this robot is open, it may stay so until the attack lands.
     void AwaitAnswer();
     bool MayGuardOpen() const;
     // Whether a light attack or the guard may follow this robot's light attack now.
@@ -56,7 +56,7 @@ public:
     void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
     void SetSuccessiveHitLimit(int limit) { maxHitSuccess = limit; }
     void SetHitSuccessionDelay(float seconds) { delayAfterSuccessiveHits = seconds; }
-    bool IsPausing();  // true for a while after this robot has landed several hits in a row
+    bool IsPausing();  // an AI's robot pauses after every few hits that it lands
     void IncrementMyComboCount();
     void ResetMyComboHitCounter() { comboCounter = 0; }
     void CheckForComboHit() const;
@@ -114,7 +114,7 @@ private:
     // While this robot is open: `AwaitAnswer` waits for an attack on it that begins until `answerableUntil`, and an
     // attack that lands until `doubleDamageUntil` does double damage.
     double answerableUntil = 0, doubleDamageUntil = 0;
-    float guardSeen = 0;  // seconds
+    float guardSeen = 0;  // seconds for which the robot's guard has been visible
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;
 };

@@ -123,7 +123,8 @@ bool Contender::getHasTimeIntervalPowerAbility() const {
     });
 }
 
-// Powers that depend on the place on a map come in pairs (HIGH and LOW): for all modes, story, events, alliance modes.
+// Powers that depend on the position on a map come in pairs (HIGH and LOW): for all modes, story, events, alliance
+// modes.
 static bool PowerConcerns(Power power, Power first, eGameMode mode) {
     int row = (Number(power) - Number(first)) / 2;
     if (power < first || row > 3) return false;
@@ -160,7 +161,7 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// The enhancements against a faction or a class have the same order as those enumerations.
+// The enhancements against a show or a class have the same order as eShowType and eCharacterColors.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,

@@ -39,7 +39,7 @@ constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a
 // Slow motion while the loser falls: speed, and length in real seconds; game seconds until the winner celebrates.
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;
 
-// The victim's clip may end a frame before the performer's, and what follows would interrupt the special move.
+// Ends the robot's special move. The victim's clip may end a frame earlier, and what follows would interrupt the move.
 void EndSpecialMoveOf(AnimationController& robot) {
     if (robot.IsInSpecialMoveSuccess()) robot.specials.EndSpecialMove();
 }
@@ -98,7 +98,7 @@ void Ending::LeaveBeaten() {
 void Ending::TagOutBeatenOpponent(CharacterState exit) {
     ZELTTagManager& teams = Fight::Current().teams;
     teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
-    // If the player's last robot has fallen as well, it survives with one point.
+    // If the player's last robot has fallen as well, that robot survives with one point of health.
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
     if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) return tagging.PerformTagInTagOut(next, exit);
@@ -249,7 +249,7 @@ void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     FightSoundEvents::OnRipOffAudio(true, 0.5f);
 }
 
-// Three robots face the other way in their rip-off, each of them only on one side.
+// Three robots are turned round when they tear off a part, each of them only on one side of the ring.
 void Ending::AdjustRobotPosForRipOff() {
     std::string name = ToLower(me.robotConfiguration->Robot_Name);
     bool isTurned = me.IsUserRobot() ? name == "zader" || name == "ruzude" : name == "darizade";

@@ -8,7 +8,7 @@ enum class eAbilityCategoryType : int;
 class EnhancementData {
 public:
     eEnhancementType enhancementType = eEnhancementType::NONE;
-    float value = 0;  // the factor
+    float value = 0;
     eEnhancementPlayer playerType = eEnhancementPlayer::BOTH;
     FIELDS(enhancementType, value, playerType)
 

@@ -23,7 +23,7 @@ void FighterAbilities::RaiseTrigger(Trigger trigger) {
     Other()->m_ContenderRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
-// The triggers for abilities that need an opponent of this robot's rarity, class or faction.
+// The triggers for abilities that need an opponent of this robot's rarity, class or show.
 static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
     std::vector<Trigger> triggers;
     switch (robot.m_characterRarity) {
@@ -111,7 +111,7 @@ void FighterAbilities::RaiseDue() {
 
 void FighterAbilities::RaiseSaved() {
     if (std::exchange(m_eSavedTriggerForBigDamage, false)) RaiseTrigger(Trigger::BIG_DAMAGE);
-    // The victim may have been replaced by a team mate since.
+    // Checks the health again, because a team mate may have replaced the victim since.
     if (std::exchange(m_eSavedTriggerForHealth, false) && Other()->m_HealthManager->IsWeak())
         Other()->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
 }

@@ -18,8 +18,8 @@
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
 constexpr float percentageDash = 0.25f;  // for how long a hit pushes its victim back, as a share of the clip
-// Metres by which an attack may go beyond its clip's own way, so that it doesn't fall short: normally, for a jab, and
-// at most.
+// Metres by which an attack may go beyond its clip's own way, so that it doesn't fall short: normally; for a jab; at an
+// open opponent, or as the end of a combo.
 constexpr float NormalStepIn = 0.4f, JabStepIn = 0.6f, OpenStepIn = 1.7f;
 constexpr float ReachMargin = 0.03f;  // metres by which an attack ends inside its reach
 // Metres by which a guard breaker misses a robot that has leapt back.

@@ -19,7 +19,7 @@ public:
     bool AttackWillHit() const;  // the robot's attack began near enough to the opponent
     bool CanPerformSpecial(CharacterState special) const;
     bool IsOpponentInRange(CharacterState attack) const;
-    bool WillReach() const;  // the robot's attack will reach the opponent, if the opponent stays there
+    bool WillReach() const;  // the robot's attack will reach the opponent, if the opponent doesn't move away
     bool IsOpponentSufficientlyAligned();
     void Measure() { dist_between = MeasureDistance(); }
 

@@ -12,7 +12,7 @@ namespace {
 const bool swipeResets = (engine::OnReset(&InputBuffer::ResetSpecialMoveSwipeData), true);
 }
 
-// The place of an expired input isn't copied, so the input behind it stays.
+// An expired input isn't moved back, so an older input behind it stays where it is.
 void InputBuffer::PushInputBuffer(InputControl val) {
     for (std::size_t i = inputBuffer.size() - 1; i > 0; --i) {
         if (inputBufferTime[i - 1] == 0) continue;

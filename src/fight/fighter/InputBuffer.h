@@ -8,7 +8,7 @@
 class InputBuffer {
 public:
     static constexpr float bufferClearTime = 0.5f;
-    // The special move in progress; whether swipes count now; whether the player has made the right one.
+    // The special move in progress; whether swipes count now; whether the player has made the right swipe.
     static CharacterState currSpecialMoveState;
     static bool bIsSwipeEnable, bIsSpecialMoveSwipeActive;
 

@@ -32,7 +32,7 @@ public:
     // Off: the clip moves the robot freely. On: the opponent and the walls stop it.
     void SetRootMotion(bool on) { isRootMotionOn = on; }
 
-    bool isMirrored = false;  // the clips show the robot on the opponent's side
+    bool isMirrored = false;  // the clips are mirrored, for a robot on the opponent's side
     ClipPlayer clips;
     bool animationPaused = false;
     bool isRootMotionOn = true;

@@ -15,7 +15,7 @@ struct QTEStructure {
     std::string m_QTEKey;
     eGestureEventTypes m_swipeDirection = eGestureEventTypes::none;
     float m_lifeTime = 0;       // seconds; 0: no end
-    float m_progressValue = 0;  // the share of the bar that one input fills, before the curve
+    float m_progressValue = 0;  // the share of the bar that one input fills, before `m_curveType` changes it
     bool m_depletionStatus = false;
     float m_depletionRate = 0;  // the share of the bar that is lost in a frame
     float m_timeToInit = 0;
@@ -41,7 +41,7 @@ public:
     static void Init() { Instance(); }
     static bool IsActive();
     static eGestureEventTypes Asked();  // the input that the running event asks for; none without an event
-    static void DoAsAsked();            // makes that input once
+    static void DoAsAsked();            // makes the input once that the running event asks for
 
     void StartQTE(const std::string& a_key, eQTEType a_QTEType);  // an unknown key starts nothing
     // Start and end the quick-time event of a special move. `type`: the side that performs the move.

@@ -43,5 +43,5 @@ public:
 
 private:
     WeaponScript* ReadyWeapon(const std::string& name);
-    SceneObject* JointOf(const WeaponScript& weapon) const;  // the joint on which it hangs; null if there is none
+    SceneObject* JointOf(const WeaponScript& weapon) const;
 };

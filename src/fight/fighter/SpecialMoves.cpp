@@ -71,7 +71,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {  // special moves always hit in the player's first fight
+    if (GuidedFight::IsFirst()) {
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }

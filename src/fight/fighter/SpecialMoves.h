@@ -20,7 +20,7 @@ public:
     bool MeetsGuard() const;
     // The opponent's attack will land before anybody could see a special move, or has just missed.
     bool IsForestalled() const;
-    bool IsOtherLying() const;   // no special move can hit a robot on the floor
+    bool IsOtherLying() const;   // the opponent lies on the floor, where no special move can hit it
     bool IsOtherRising() const;  // the opponent is getting up; a special move waits until that is nearly over
     // Seconds after which a special move that doesn't hit arrives at the opponent's guard, or in the air.
     static constexpr float FailedLandsAt = 0.12f;

@@ -24,7 +24,7 @@ void TapwellHandler::OnFinger(const Finger& finger) {
     if (finger.id == dragFingerIndex) On_SwipeEnd();
 }
 
-// Another finger may rest on the stick.
+// Follows the finger that swipes, because another one may rest on the stick.
 void TapwellHandler::Update() {
     auto isSwiping = [](const Finger& finger) {
         return finger.phase != FingerPhase::Ended && glm::length(finger.delta) > SwipeThreshold;

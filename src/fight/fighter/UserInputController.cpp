@@ -95,7 +95,8 @@ void UserInputController::ForgetSpecial() {
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_RING_LATE"), false);
 }
 
-// The robot's own attack may have begun just when the warning of the guard breaker appeared.
+// Whether the player leaps back from a guard breaker although the robot attacks. The attack may have begun just when
+// the warning appeared.
 bool UserInputController::LeapsOutOfBlow() {
     const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);
@@ -125,7 +126,8 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
-// A special move waits for an opponent that gets up. One that still lies on the floor would have its guard up by then.
+// A special move waits for an opponent that gets up, but not for one that still lies: the guard of that robot would be
+// up by then.
 bool UserInputController::RefuseSpecial() {
     const AnimationController& robot = *playerAnimController;
     if (specialAskedFor_ <= 0 || !robot.specials.IsOtherLying()) return false;

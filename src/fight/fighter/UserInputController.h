@@ -6,7 +6,7 @@ class ActionButton;
 class AnimationController;
 class UserMovementController;
 
-// The panel with the buttons sets `Analog` and the buttons.
+// Turns the player's presses into states of the robot. The panel with the buttons sets `Analog` and the buttons.
 class UserInputController : public Component {
 public:
     void ProcessInput();

@@ -136,7 +136,7 @@ void ZELTHealthManager::ProcessCriticalDamage(Blow& blow) {
         blow.damage *= attacker.m_enhanceCriticalDamageMiss;
         return;
     }
-    // A later hit of a combo does less damage, and wouldn't look critical.
+    // Undoes the loss of damage in a combo, because the hit wouldn't look critical otherwise.
     blow.damage /= m_myControlScript->blows.ComboDamageFactor();
     float factor = changed(Category::CRITICAL_DAMAGE, Category::REDUCE_CRITICAL_DAMAGE,
                            attacker.critDamage * attacker.m_enhanceCriticalDamage);

@@ -43,7 +43,7 @@ public:
     float m_TotalDamage = 0;  // of the last hit
     float critDamageDone = 0, blockDamagePrevented = 0;
     bool m_isPlayer = true;
-    float m_healthRegen = 0, m_healthBleed = 0;  // in points per second; `m_healthBleed` is below 0
+    float m_healthRegen = 0, m_healthBleed = 0;  // in points per second; `m_healthBleed` is never above 0
     float m_ftueMultiplier = 1;
     float m_DamageInFight = 0;
     float m_criticalDamagePercent = 0.5f, m_charBlockPercent = 0;

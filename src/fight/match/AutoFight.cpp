@@ -63,7 +63,7 @@ bool AutoFight::Run(const Robots& players, const Robots& opponents, float diffic
     if (players.empty() || opponents.empty()) return opponents.empty();
     float sign = Random::Game.Value() < 0.5f ? -1.0f : 1.0f;
     float lead = LeadWith(sign * Random::Game.Value(), players, opponents, difficulty);
-    // Won even if the player's team has less than a point of health left, because the opponents have none.
+    // The winner may have less than a point of health left, so the health doesn't tell who has won.
     bool won = lead >= 1;
     float taken = won ? HealthOf(players) / lead : HealthOf(opponents) * lead;
     ShareDamage(won ? players : opponents, taken);

@@ -46,7 +46,7 @@ public:
     // Opening: the intros and the first count-down. On: the robots fight. Left: the player has quit.
     enum class Stage { Prepared, Opening, On, Decided, Left };
     Stage stage = Stage::Prepared;
-    bool IsInRing() const { return stage != Stage::Prepared; }  // false: the fighters don't do anything yet
+    bool IsInRing() const { return stage != Stage::Prepared; }  // robots only act while this is true
     bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
     // The last opponent is beaten, but the end hasn't been shown yet. A player who quits now has still won.
     bool IsWonInRing() const;
@@ -57,10 +57,10 @@ public:
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds of game time
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose
-    bool bIsTimerOverDuringSpecial = false;           // the time of the round has run out during a special move
+    bool bIsTimerOverDuringSpecial = false;  // the round's time ran out during a special move or the tearing of a part
     // A boost and a repair that the player bought between two rounds.
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;
-    bool isHealVOPlayed = false;  // since this fight, the player has heard the voice that comments on repairs
+    bool isHealVOPlayed = false;  // a voice has commented on a repair, and won't again until the next fight is prepared
     bool isSettled = false;       // the fight's results are in the player's save
     // The result doesn't count, because the player's save was replaced by one that is at another node of the map.
     bool isForgotten = false;

@@ -10,14 +10,14 @@ namespace {
 
 using Controls = FightControls;
 
-// Walks towards the opponent until an attack can reach it. Returns false when that is the case.
+// Walks towards the opponent until an attack can reach it. Returns false once it can.
 bool Approach(const AnimationController& robot, Controls& controls) {
     if (!robot.footing.IsOutOfRange() && !robot.footing.IsFarRange()) return false;
     controls.stick = ANALOG_STATE::RIGHT;
     return true;
 }
 
-// Plays like a person who reacts about 0.3 seconds late. `skill`: how often it uses what it has seen.
+// Plays like a person who reacts about 0.3 seconds late. `skill`, from 0 to 1: how often it reacts, and how fast.
 class HumanLikeHands {
 public:
     HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
@@ -82,7 +82,6 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // Uses a heavy attack if it can still land in time, otherwise a light one.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
         bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();
@@ -120,7 +119,7 @@ private:
         now.stick = AnotherBlow();
         now.tag = chance_.Chance(0.01f);
     }
-    // Avoids its last two attacks, because opponents guard against repeated ones.
+    // Mostly avoids the last two attacks, because opponents guard against repeated ones.
     ANALOG_STATE AnotherBlow() {
         ANALOG_STATE stick = chance_.Pick(sticks_);
         for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && UsesChance(); --left)
@@ -150,7 +149,7 @@ private:
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-// The attacks of the left arm reach less far.
+// Repeats one attack. For attacks with a short reach, the robot first walks closer.
 HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
     return [=, frame = 0](AnimationController& robot) mutable {
@@ -201,7 +200,9 @@ HeadlessFight::Hands FightHands::BlockAndHeavy() {
 
 HeadlessFight::Hands FightHands::Counter() {
     return [openFor = 0](AnimationController& robot) mutable {
-        constexpr int seen = 15, given = 6;  // frames
+        // In frames: how long the opponent has been open before the player notices, and how long the player then
+        // attacks.
+        constexpr int seen = 15, given = 6;
         Controls now;
         if (Approach(robot, now)) return now;
         openFor = robot.Opponent()->blows.IsOpen() ? openFor + 1 : 0;
@@ -216,7 +217,9 @@ HeadlessFight::Hands FightHands::Counter() {
 HeadlessFight::Hands FightHands::Patient(unsigned seed) {
     return [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
             heeds = true](AnimationController& robot) mutable {
-        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // in frames
+        // In frames. The first two are those of Counter(). `leaps`: when the player leaps back from a guard breaker.
+        // `patience`: how long the player waits for the opponent to attack.
+        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;
         const AnimationController& other = *robot.Opponent();
         Controls now;
         if (Approach(robot, now)) return now;

@@ -8,7 +8,7 @@ HeadlessFight::Hands Nothing();
 // Repeats one light or heavy attack, with the stick held in that direction (RIGHT is forward).
 HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
-// Presses the buttons in turn, one about every `frames` frames, whatever the opponent does.
+// Walks up to the opponent, and then presses the buttons in turn, one about every `frames` frames.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
 // Plays a heavy attack every 90 frames, and guards for about half of the time.
 HeadlessFight::Hands BlockAndHeavy();
@@ -21,7 +21,7 @@ struct Waiting {
     // delayed guard breaker jumps. Strike: attacks first. Read: looks first whether the guard breaker is normal,
     // delayed or braced.
     enum Answer { Leap, LeapLate, Strike, Read };
-    std::vector<Answer> answers = {Leap};  // whenever a hit has landed on the player's robot, the next answer is tried
+    std::vector<Answer> answers = {Leap};  // after a hit on the player's robot, the next answer is mostly tried
     int react = 18;                        // frames until the player reacts, plus or minus four
     float heeds = 1;
     bool isAtRopes = false, wantsSpecials = false;

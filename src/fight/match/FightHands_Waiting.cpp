@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    static constexpr int LeapTakes = 28, Later = 18;  // frames
+    static constexpr int LeapTakes = 28, Later = 18;  // frames that a leap takes, and by which a late answer is delayed
 
     void Watch(const AnimationController& robot, const AnimationController& other) {
         guardBreakerFor_ = other.state == CharacterState::PowerfulTurbo ? guardBreakerFor_ + 1 : 0;

@@ -15,8 +15,6 @@ bool FightInfo::IsBestOfNRoundMatch() const {
     return m_eMatchType == eMatchType::BestOf3Rounds || m_eMatchType == eMatchType::BestOf5Rounds;
 }
 
-bool FightInfo::HasTimedRounds() const { return m_eMatchType == eMatchType::RoundBaseFights; }
-
 void FightRounds::UpdateTimer() {
     if (isTimeOver) return;
     m_currentTime += Time::Delta();

@@ -20,12 +20,13 @@ struct FightInfo {
 
     bool isTimebase() const { return m_RoundTime > 0; }
     bool IsBestOfNRoundMatch() const;
-    bool HasTimedRounds() const;  // each round ends with its time, and the fight goes on until a team is beaten
+    // Whether each round ends with its time, and the fight goes on until a team is beaten.
+    bool HasTimedRounds() const { return isTimebase() && !IsBestOfNRoundMatch(); }
 };
 
 struct FightRounds {
     FightInfo info;
-    float m_currentTime = 0;  // seconds
+    float m_currentTime = 0;  // seconds since the timed round began
     int m_noOfRoundWinByPlayer = 0, m_noOfRoundWinByAI = 0;
     int m_currentRoundNumber = 1;
     bool isTimeOver = false;

@@ -16,7 +16,7 @@ enum class eMoveGender : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Names of fights and requirements of map nodes, in the player's language. Empty for a value without a name.
+// Names of fights and requirements of map nodes, in the player's language.
 struct FightNames {
     static std::string GetFightType(eFightType type);
     static std::string GetNodeRequirementGender(eFightGender gender);
@@ -43,8 +43,8 @@ struct FightNames {
     static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);
     static std::string GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender);
-    // An enhancement with a value below 1 weakens.
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);
+    // A `value` below 1 gives the text for an enhancement that weakens.
     static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value);
     static std::string GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementValuePercent(float value);

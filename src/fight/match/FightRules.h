@@ -27,7 +27,7 @@ public:
     virtual bool IsInHold(const AnimationController& /*robot*/) const { return false; }
     virtual bool FallsAtZero() const { return true; }  // whether a robot without health is beaten
     virtual bool IsWon() const { return false; }       // whether the player has won; only asked if FallsAtZero is false
-    virtual std::string EndWord() const { return "K.O."; }    // shown on the arena's big screens at the end
+    virtual std::string EndWord() const { return "K.O."; }    // what the screens say at the end of the fight
     virtual bool IsKnockOut() const { return true; }          // whether the announcer calls the end a knock-out
     virtual const char* Controls() const { return nullptr; }  // the panel that replaces stick and buttons, or null
 

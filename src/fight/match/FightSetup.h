@@ -19,7 +19,7 @@ struct FightSetup {
     eFightType fightType{};
     eMatchType matchType{};
     eArenaType arena{};
-    eShowType show{-1};       // the faction or live event to which the map belongs; -1: none
+    eShowType show{-1};       // the show or live event to which the map belongs; -1: none
     bool isArenaNew = false;  // the player's last fight wasn't in this arena, so the camera shows it first
 
     int seasonIndex = 0;
@@ -36,8 +36,8 @@ struct FightSetup {
     bool HasBelt() const;  // whether the winner may celebrate with a belt; see TakesBelt
     bool TakesBelt(eRobotType winner) const;
 
-    int aiDifficulty = 50;  // percent, as set for the first opponent
-    // Adapts the difficulty to the player's results; empty: aiDifficulty counts as it is.
+    int aiDifficulty = 50;  // percent, before `fitted` adapts it
+    // Adapts the difficulty to the player's results and robots; empty: no adaptation.
     std::optional<AIDifficulty> fitted;
     bool IsAIvsAIModeEnabled = false;
     int playerAIDifficulty = -1;  // difficulty of the AI that plays the player's robots; -1: the same as the opponent's

@@ -40,7 +40,7 @@ void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
     ApplyTimeScale();
 }
 
-// If a pause began during a frame, a state that is set later in that frame would be lost, or would end the pause.
+// The pause begins after the frame, because a state that is forced later in the same frame would end it.
 void GameStateMachine::SetPauseStateActive(bool bIsPause) {
     isPauseDue_ = bIsPause;
     if (bIsPause) engine::Loop::AfterFrame(&GameStateMachine::BeginPause);

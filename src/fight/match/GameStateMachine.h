@@ -20,8 +20,8 @@ public:
     static float m_fGamePlaySpeed;  // the time scale while the robots fight
 
     static ZELTGameState GetState() { return State; }
-    // During a pause, the new state takes effect when the pause ends. With `_forceSetState` it ends the pause, and a
-    // state that is set again applies its time scale again.
+    // During a pause, the new state takes effect when the pause ends. With `_forceSetState`, it ends the pause, and
+    // takes effect even if it is the present state.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
     // Takes effect when the robots start or continue fighting the next time.
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }

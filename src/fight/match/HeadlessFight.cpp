@@ -96,7 +96,7 @@ Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float he
 HeadlessFight::~HeadlessFight() {
     Scenes::Unload(ArenaScenes::NameOf(Fight::Current().setup.arena));
     Scenes::Unload(FightScenes::Fight);
-    Fight::Current().stage = Fight::Stage::Prepared;  // no robot is in the ring any more
+    Fight::Current().stage = Fight::Stage::Prepared;
 }
 
 bool HeadlessFight::Run(float limitSeconds) {
@@ -144,7 +144,7 @@ void HeadlessFight::OnScreen(UIManagerEvents::GameState state) {
     playerWon_ = Fight::Current().hasPlayerWon;
 }
 
-// A random draw decides, two seconds after the event has begun.
+// Two seconds after the quick-time event has begun, a random draw decides whether the player succeeds.
 void HeadlessFight::OnRipOff() {
     ripOffDue_ = !ripOffDue_;
     if (ripOffDue_) {

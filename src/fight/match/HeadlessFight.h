@@ -21,7 +21,7 @@ struct FightControls {
     bool tap = false;  // one correct input for the quick-time event of a special move
 };
 
-// Runs a whole fight without drawing it, for tests, tuning and measurements.
+// Runs a whole fight without its screens, for tests, tuning and measurements.
 class HeadlessFight : public engine::Tracked {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;

@@ -244,7 +244,7 @@ void InitBaseGame::CountDownFinish() {
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     eTutorial step = TutorialEvents::Tutorial();
     fight.m_opponentGod = false;
-    fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the player can't lose this tutorial
+    fight.m_playerGod = step == eTutorial::GAMEPLAY_3;
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
     if (step == eTutorial::GAMEPLAY_3) TutorialEvents::OnStartGameplayTutorial();

@@ -40,7 +40,7 @@ void InitBaseGame::onTimerOverEvent() {
 void InitBaseGame::OnSpecialOver() {
     if (!Fight::Current().bIsTimerOverDuringSpecial) return;
     if (Player().ending.isOneOfThePlayerHealthZero()) PostponeRoundEnd();
-    // Checks again, because a robot may bleed to death in that time.
+    // Checks again after a moment, in which a robot may bleed to death.
     else CallLater("GoToRoundEnd", 0.75f, [this] { onTimerOverEvent(); });
 }
 
@@ -130,7 +130,7 @@ void InitBaseGame::StandReady() {
     }
 }
 
-// Health may carry over from the last round, and the player may have bought repairs.
+// Sets up the robots' health for a repeated or further round, and shows it. The player may have bought repairs.
 static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
     for (auto& robot : team.PlayerList()) {
         ZELTHealthManager& health = *robot->HealthMgr();
@@ -141,7 +141,7 @@ static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
 }
 
 void InitBaseGame::RestartRound(bool force) {
-    // The first round can only be a repetition here.
+    // Round 1 gets here only when it is repeated.
     if (Fight::Current().rounds.m_currentRoundNumber > 1) OnRoundStarts(force);
     InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
     InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);

@@ -67,7 +67,8 @@ void ZELTLevelManager::ResumePollingNotifications() {
 // The developers can have the picture's effects turned off while the pause or the results cover the fight.
 void ZELTLevelManager::OnGameUITransition(UIManagerEvents::GameState state) {
     const bool goesOn = m_screen == UIManagerEvents::GameState::PAUSE && state != UIManagerEvents::GameState::PAUSE;
-    if (goesOn) m_isPlayerThere = true;  // a lost game pad or the machine's sleep has no event for its end
+    // After a pause, the player counts as present again, because no event reports that a lost gamepad is back.
+    if (goesOn) m_isPlayerThere = true;
     m_screen = state;
     if (!GameVariables::Instance().GameplayVariables.m_DisableGameCamOnPause) return;
     bool isPlain = state == UIManagerEvents::GameState::PAUSE || state == UIManagerEvents::GameState::RESULTS;

@@ -36,8 +36,8 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     // Waits until the player has closed a popup that opened while the fight was loading.
-    auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };
-    while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
+    auto isReading = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };
+    while (!m_isGameLoaded || isReading()) co_await EndOfFrame();
     co_await Seconds(0.2f);
     const bool isCutOff = GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online();
     // Pauses the fight later; now, the pause screen would be below the loading screen.
@@ -68,7 +68,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         m_winner->blows.FlawLessVictory = m_winner->blows.PerfectKO = false;
 }
 
-// In the first season, the player needn't be online.
+// While the player's story is in its first season, the player needn't be online.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
     return GameSwitches::Now().m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }

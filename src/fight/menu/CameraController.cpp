@@ -8,7 +8,7 @@
 
 namespace {
 
-// The places that a double tap shows in turn. The first one is the whole robot.
+// What each double tap shows in turn. The first one is the whole robot.
 struct Pin {
     const char* bodyPart;
     float distance;
@@ -56,6 +56,6 @@ void CameraController::LateUpdate() {
     float up = glm::radians(shownY_);
     glm::vec3 way(std::sin(mouseX) * std::cos(up), std::sin(up), -std::cos(mouseX) * std::cos(up));
     glm::vec3 eye = shownFocus_ + way * shownDistance_;
-    transform().SetPosition({eye.x, std::max(eye.y, 0.12f), eye.z});  // not below the floor
+    transform().SetPosition({eye.x, std::max(eye.y, 0.12f), eye.z});
     transform().LookAt(shownFocus_);
 }

@@ -6,7 +6,7 @@
 // Lets the player look at a robot from above and below, and from near.
 class CameraController : public Component {
 public:
-    void Tilt(float degrees);    // upwards
+    void Tilt(float degrees);    // above 0, the camera rises
     void Approach(float steps);  // steps of the mouse wheel
     void Play(const SceneObject& character);
     void Reset();

@@ -113,7 +113,7 @@ void LootController::JoltLoot(float angle) { jolt = angle * (side = -side); }
 void LootController::ResetLoot(glm::vec3 position) {
     StopAllRoutines();
     LetGo();
-    jolt = lid = lidTarget = 0;  // the case may have been open
+    jolt = lid = lidTarget = 0;
     Object().SetActive(true);
     transform().SetLocalPosition(position);
     transform().SetLocalAngles({0, 0, 0});

@@ -19,7 +19,7 @@ public:
     // Moves the case after `target`. It leaves a trail.
     void FollowLoot(std::function<glm::vec3()> target);
     bool Follows() const { return bool(follow); }
-    void ReturnLoot(glm::vec3 place, glm::vec3 rot);  // glides back to its place
+    void ReturnLoot(glm::vec3 place, glm::vec3 rot);  // glides back to `place`
     void AnimLoot(const std::string& anim);           // "Idle": it is closed; "Open_Vault": the lid springs open
     void JoltLoot(float angle);
     void ResetLoot(glm::vec3 position);

@@ -147,7 +147,7 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     SetUnit(unit, player);
 }
 
-// The player may have left the screen before the robot was loaded.
+// Hides the player's turntable outside of its own view. The player may have left that before the robot was loaded.
 void MenuManager::ShowPlayersPlace() {
     if (auto& base = sides_[0].base) base->Object().SetActive(Shows(view_, base->State));
 }

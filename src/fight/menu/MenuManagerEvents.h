@@ -17,7 +17,7 @@ ENUM(eMenuUnitAnim, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut)
 
 // What the menu screens ask of the stage behind them. Without a stage, as in tests, nothing happens.
 struct MenuManagerEvents {
-    using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // gets the place where the robot now stands
+    using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // gets the turntable on which the robot now stands
 
     static inline Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent,
         OnUnitOpponentPreviewEvent;

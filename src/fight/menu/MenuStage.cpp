@@ -20,7 +20,7 @@ enum class eArenaType : int;
 
 static constexpr const char* Workshop = "Menu";
 
-// What is behind the menu's robots: the workshop, a stage for this kind of game mode, or the arena of the next fight.
+// What is behind the menu's robots: the workshop, the stage of a game mode, or the arena of the next fight.
 class FightStageController : public Component {
 public:
     void SetBackground(eGameMode mode);
@@ -122,7 +122,7 @@ namespace {
 struct Viewpoint {
     eMenuView state;
     glm::vec3 eye, look;
-    // Metres to the side; between two views with this, the camera leaves on one side and comes in on the other.
+    // `slide`, in metres: between two views that have it, the camera leaves on one side and comes in on the other.
     float slide, fromLeft = 0;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},

@@ -62,7 +62,7 @@ void VaultController::Created() {
 
 void VaultController::OnCamera(bool shown) {
     if (!shown) {
-        HideLoot(), angle = angleTarget = Gripping;         // as the player will find the vault next time
+        HideLoot(), angle = angleTarget = Gripping;
         for (auto& effect : particles) Rest(effect.Get());  // otherwise they would start again around the next case
         Rest(sparks.Get());
     }
@@ -86,7 +86,8 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
 
 void VaultController::ShowOpen(const Gacha& gacha) {
     Object().SetActive(true);
-    for (auto* table : FindAll<MenuCharacterBase>(true))  // the turntable's robot may still be loading
+    // Also inactive turntables, because their robot may still be loading.
+    for (auto* table : FindAll<MenuCharacterBase>(true))
         if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, 0.16f, 0.9f});
     ShowLoot(gacha)->ResetLoot({0, 0.16f, 0.9f});
     lootCurrent->transform().SetLocalScale(glm::vec3(1.05f));
@@ -114,7 +115,7 @@ void VaultController::PlayArmsAnim(const std::string& anim) {
     CancelCall("Closed");
     if (!closes) return Feedback::Trigger(Feedback::Type::ImpactMedium);
     CallLater("Closed", fast ? 0.2f : 0.5f, [this, fast, bySparks] {
-        // On another source, because it would interrupt the sound of the arms.
+        // From another source, so that this sound doesn't cut off that of the arms.
         FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Release", false, 0);
         if (!fast) Sound("Vault_Closed_Slow_Descend");
         Feedback::Trigger(Feedback::Type::ImpactHeavy);

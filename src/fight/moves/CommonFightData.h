@@ -20,7 +20,7 @@ struct ControlInfo {
     FIELDS(ActionState, RequiredComboString)
 };
 
-// In each list the first match counts.
+// How robots react to attacks, and which inputs lead to which states. In each list the first match counts.
 struct CommonFightData {
     std::vector<ReactionStateInfo> m_ReactionStateInfoList;
     std::vector<ControlInfo> m_ControlMappingList;  // for example "Right+LeftPunch"

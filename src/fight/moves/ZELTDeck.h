@@ -19,8 +19,8 @@ struct StateInfo {
 
 struct ZELTDeckObject {
     StateInfo m_StateInfo;
-    std::optional<StateInfo> m_ReactionStateInfo;       // for moves of type Action and Special
-    std::optional<StateInfo> m_BlockReactionStateInfo;  // for moves of type Action
+    std::optional<StateInfo> m_ReactionStateInfo;  // how the other robot reacts, for moves of type Action and Special
+    std::optional<StateInfo> m_BlockReactionStateInfo;  // how a guarding robot reacts, for moves of type Action
     FIELDS(m_StateInfo, m_ReactionStateInfo, m_BlockReactionStateInfo)
 };
 
@@ -44,7 +44,7 @@ struct DeckFeel {
     FIELDS(Light, Heavy, Walk, Dash, Stop, Push, Weight, Runs, Rest)
 };
 
-// Only the first collection is used.
+// The moves of one kind of robot. Only the first collection is used.
 struct ZELTDeck {
     static constexpr const char* RobotsFolder = "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
 

@@ -58,7 +58,6 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 float Card::GetDamage(Part part, const Contender& robot) const {
     const bool isStart = part == Part::Grab, isSubmission = part == Part::Hold;
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    // The grabs of all cards do the same damage, except that of a charge.
     if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;
     auto ofTier = [&] {
         if (isStolenSignature)

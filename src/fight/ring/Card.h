@@ -39,7 +39,7 @@ struct Card {
     float GetDamage(Part part, const Contender& robot) const;
 };
 
-// A deck is dealt in the order of this list.
+// All cards. A deck is dealt in the order of this list.
 struct CardCollection {
     std::vector<Card> m_cards;
     FIELDS(m_cards)

@@ -120,7 +120,7 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilitie
 
 void ControlsScript::Guard(bool mayParry) {
     if (guard_.IsHeld()) return;
-    guard_.Hold(mayParry && IsFree());  // a guard that begins later would only be in time by luck
+    guard_.Hold(mayParry && IsFree());  // a guard that can only begin later mustn't parry by luck
     bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
     if ((IsPlayer() || mayFeint_) && (isWindingUp_ || isCharging)) TakeBack();
 }
@@ -222,7 +222,7 @@ bool ControlsScript::IsUnseen() const {
     return !IsPlayer() && other_->IsAttacking() && other_->landsIn_ > 0 && Time::Now() - other_->beganAt_ < Unseen;
 }
 
-// The AI asked for its guard without having seen the player's attack, so the guard would stop it by luck.
+// The AI guarded after the attack began, but too early to have seen it: the guard would help only by luck.
 bool ControlsScript::IsSurprised() const {
     return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
 }

@@ -78,7 +78,7 @@ public:
     ControlsScript& Other() const { return *other_; }
 
     void Show(eRingRole role, CharacterState state, const std::string& clip = {}, float fade = 0.1f);
-    void StandUp(float lies = 0);  // gets up after that many seconds on the floor
+    void StandUp(float lies = 0);  // gets up after `lies` seconds on the floor
     void Rest();
     void Stun(float seconds);
     void Daze(float seconds);  // like Stun, but a hit doesn't end it

@@ -52,7 +52,7 @@ bool ControlsScript::MayFollowUp() const {
 // If the player only waits and has no health left, the AI may end the fight with a charge that follows a hit.
 bool ControlsScript::MayFinishWaiter() const { return !IsPlayer() && mayFeint_ && other_->IsBeaten(); }
 
-// While this is true, a robot that was hit goes on reeling.
+// A robot that is hit goes on reeling while this is true of the other robot.
 bool ControlsScript::HasUpperHand() const {
     bool isComing = role_ == eRingRole::Gripping && followsBlow_ && landsIn_ > -SameMoment;
     return (role_ == eRingRole::Striking && hasLanded_) || isComing;
@@ -289,7 +289,8 @@ Routine ControlsScript::Grip(eButton button) {
 
 // Announces a grab of the AI, if the player still has time to react to it.
 void ControlsScript::AnnounceGrip() {
-    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that a player needs for it
+    // Seconds that a player needs to guard, to strike and to read the word.
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;
     if (IsPlayer() || role_ != eRingRole::Gripping) return;
     bool isCharge = playing_.IsCharge();
     if (isCharge && landsIn_ < Strikes) return EndAnnouncement();

@@ -24,7 +24,7 @@ public:
     void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
-    // Keeps energy from falling below this by itself for a moment.
+    // For some seconds, energy that has reached `points` doesn't fall below them by itself.
     void Keep(float points, float seconds = KeptSeconds) { kept_ = points, keptFor_ = seconds; }
 
     bool CanPay(float price) const { return value_ >= price; }

@@ -31,19 +31,19 @@ struct MoveInfo {
     float Seconds() const { return float(totalFrames) / fps; }
 };
 
-// A search takes the first movement that fits.
+// All movements of ring fights. A search takes the first one that fits.
 struct MoveAssetRepository {
     std::vector<MoveInfo> m_AllMoveList;
     FIELDS(m_AllMoveList)
     static const MoveAssetRepository& Get();
 };
 
-// Finds the movement for a card. If none fits, the answer is the first of its kind.
+// Finds the movement for a card. If none fits, returns the first one with the same `m_reversalType`.
 struct MoveLookUpInfo {
     static const MoveInfo& GetBasicMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForCard(const Card& card);
     static const MoveInfo& GetLoopMoveForCard(const Card& card);
-    // The movement by which a robot answers a hold with that card.
+    // The movement by which the held robot answers the hold that `current` has begun.
     static const MoveInfo& GetReverseMoveForCard(const Card& current);
     static const MoveInfo& GetLoopDamageMoveForCard(const Card& card);
     static const MoveInfo& GetCounterMoveForCard(const Card& card);

@@ -4,8 +4,8 @@
 
 #include "fight/ring/Card.h"
 
-// The super card is on MOVE_1, the signature on MOVE_2 and the shared one on MOVE_3. After a card was played, the next
-// one of its tier takes its place.
+// Which cards each button plays: the super card on MOVE_1, the signature on MOVE_2 and the shared one on MOVE_3. After
+// a card was played, the next one of its tier takes its place.
 class MoveMapBase {
 public:
     void Init(const Deck& deck);

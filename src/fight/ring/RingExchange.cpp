@@ -41,7 +41,7 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float FightsFrom = 0.25f;  // metres beyond `ControlsScript::Room`, from which both robots fight on
+constexpr float FightsFrom = 0.25f;  // least metres between the robots after a hold, beyond `ControlsScript::Room`
 constexpr float Seen = 0.35f;        // seconds that the player needs to read a word on the screen
 constexpr float Surprise = 0.3f;     // seconds in which a press still belongs to what came before the hold
 // Seconds at the end of a special move in which the screen shows what the taps were worth.
@@ -327,7 +327,7 @@ void RingExchange::ReportSuccess() {
     ReportHits();
 }
 
-// Each robot may have been the holder.
+// Starts abilities that have waited for the end of the hold. Each robot may have been the holder.
 void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }

@@ -25,10 +25,10 @@
 
 namespace {
 
-// The places of the ladder and of both robots beside it, in metres.
+// The positions of the ladder and of both robots beside it, in metres.
 constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBehind = 1.0f, OnRung = 0.9f;
 constexpr float Kicks = 0.26f;  // seconds into the clip at which the kick hits
-// Place of the climber who takes the belt, where the ladder is narrow, in metres.
+// Position of the climber who takes the belt, where the ladder is narrow, in metres.
 constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f, StepsAside = 0.8f;
 constexpr float HasBelt = 0.9f;  // seconds into the clip at which the climber holds the belt up
@@ -71,7 +71,7 @@ Routine RingExchange::Attempt() {
     place(*holder_, ClimberBeside, OnRung), place(*held_, ClimberBeside + PullerBehind, 0);
     const MoveInfo& loop = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(loop, eRingRole::Holding, eRingRole::Held, 0);
-    Film(*held_, eSpCameraState::None_);  // in case that robot has climbed before
+    Film(*held_, eSpCameraState::None_);  // stops filming the robot that is held now, since it may have climbed before
     Film(*holder_, eSpCameraState::Ladder);
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const QTECircle* rings = nullptr;

@@ -47,7 +47,7 @@ void RingHands::Fight() {
     if (guardFor_ <= 0 && own_->Role() == eRingRole::Free && (pause_ -= Time::Delta()) <= 0) Decide();
 }
 
-// An arm that is held back for a moment means a charge.
+// Holds the arm back until that means a charge.
 void RingHands::HoldHeavyKey() {
     heldFor_ += Time::Delta();
     if (own_->Role() == eRingRole::Free && heldFor_ < ControlsScript::UntilCharge) return own_->DrawBack(true);

@@ -14,13 +14,13 @@ public:
     struct Person {
         float guard = 0.4f,
               parry = 0.1f;    // chance to guard a blow, and to wait with the guard for the last moment
-        float answer = 0.97f;  // chance to answer a hold with enough health; with little health, it always tries
+        float answer = 0.97f;  // chance to answer a hold; with little health, it always tries
         float care = 0.5f;     // chance not to play a card that the other robot could answer
         float charge = 0.2f;   // chance to charge at a robot that doesn't guard
         // Chance to consider what the other robot is doing: for example, to charge against a guard.
         float reads = 0.5f;
         float sees = 0.5f;                 // seconds until it acts on what it sees, on average
-        float pause = 0.5f, chain = 0.6f;  // seconds between two ideas, on average; chance to continue a combo
+        float pause = 0.5f, chain = 0.6f;  // seconds between two decisions, on average; chance to continue a combo
         float beside = 0.045f;  // typical error in a mini-game, in seconds; also the chance to swipe a wrong arrow
         bool knowsAll = true;   // false: it attacks only with light blows and cards
         bool fights = true;     // false: it only plays the mini-games
@@ -81,7 +81,7 @@ private:
     bool sawArm_ = false;
 };
 
-// Presses a key every `pace` frames without looking: the same row again and again, or random keys if the row is empty.
+// Presses a key every `pace` frames without looking: `row` again and again, or random keys if `row` is empty.
 class BlindHands : public Component {
 public:
     BlindHands(std::vector<eButton> row, int pace, unsigned seed) : row_(std::move(row)), pace_(pace), chance_(seed) {}

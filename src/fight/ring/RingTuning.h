@@ -9,7 +9,7 @@ const GAMEPLAY_VARIABLES& RingNumbers();
 struct RingTuning {
     float firstWindow = 1.2f;  // time to answer a hold in the player's first ring fights
     int firstFights = 3;
-    float firstPace = 0.7f;  // speed of the mini-games in the player's first ring fights
+    float firstPace = 0.7f;  // speed of most mini-games in the player's first ring fights
     float grasp = 0.25f;     // time until the answer window opens, at least
     float graspMore = 0.8f;  // random extra time until the answer window opens, at most, so that nobody answers blindly
     float reflex = 0.15f;    // an answer that comes sooner after the window has opened was a guess, and fails
@@ -20,7 +20,7 @@ struct RingTuning {
     float windUp = 0.4f;        // time to wind up a charge, or the card that throws out, so that it is seen coming
     float lifts = 0.3f;         // extra time to throw out a robot that has health left
     float patience = 100;       // after this time damage grows; after twice this time it has doubled
-    int streak = 6;             // this many hits without an answer make the next ones harder
+    int streak = 6;             // after this many hits without an answer, the next ones do more damage
     float streakBonus = 10;     // extra damage after a streak of hits, in percent
     float streakSeconds = 5;    // how long the extra damage lasts, unless a blow misses or is guarded
     float kept = 0.6f;          // how long a press waits for its moment before it is forgotten

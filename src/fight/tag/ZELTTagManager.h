@@ -29,7 +29,7 @@ public:
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
     ZELTTagTeam* Team(eRobotType type) const;
 
-    // Check first whether the robot may leave now, mostly with CanTagNow.
+    // Doesn't check whether the robot may leave now; `CanTagNow` does.
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
     virtual void ReassignHandlersOnTagInOut();
     void Update();

@@ -81,7 +81,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
     incoming.footing.SetDefaultCapsuleRadius();
-    // Root motion was off since the robot left, so the robot would walk through its opponent.
+    // Root motion has been off since the robot left. Without it, the robot would walk through its opponent.
     incoming.myMoveSet->SetRootMotion(true);
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();
@@ -91,7 +91,6 @@ void ZELTTagManager::TagIn(eRobotType type) {
     incoming.battleGauge->RefreshBattleMeterBar();
     if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)
         input->ClearInputBuffer();
-    // A press from before the change doesn't count any more.
     m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);
 }
 

@@ -103,7 +103,7 @@ void ZELTTagPlayer::BindAI() {
 
     tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
     AITaggingController& tagging = AITaggingController::Instance();
-    // Added only once, however many lines its role has. Otherwise it would be chosen more often.
+    // Adds the robot once, however many lines its role has. Otherwise it would be chosen more often.
     if (tagData->ReadParameters(tagging.TaggingParams()) && !m_isPlayer) tagging.AddTagData(tagData);
 }
 

@@ -31,7 +31,7 @@ public:
     AnimationController* GetPlayerAtIndex(int a_index) const;
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
     Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // null for an unknown index
-    Ptr<CharacterDetails> OnFloor() const;                    // the robot that fights, or has fought last
+    Ptr<CharacterDetails> OnFloor() const;  // the robot that fights or has fought last; before that, the first one
     const std::vector<Ptr<Contender>>& InFight() const { return m_contenders; }
     const Ptr<Contender>& FightsOnFloor() const;
 
@@ -43,7 +43,7 @@ public:
 
     // During a fight this is the current share of a robot's health, otherwise the stored one.
     float HealthLeft(int index) const;
-    void KeepHealth();  // stores the health with which the next round begins
+    void KeepHealth();  // stores the robots' health for the next round or fight
     // Restores the health from before the fight. Repairs between the rounds stay.
     void ForgetWounds();
 

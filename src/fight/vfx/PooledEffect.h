@@ -9,7 +9,7 @@
 // An effect that is reused. It plays for a while, and then waits in its manager's pool.
 class PooledEffect : public Component {
 public:
-    float m_KillTime = 1;     // seconds until it returns to the pool
+    float m_KillTime = 1;     // usual seconds until the effect returns to the pool
     bool m_isSticky = false;  // moves with the object at which it plays
     bool m_keepRotationFixed = false;
     bool m_keepWorldRotationFixed = false;

@@ -21,7 +21,7 @@ private:
 
 struct StructVFXData {
     eVFXName m_strVFXName{};
-    std::string m_VFXPrefab;  // its name in the EffectBook
+    std::string m_VFXPrefab;  // the effect's name in the EffectBook
 };
 
 // Plays the effects of arenas, weapons and props. ZELTVFXManager plays those of robots.

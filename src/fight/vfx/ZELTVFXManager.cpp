@@ -92,7 +92,7 @@ void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat ro
 
 void ZELTVFXObject::GoHome() { isUnique_ ? Destroy(&Object()) : PooledEffect::GoHome(); }
 
-// The effect is destroyed if there are enough idle ones of its kind.
+// The effect is destroyed if it was to play only once, or if there are enough idle ones of its kind.
 void ZELTVFXObject::Expire() {
     auto* manager = ZELTVFXManager::Instance();
     bool tooMany = manager && manager->GetAvailableVFXCountOfType(m_VFXName) >= ZELTVFXManager::MostIdle;

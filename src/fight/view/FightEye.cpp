@@ -27,7 +27,7 @@ Ref<FightEye> current;
 struct Path {
     eSpCameraState state;
     float seconds;
-    glm::vec3 from, to;  // degrees from the side of the fight, height, distance
+    glm::vec3 from, to;  // the camera's start and end: degrees around the robots (0: from the side), height, distance
     float look;          // height of the point that it looks at, as a share of the robots' height
     float view;          // degrees
 };
@@ -215,7 +215,7 @@ float FightEye::FocusOn(const GameCamera& game) const {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
-    // If a pause has switched off the picture's settings, the scene's colours have to come back before those are read.
+    // If the effects were switched on while the colours were drained, they took those for the scene's own. Start again.
     if (finish && finish->IsEnabled() && colours_)
         finish->SetEnabled(false), DrainColours(false), finish->SetEnabled(true);
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
@@ -247,7 +247,7 @@ void FightEye::Follow(GameCamera& camera) {
 
 namespace {
 
-// The size of the largest robot in the picture.
+// How tall the tallest robot in the picture is, as a factor of a usual height.
 float SizeOf(const GameCamera& game) {
     float tallest = 2;
     for (auto& robot : {game.Robot1, game.Robot2})
@@ -348,7 +348,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     back = std::min(back, most);
     movedBack_ = isCut ? back : movedBack_ + (back - movedBack_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * movedBack_;
-    // A camera that looks up would move below the floor.
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
 }
 
@@ -374,7 +373,6 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
     float towards = isOfOwn ? 0 : isOfOther ? 1 : 0.5f;
     glm::vec3 middle = glm::mix(MiddleOf(own->Object()), MiddleOf(other->Object()), towards);
-    // The degrees count from the side of the fight, towards the victim.
     float size = SizeOf(game), side = own->IsUserRobot() ? 1.0f : -1.0f;
     auto placed = [&](float further) {
         float around = glm::radians(at.x + further) * side;
@@ -461,7 +459,8 @@ bool FightEye::StageWinner(SpecialCamera& camera, const AnimationController& win
     auto* body = winner.Get<RobotBody>();
     if (!body || !Get<engine::Camera>()) return false;
     filming_ = &camera, filmedState_ = int(camera.SPCamState());
-    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;  // the winner holds the belt over its head
+    // Share of the picture's height for the winner, who may hold a belt over its head.
+    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;
     Frame(*body, nullptr, camera.SPCamState() == eSpCameraState::TitleVictory ? belowBelt : betweenBars);
     camera.transform().SetPosition(transform().Position());  // so that effects appear between the camera and the robots
     return true;

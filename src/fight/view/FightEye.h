@@ -26,8 +26,8 @@ public:
     // Shows the hit that decides the fight, for some seconds of real time.
     void ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds);
     bool ShowsLastBlow() const;
-    // A place where text of this size hides little of the robots, in units of the screen, and the factor on its size
-    // there.
+    // A position where text of this size hides little of the robots, in units of the screen. z is the factor on the
+    // text's size there.
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);
     void SetMoment(bool isOn, bool isGray);  // turns the colours for a special move on or off
@@ -60,7 +60,7 @@ private:
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;  // distortionFade_: how much is lost in a second
     bool isMoment_ = false, isGray_ = false;
-    std::optional<float> colours_;  // the scene's own colours, while a special move is shown without them
+    std::optional<float> colours_;  // the scene's own saturation, while a special move is shown in grey
     FightLens lens_;
 
     BodiesSeen::Lens blow_;  // `eye` is relative to the victim

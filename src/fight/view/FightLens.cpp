@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    float side_, top_, bottom_;  // as slopes
+    float side_, top_, bottom_;  // the picture's edges, as slopes from the camera
     float left_ = -1e6f, right_ = -1e6f, high_ = -1e6f, low_ = -1e6f;
 };
 
@@ -42,11 +42,11 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
     for (const RobotBody* robot : robots) {
         const float tall = robot->Look().height, hat = robot->Look().Top() - robot->Look().HeightOf(S::Head);
         auto seen = [&](int part, float above) {
-            // The same as transpose(turn) * ...
+            // Vector * matrix: the same as transpose(turn) * vector.
             return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;
         };
         edges.Raise(seen(S::Head, hat));
-        // Raised hands may touch the bars.
+        // Raised hands may touch the health bars.
         for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, -0.08f * tall));
         for (int part : {S::LCalf, S::RCalf, S::Pelvis}) edges.Lower(seen(part, -0.04f * tall));
         for (int part : {S::Head, S::LForearm, S::RForearm, S::LHand, S::RHand, S::LCalf, S::RCalf, S::LFoot, S::RFoot})
@@ -64,7 +64,7 @@ float Sunk(const RobotBody& robot) {
 }  // namespace
 
 void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
-    constexpr float swing = 14, over = 42, lowest = 0.25f;  // degrees, metres
+    constexpr float swing = 14, over = 42, lowest = 0.25f;  // `lowest` is in metres, the others are in degrees
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
     // From the side, robots far apart would be small. The camera then looks past the player's robot at the opponent.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());

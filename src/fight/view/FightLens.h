@@ -10,7 +10,7 @@ class FightLens {
 public:
     static constexpr float View = 44;  // degrees
 
-    void Cut() { isThere_ = false; }  // makes the next call of Follow jump to the best place
+    void Cut() { isThere_ = false; }  // makes the next call of Follow jump to the best position
     void Follow(const std::array<const RobotBody*, 2>& robots, float shape);
 
     glm::vec3 eye{0};

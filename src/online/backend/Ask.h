@@ -8,7 +8,7 @@
 #include "online/backend/CallFields.h"
 #include "online/backend/OBException.h"
 
-// Sends a call to the online service and reports the answer to the caller. Include it in sources only.
+// Sends a call to the online service and reports the answer to the caller. Include this header in sources only.
 //
 //   AskService(CreditWallet{Me(), amounts}, {this, [this](auto& now) { if (now) Show(*now); }});
 //

@@ -7,7 +7,7 @@
 #include "online/backend/ServiceCall.h"
 #include "online/backend/WireText.h"
 
-// Turns the fields of a call into a request. Include it in sources only.
+// Turns the fields of a call into a request. Include this header in sources only.
 namespace callfields {
 
 template <class T>

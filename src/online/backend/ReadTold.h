@@ -14,7 +14,7 @@ void ReadTold(const engine::Json& told, std::string_view path, T& field, Rest&&.
     if constexpr (sizeof...(rest) > 0) ReadTold(told, rest...);
 }
 
-// Reads all fields of a record's list. In the list, `CALLED` may name a path: CALLED(score.you) own.
+// Reads all fields that a record lists in FIELDS. In that list, `CALLED` may name a path: CALLED(score.you) own.
 template <engine::Record T>
 void ReadTold(const engine::Json& told, T& record) {
     ForEachField(record, [&](std::string_view path, auto& field) { ReadTold(told, path, field); });

@@ -33,7 +33,7 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 // - bool IsAnsweredBy(const Reply&) const: false if the reply doesn't fit the question. It then counts as lost, too.
 // - void KeepRefusal(const OBException&) const: like `Keep`, for a refused call.
 // - std::string Address() const: the address of another service.
-// - std::string Body() const: the text to send there in place of the fields.
+// - std::string Body() const: the text to send in place of the fields.
 // - static constexpr int Nothing: the code of a refusal that means an empty answer.
 // - static constexpr bool NullIsEmpty = true: null is an empty answer.
 // - static constexpr bool IsPublic = true: other players may make the call, too. Without it, the local service accepts

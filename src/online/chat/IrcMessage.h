@@ -16,7 +16,7 @@ struct IrcUser {
     std::string UserName() const;     // empty for others than players, such as the server's own services
     std::string DisplayName() const;  // empty if the nick has none
     static constexpr int MostDevices = 100;
-    std::string AliasNick(int device) const;  // nick for another device of the same player, from 0
+    std::string AliasNick(int device) const;  // nick for the player's other devices; `device` counts from 0
     bool IsSameAccount(const IrcUser& other) const { return !User.empty() && User == other.User; }
 };
 

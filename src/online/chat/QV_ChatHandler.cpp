@@ -139,7 +139,8 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
-    if (online) offlineSent_.erase(userName);  // a user who is online has got the messages that were left
+    // Allows as many offline messages as at first, because the user has now got those that were left.
+    if (online) offlineSent_.erase(userName);
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
 }

@@ -23,7 +23,8 @@ public:
     ~QV_ChatHandler();
     void Connect(const ChatConnectionInfo& info);
     void Update();
-    // Why the server refused the last connection: it was full, or the player reconnected too soon.
+    // Why the server refused the last connection: it was full (TakeServerFull), or the player reconnected too soon
+    // (TakeThrottled).
     bool TakeServerFull() { return std::exchange(isServerFull_, false); }
     bool TakeThrottled() { return std::exchange(isThrottled_, false); }
 
@@ -36,11 +37,12 @@ public:
     void HandleApplicationPause(bool paused);
     void HandleNetworkBack();
 
-    // The player plays on this device. `saidAt` is the time of this claim, in seconds since 1970.
+    // Notes that the player plays on this device. `saidAt` is the time of this claim, in seconds since 1970.
     void GoOnHere(std::int64_t saidAt);
-    // The player may be playing on another device.
+    // Notes that the player may be playing on another device.
     void GoOnElsewhere();
-    std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
+    // When another device last said that the player plays there; 0: never.
+    std::int64_t SaidThere() const { return saidThere_; }
     void SendLastSave();  // tells the player's other devices that this one has saved its progress on the service
 
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
@@ -59,7 +61,7 @@ public:
 
     List<QV_ChatMessage> TextsIn(const QV_ChatChannel& room) const;
 
-    // Call it when any player has a new name.
+    // Replaces a player's old name in the messages and in the list of banned users.
     void FollowNewName(const std::string& before, const std::string& now);
     // Marks the channel's messages as read. With `partner`, only the private messages with that user.
     void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");

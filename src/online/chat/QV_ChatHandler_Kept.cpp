@@ -115,7 +115,7 @@ void QV_ChatHandler::LoadSaved() {
     auto load = [&](const std::string& packed, bool isUnheard = false) {
         auto message = QV_ChatMessage::Unpack(packed);
         if (!message) return;
-        if (isUnheard && IsBanned(message->fromName)) return;  // messages from before the ban stay
+        if (isUnheard && IsBanned(message->fromName)) return;  // drops new messages of banned users; older ones stay
         message->bIsNew |= isUnheard;
         if (AgeOf(*message) < 0) message->timeStampSec = GameClock::Seconds();  // the sender's clock was ahead
         if (!IsOld(*message)) channel->AddMessage(message);
@@ -155,7 +155,8 @@ void QV_ChatHandler::SavePrivateMessages() {
 TextMap QV_ChatHandler::PackPrivate() const {
     const List<QV_ChatMessage>& messages = GetChannel(Type::UserToUser)->messages;
     std::string packed;
-    int left = QV_ServerLayer::LocalChatHistoryLimit + 1;  // the newest, and as many before it as the limit says
+    // Messages to keep: the newest, and as many before it as the limit says.
+    int left = QV_ServerLayer::LocalChatHistoryLimit + 1;
     for (auto message = messages.rbegin(); message != messages.rend() && left-- > 0; ++message)
         if (!IsOld(**message)) packed += (*message)->Pack() + ">";
     TextMap changed{{PrivateKey, packed}};

@@ -103,7 +103,8 @@ void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::Profi
 void QV_ChatHandler::SendClanWalletRefresh() { SendToAlliance(Code::Custom, {clanId_, WalletChanged}); }
 void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
     std::string names = engine::Join(keys, ChatMarks::Part);
-    // Without names, the others fetch all data. This also happens if one line can't hold all names.
+    // Without names of keys, the other members' games fetch all data. This also happens if one line can't hold all
+    // names.
     if (names.empty() || names.size() > IrcClient::LongestText) names = ChatMarks::Part;
     SendToAlliance(Code::SaveData, {names, "changed"});
 }
@@ -147,7 +148,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
-// Fetches the news of a new member, who couldn't send a notice before entering the alliance's room.
+// Fetches the news about a new member, who couldn't send a notice before entering the alliance's room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;

@@ -15,7 +15,7 @@
 std::string QV_ChatHandler::Cut(std::string text) {
     std::size_t end = IrcClient::LongestText;
     if (text.size() <= end) return text;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never inside a character
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never cuts a character in two
     text.resize(end);
     return text;
 }
@@ -25,7 +25,7 @@ static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text,
                   [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
-    // Reading the server's history would turn it into a blank, too.
+    // Reading the server's history would turn this mark into a blank, too.
     text = engine::Replace(text, ChatMarks::HistoryField, " ");
     return Trim(QV_ChatHandler::Cut(text));
 }
@@ -102,7 +102,7 @@ bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::
                                         const std::string& text) {
     if (userName.empty() || !IsAvailable() || Clean(text).empty()) return false;
     Ptr<QV_ChatMessage> message = OwnMessage(text);
-    message->msgType = Type::UserToUser;  // the message may be saved before it is in a room
+    message->msgType = Type::UserToUser;  // set now, because the message may be saved before it is in a room
     message->toName = userName, message->toDisplayName = Clean(displayName);
     Send({GetChannel(Type::UserToUser), message});
     return true;

@@ -9,7 +9,7 @@ class ClanActivityManager : public QV_AsyncTopic {
 public:
     static inline Ref<ClanActivityManager> Instance;
 
-    void Begin();  // call it when the player has joined an alliance, or has signed in as a member of one
+    void Begin();  // starts to ask for news, once the player has joined an alliance or has signed in as a member
     void Stop();
     static void PauseClanActivityPolling() { isPaused_ = true; }
     static void ResumeClanActivityPolling() { isPaused_ = false; }

@@ -66,7 +66,7 @@ struct DeleteClanAttributes : ClanCall {
     Repeated attrib;
     FIELDS_OF(ClanCall, attrib)
 };
-struct DeleteClan : ClanCall {  // only the owner may
+struct DeleteClan : ClanCall {  // only the alliance's owner may delete it
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/delete"};
     using Reply = Done;
     bool force = true;
@@ -85,7 +85,7 @@ struct JoinClan : ClanCall {
     };
     std::string invite_id, role = "member";
     std::string owner;     // gets a notice if a leader has to accept the player
-    bool hasRoom = false;  // according to the data that the game has
+    bool hasRoom = false;  // the alliance isn't full, as far as this game knows
     FIELDS_SOME_OF(ClanCall, invite_id, role)
     static JoinClan Own(const QV_Clan& wanted, const std::string& inviteId = "");
     void Keep(const Reply& now) const;

@@ -29,7 +29,7 @@ struct ClanChange {
     // What the alliance's treasury pays in the same step, by the service's names of the currencies.
     OrderedMap<std::string, double> cost = {};
     bool keeps = false;   // keeps the lock until somebody calls ReleaseLock or `seconds` are over
-    bool yields = false;  // gives up at once if another member has the lock
+    bool yields = false;  // doesn't try again if another member has the lock
     // When the change was requested. The `seconds` of a lock that is kept count from here.
     std::int64_t asked = GameClock::Seconds();
     std::string clan = {};

@@ -15,7 +15,7 @@
 
 struct GetClanSavedData {
     static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};
-    static constexpr int Nothing = -130001;  // no data were saved yet
+    static constexpr int Nothing = -130001;  // error code: no data were saved yet
     static constexpr std::string_view NothingInWords = "E_STORAGE_NO_STATE";
     using Reply = std::vector<OBAppStateEntry>;
     std::string clanId;

@@ -27,7 +27,7 @@ static void RosterChanged(const std::string& clanId, const std::vector<std::stri
 
 void GetClanMembers::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
-    // A list from before the player joined lacks the player, and a newer one is on its way.
+    // Ignores a list from before the player joined, because it lacks the player. A newer one is on its way.
     if (!own || clanThen != clanId) return;
     own->CopyMembersFrom(now);
     if (!own->HasMember(S::Player()->userName)) {
@@ -39,7 +39,7 @@ void GetClanMembers::Keep(const Reply& now) const {
     ClanMembership::Instance->ConfirmMembership();
     S::Player()->UpdateClanRole();
     ClanMembership::Instance->NoteMembership();
-    // The profile names the new leader.
+    // If the leader is unknown or has left, fetches the player's profile, which names the new one.
     if (!own->owner || !own->HasMember(own->owner->userName)) AskService(GetProfile::Own());
     ClanMembership::OnClanMembersEvent();
 }

@@ -49,7 +49,7 @@ void ClanMembership::Begin(bool isFounder) {
     bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
     if (isNew) noted.clear();
     std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
-    // If that time lies in the future, it is wrong: the clock was changed.
+    // If `since` lies in the future, it is wrong: the clock was changed.
     const bool isKnown = since > 0 && since <= GameClock::Seconds();
     if (!isKnown) since = GameClock::Seconds();
     Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
@@ -77,7 +77,7 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
         Player()->clansLeftData->Add(clanId, when);
         SaveLeft();
     }
-    // A player who has joined after that time has come back, and stays a member.
+    // A player who has joined after `when` has come back, and stays a member.
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);
 }
 
@@ -181,7 +181,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnLeft(const Json& notice) {
     const std::string id = GuidDigits(notice["clan_id"].Text());
     ClanActivityManager::Instance->FetchNextActivities();
-    // The player has left, perhaps on another device.
+    // Ends the membership if the player has left, perhaps on another device.
     if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text())) Left(id, notice["timestamp"].Long());
 }
 

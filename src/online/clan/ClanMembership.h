@@ -28,12 +28,14 @@ public:
     static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*the member who removed the player*/>
         OnPlayerKickedEvent;
 
-    void Follow(bool isFounder = false);  // call it after anything that may have changed the membership
-    void End(Text clanId);                // the service says that the player is no member any more
+    // Finds out whether the player has joined or left an alliance since the last call, and reports it.
+    void Follow(bool isFounder = false);
+    void End(Text clanId);  // ends the membership, because the service says that the player is no member any more
     void Left(Text clanId, std::int64_t when);
-    // Call it if the player is missing in the members' list.
+    // Fetches the player's profile, because the members' list lacks the player.
     void CheckMembership();
-    void ConfirmMembership() { doubted_.clear(); }  // call it if the members' list has the player
+    // Ends all doubts about the membership, because the members' list has the player.
+    void ConfirmMembership() { doubted_.clear(); }
     void NoteMembership();
     void LookUp();  // fetches the player's profile, which names the alliance that has accepted the player
 

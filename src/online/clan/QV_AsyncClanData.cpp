@@ -101,15 +101,15 @@ Routine QV_AsyncClanData::MakeChanges() {
                 co_await written;
                 if (*written) {
                     outcome = ClanChange::Written;
-                    // Another leader may have spent the money, so fetch the wallet before reporting the failure.
                 } else if (!change.cost.empty()) {
+                    // Another leader may have spent the money, so fetch the wallet before reporting the failure.
                     if (written->IsLost()) outcome = ClanChange::Lost;
                     Asking left(GetClanWallet{QV_SignedIn::ClanId()});
                     co_await left;
                 }
             }
         }
-        // The shared data say until when the other member keeps the lock.
+        // Fetches the shared data, which say until when the other member keeps the lock.
         if (outcome == ClanChange::Taken && change.keeps) {
             Asking data(GetClanSavedData::Own(change.keys));
             co_await data;

@@ -16,7 +16,7 @@ public:
     void Change(ClanChange change);
     // Also works if this device doesn't know that it holds the lock, because the answer may have been lost.
     static void ReleaseLock(Text key, Callback<bool> done = {});
-    // When the lock that this device keeps ends at the latest. 0 if it keeps no such lock.
+    // The latest time at which the lock that this device keeps ends. 0 if it keeps no such lock.
     std::int64_t KeptUntil(Text key) const;
 
     void Created() override;
@@ -35,5 +35,5 @@ private:
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
     bool isDeleting_ = false;
-    std::int64_t deletesAfter_ = 0;  // when to delete expired rewards again, in seconds since 1970
+    std::int64_t deletesAfter_ = 0;
 };

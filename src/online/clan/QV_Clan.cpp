@@ -122,7 +122,7 @@ void QV_Clan::TakeIn(const Ptr<QV_User>& member) {
     }
     if (member->IsMatched(QV_SignedIn::userName)) {
         you = member;
-        // the player's latest scores, which the members' list may not have yet
+        // The player's latest scores, which the members' list may not have yet.
         if (Ptr<QV_Player> player = QV_SignedIn::Player(); player && player->profileScores)
             member->profileScores = player->profileScores;
     }

@@ -80,7 +80,7 @@ public:
     void RemoveMember(const std::string& userName);
     Ptr<QV_User> GetMember(const std::string& userName) const;
     bool HasMember(const std::string& userName) const { return bool(GetMember(userName)); }
-    // Also finds a user who has left, as long as the feed has an entry of that user.
+    // Finds a member, or a user who has left, as long as the feed has an entry of that user.
     Ptr<QV_User> Recall(const std::string& userName) const;
     int GetCount(::ClanRole role) const;
 

@@ -18,7 +18,7 @@ static bool IsFarewell(ActivityType type) {
 
 QV_ClanActivities::News QV_ClanActivities::Follow(const List<QV_ClanActivity>& told) {
     news_ = {};
-    for (auto& activity : told | std::views::reverse)  // the newest comes first
+    for (auto& activity : told | std::views::reverse)  // `told` begins with the newest
         if (!GetActivity(activity->id)) Add(activity);
     StableSort(activities_, {}, [](auto& activity) { return activity->creationTimeStamp; });
     return std::exchange(news_, {});
@@ -92,11 +92,11 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) {
         bool isGiver = activity.by && activity.by->IsMatched(QV_SignedIn::userName);
         ::ClanRole own = isGiver ? activity.prevRole : QV_SignedIn::Player()->clanRole;
-        // The player is a leader now, and may answer join requests.
+        // A player who leads the alliance now may answer join requests.
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;
         else clan_.requests->Empty();
     }
-    // Somebody may join, or become the owner, in the same second in which the members were fetched.
+    // A new member or owner counts even if the members' list was fetched in the same second.
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) return TransferOwnership(activity);
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)

@@ -42,7 +42,7 @@ private:
     void AddGift(const Ptr<QV_ClanActivity>& told);
     bool HasPlace(const QV_ClanActivity& request) const;
     void FollowMembers(const QV_ClanActivity& activity);
-    // Removes the item requests that this member has made up to that time.
+    // Removes the item requests that this member has made up to `until`.
     void RemoveGiftingActivities(const std::string& userName, std::int64_t until);
     void ChangeRole(const Ptr<QV_User>& user, ::ClanRole role);
     void TransferOwnership(const QV_ClanActivity& activity);

@@ -14,7 +14,7 @@ public:
     struct Sender {
         Ptr<QV_User> user;
         std::int64_t quantity = 0;
-        std::int64_t lastTimestamp = 0;  // time of the first gift
+        std::int64_t lastTimestamp = 0;  // time of this member's first gift
         std::vector<std::string> idList;
     };
     static constexpr std::int64_t TimeOffset = 30;  // seconds for which an open request can be answered after its end

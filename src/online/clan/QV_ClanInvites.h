@@ -11,14 +11,14 @@ class QV_Clan;
 
 class QV_ClanInvite {
 public:
-    std::string id;        // of the alliance
-    std::string inviteID;  // of the invitation
+    std::string id;  // of the alliance
+    std::string inviteID;
     ::ClanRole role = ::ClanRole::member;
     Ptr<QV_Clan> clan;
     std::string sender, senderName;  // the member who sent the invitation; empty if unknown
     bool bAccepted = false, bExpired = false, bReplied = false;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
-    double timeRemaining = 0;    // seconds; not counted if the invitation never ends
+    double timeRemaining = 0;    // seconds; 0 if the invitation never ends
 
     bool IsValid() const { return !bExpired && !bReplied; }
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

@@ -28,6 +28,6 @@ public:
     List<QV_ClanJoinRequest> Follow(const List<QV_ClanJoinRequest>& told);  // returns the new ones
     int PendingReplies() const;  // number of open requests, without expired ones
     Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;
-    void RemoveRequests(const std::string& userName);  // the user has become a member
+    void RemoveRequests(const std::string& userName);  // closes the requests of a user who has become a member
     void Empty() { *this = {}; }
 };

@@ -7,7 +7,7 @@
 
 class QV_User;
 
-struct OBClanLock {  // in seconds; -1: unknown
+struct OBClanLock {  // times in seconds; -1: unknown
     std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1;
     double remaining_time = -1;
     FIELDS(current_time, start_time, end_time, timeout, remaining_time)

@@ -4,8 +4,8 @@
 
 #include "online/records/QV_Types.h"
 
-// The alliances that the player has left, and when, because a player can't rejoin an alliance at once. The newest five
-// are saved.
+// The alliances that the player has left, and when, because a player can't rejoin an alliance immediately. The newest
+// five are saved.
 class QV_ClansLeft {
 public:
     static constexpr const char* SaveKey = "QV_ClansLeft";
@@ -14,7 +14,8 @@ public:
     void Load(const std::string& data);
     std::string Pack() const;  // a JSON object, newest first
     bool HasLeftClan(const std::string& clan_id) const { return ClanLeftTimestamp(clan_id) > 0; }
-    std::int64_t ClanLeftTimestamp(const std::string& clan_id) const;  // 0: not among the known ones
+    // 0: the player hasn't left this alliance, or too long ago.
+    std::int64_t ClanLeftTimestamp(const std::string& clan_id) const;
 
 private:
     TextMap clansData_;

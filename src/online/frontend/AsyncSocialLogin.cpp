@@ -86,7 +86,8 @@ void AsyncSocialLogin::SignOut() {
 }
 
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
-    if (Seats::IsVisitor()) return AskWhetherToLeave();  // always, so that the machine's owner can come back
+    // A visitor can always leave, so that the machine's owner can come back.
+    if (Seats::IsVisitor()) return AskWhetherToLeave();
     if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;
     if (IsLinked()) return AskWhetherToLeave();
@@ -180,8 +181,15 @@ static void AskWhoseProgress(Callback<> begin, Callback<> takeOver) {
                       answer);
 }
 
-static CreateProfile NewProfileOf(const std::string& name, const TextMap& details) {
-    CreateProfile call{{"username", AsyncLoginSettings().loginsetting.PatternValidate(name)}, ProfileNames(details)};
+// A generated name if the account's name has too few Latin letters.
+static std::string UserNameFor(const std::string& accountName) {
+    const AsyncLoginSettings rule;
+    const std::string name = rule.loginsetting.PatternValidate(accountName);
+    return rule.IsValidUserName(name) ? name : S::GetUniqueID();
+}
+
+static CreateProfile NewProfileOf(const std::string& userName, const TextMap& details) {
+    CreateProfile call{{"username", userName}, ProfileNames(details)};
     FillIdentity(call.attributes);
     return call;
 }
@@ -194,12 +202,17 @@ void AsyncSocialLogin::Link() {
     const QV_Player& player = *S::Player();
     TextMap details = DetailsOf(account);
     details["FB_ID"] = account.id;
-    auto begin = [this, call = NewProfileOf(account.name, details)] {
-        AskService(call, {this, [this](auto& made) {
-                              if (made) return FindProfile();
-                              Say("k_SOCIAL_FAILED");
-                              SocialBridge::Leave();
-                          }});
+    auto begin = [this, name = UserNameFor(account.name), details] {
+        auto open = [this](auto& made) {
+            if (made) return FindProfile();
+            Say("k_SOCIAL_FAILED");
+            SocialBridge::Leave();
+        };
+        AskService(NewProfileOf(name, details), {this, [this, details, open](auto& made) {
+                                                     if (!made.IsRefused()) return open(made);
+                                                     // The name is taken.
+                                                     AskService(NewProfileOf(S::GetUniqueID(), details), {this, open});
+                                                 }});
     };
     if (player.bIsGuest) details["roles"] = profile::WithoutGuest(player.roles);
     if (player.bIsGuest) details["display_name"] = "FirstName", details["name"] = account.name;

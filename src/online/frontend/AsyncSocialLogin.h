@@ -37,7 +37,7 @@ public:
     void TakeName();           // shows others the account's name from now on
     // The settings with which the account's owner starts playing here.
     static engine::Json SettingsOf(const std::string& userName);
-    static std::string NameBefore();  // name of the player who gets the machine back; empty if there is none
+    static std::string NameBefore();  // the player who gets the machine back after a visitor; empty without a visitor
     void SignOut();
 
 private:

@@ -13,8 +13,8 @@ struct PlayerNames {
     static bool IsUserWithArbitraryUserName();
     static std::string GetUserName();
     static std::string GetUserName(const QV_User& user);
-    // Finds a friend, a member of the player's alliance, or a former member whom its news still mention. Null for
-    // others.
+    // Finds a friend, a member of the player's alliance, or a former member whom the alliance's news still mention.
+    // Null for others.
     static Ptr<QV_User> Find(const std::string& userName);
     // The present name, if Find knows the user. Otherwise `heard`, the name that was last heard.
     static std::string Of(const std::string& userName, const std::string& heard);

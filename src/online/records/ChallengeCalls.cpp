@@ -28,7 +28,7 @@ void GetChallenges::HideAnswered() {
 void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)
-        // The other player may be waiting for an answer.
+        // Tells the other player, who may be waiting for an answer.
         if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);
     GetChallenges::Refresh();
     GetFriendList::RefreshAll();

@@ -48,7 +48,7 @@ struct GetChallenges {
     static void HideAnswered();  // leaves out challenges that the player has answered, while the answer is being sent
     void Keep(const Reply& now) const;
 };
-struct GetDuels {  // how often the player has won and lost against the other one, in duels and other modes
+struct GetDuels {  // how often the player has won and lost against another player, in duels and other modes
     static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .inBackground = true};
     struct Reply {
         int won = 0, lost = 0;

@@ -10,10 +10,10 @@
 struct CoopGroup {
     std::string id;  // "COOP_" and the id of the league's group
     engine::OrderedMap<std::string, SharedOpponent> targets;
-    engine::OrderedMap<std::string, int> fights;  // by player: the current place on the event's map
+    engine::OrderedMap<std::string, int> fights;  // for each player, the current node on the event's map
     FIELDS(id, targets, fights)
 
-    // The id from the event's plan. A target without one gets the number of its place in the list, from 0 on.
+    // The id from the event's plan. A target without one gets its index in the list.
     static std::string TargetId(const engine::Json& target, std::size_t place) {
         const std::string id = engine::Trim(target["id"].Text());
         return id.empty() ? std::to_string(place) : id;

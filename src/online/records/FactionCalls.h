@@ -18,7 +18,7 @@ struct GetFactions {
     using Reply = List<QV_Faction>;
     FIELDS_SOME()
 };
-struct JoinFaction {  // joining one leaves the other
+struct JoinFaction {  // the player also leaves the present faction
     static constexpr ServiceCall Way{POST, "groups/faction/{faction}/user/{mode}/{id}/join"};
     using Reply = Done;
     std::string faction;

@@ -74,7 +74,8 @@ struct Unfriend {
     void Keep(const Reply&) const;
 };
 
-// Invitations to the game. Each player has a code. Another player who types it in becomes a friend at once.
+// Invitations to the game. Each player has a code. Another player who types it in becomes a friend without a friend
+// request.
 struct InviteUsers {
     static constexpr ServiceCall Way{POST, "invites/{mode}/{id}/send"};
     struct Reply {

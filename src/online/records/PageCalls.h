@@ -10,7 +10,7 @@ struct OpenServicePage {
     std::string page;  // "rate", "follow"
     FIELDS(page)
 };
-struct IsFollowing {  // the player has confirmed on that page to follow the game
+struct IsFollowing {  // asks whether the player has confirmed on the page "follow" to follow the game
     static constexpr ServiceCall Way{GET, "follows", "follows"};
     using Reply = bool;
     FIELDS_SOME()

@@ -27,7 +27,7 @@ TextMap ProfileNames(const TextMap& details) {
     return named;
 }
 
-// The desktop counts as this kind of phone, because live events can be meant for one kind of device.
+// The desktop says that it is an "Android" device, because live events can be meant for one kind of device.
 void FillIdentity(TextMap& attributes) {
     const std::pair<const char*, std::string> identity[] = {{"device_id", S::DeviceID()},
                                                             {"device", "Android"},
@@ -84,7 +84,7 @@ void UpdateProfile::Settle() const {
         if (profile::Text(unsent, name) == value) unsent.erase(name);
 }
 // The service may refuse a name or an account that belongs to somebody else. It would refuse all later changes as well,
-// so this one is dropped. If none was included, the cause is unknown, and all are dropped.
+// so the name or account is dropped. Without one, the cause is unknown, and all changes are dropped.
 void UpdateProfile::KeepRefusal(const OBException&) const {
     if (!SameFields(user, S::Me())) return;
     QV_Player& player = *S::Player();

@@ -25,7 +25,8 @@ struct GetProfile {
     static GetProfile Own();
     static inline Event<const QV_User&> OnProfileEvent;
     static inline Event<> OnOwnProfileEvent;
-    static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;  // of another player
+    // Another player has a new name.
+    static inline Event<const std::string& /*before*/, const std::string& /*now*/> OnNewNameEvent;
     bool IsAnsweredBy(const Reply& now) const;
     void Keep(const Reply& now) const;
 };
@@ -59,7 +60,8 @@ struct CreateProfile {
 };
 struct LoginProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/login"};
-    static constexpr bool IsPublic = true;  // the service checks it after it has looked at the social account
+    // The service checks the caller itself, because a new sign-in to the social account also gives the right.
+    static constexpr bool IsPublic = true;
     using Reply = Done;
     UserId user;
     std::string password;  // empty: the machine's key identifies the player

@@ -18,7 +18,7 @@ inline std::string Text(const TextMap& attributes, std::string_view name) {
 inline std::string After(const std::string& name, std::string_view prefix) {
     return name.starts_with(prefix) ? engine::Replace(name, prefix, "") : "";
 }
-// Reads a JSON object of texts. Anything else doesn't change the map.
+// Reads a JSON object of texts into the map. An unreadable text doesn't change the map.
 inline void ReadMap(const std::string& text, TextMap& map) {
     if (text.empty()) return;
     if (Result<TextMap> read = engine::FromJson<TextMap>(text)) map = *std::move(read);

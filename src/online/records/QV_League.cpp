@@ -63,7 +63,7 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Limit(told["start_time_timestamp"].Long());
     endTimeStamp = GameClock::Limit(told["end_time_timestamp"].Long());
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
-        Category = known->Category;  // not every answer has the category
+        Category = known->Category;  // stays as it was, because not every answer has the category
     // An answer must give the category's name: a number is ignored.
     if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))
         Category = QV_LeagueCategory(named->value);
@@ -166,7 +166,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// Seconds until `timeOffsetSec` after that moment. Once these are over, the seconds since the moment itself, below 0.
+// Seconds until `timeOffsetSec` after `moment`. Once these are over, the seconds since `moment`, below 0.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
@@ -180,12 +180,12 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
     if (status == status_) return;
     QV_LeagueStatus before = std::exchange(status_, status);
     if (status == QV_LeagueStatus::Completed) {
-        // A place that was read before the end may have changed.
+        // Forgets ranks that were read before the end, because they may have changed.
         for (auto& board : leaderboardConfigs)
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;
     }
-    RefreshTimeRemaining();  // listeners of the event see the right time
+    RefreshTimeRemaining();  // so that listeners of the event see the right time
     if (before != QV_LeagueStatus::None) LeagueEvents::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 
@@ -200,7 +200,7 @@ void QV_League::Update(double seconds) {
     bool started = status_ == QV_LeagueStatus::Started;
     if ((!started && status_ != QV_LeagueStatus::UpComing) || (started && IsEndless())) return;
     timeRemaining -= seconds;
-    constexpr double Leap = 5;  // the clock was set, or the program was stopped for a while
+    constexpr double Leap = 5;  // seconds; a larger difference means that the clock was set or the program was stopped
     if (std::abs(timeRemaining - Until(started ? endTimeStamp : startTimeStamp)) > Leap) RefreshTimeRemaining();
     if (timeRemaining >= 0) return;
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);

@@ -55,7 +55,7 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void CopyFrom(const QV_League& told);  // keeps the scores that were fetched
     QV_LeagueStatus GetStatus() const;     // according to the last answer and the clock
-    void EmptyGameScores();                // call it after the player has left the alliance to which the scores belong
+    void EmptyGameScores();  // forgets the leaderboards of alliances, for example after the player has left an alliance
     void UpdateStatus();
     bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;
 
@@ -74,7 +74,7 @@ private:
     QV_LeagueStatus status_ = QV_LeagueStatus::None;
 };
 
-// The player's place on one leaderboard of a finished league.
+// The player's rank on one leaderboard of a finished league.
 struct QV_LeagueRewardData {
     QV_LeagueRewardData(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board)
         : league(league), lbConfig(board), you(board->you), ID(league->id + "_" + board->id) {}

@@ -47,7 +47,7 @@ public:
     void InitializeClan(const QV_Clan& from);
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;  // raised by each `Update`
+    static inline engine::Event<QV_Player&> OnUpdated;
     void Update(double seconds);
     void Clear();
 
@@ -57,7 +57,7 @@ public:
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);
     bool AddExistingLeague(const QV_League& league);
-    // Also deletes the progress in events that have no league in the list.
+    // Also deletes the progress in these events, and in events whose league isn't stored.
     bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);
 
     // An empty text removes the entry.

@@ -27,7 +27,7 @@ bool EraseAll(TextMap& events, const std::vector<std::string>& ids) {
 
 std::string QV_Player::GetLeagueKey(const QV_League& league) { return league.type_id + "_" + league.id; }
 
-// A league without leaderboards also gets its id, because an empty entry could never be found or ended.
+// Begins with the league's id, even without leaderboards, because an empty entry could never be found or ended.
 std::string QV_Player::GetLeagueEncoded(const QV_League& league) const {
     std::string entry = league.id + EntrySeparator;
     for (auto& board : league.leaderboardConfigs) {

@@ -33,7 +33,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         static constexpr std::string_view its[] = {"is_bot", "deleted", "locked", "ombrix_id", "joined"};
         (std::ranges::count(its, known) ? own[known] : texts[member]) = value.Text();
     }
-    // If the answer has no user name, the id stands for it.
+    // An answer with a mode may have no user name. Then the id is the user name.
     if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
     // These fields win over the profile's attributes, except that a lock in either of them counts.

@@ -68,7 +68,7 @@ bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& stan
             holds = condition.IsEligible(rank);
         } else if (condition.IsTopPercent()) {
             if (rank == -1 || totalEntries <= 0) continue;
-            // multiplied first, so that rounding can't turn 7 of 50 into 15 % instead of 14 %
+            // Multiplied first, so that rounding can't turn 7 of 50 into 15 % instead of 14 %.
             holds = condition.IsEligible(std::ceil(std::trunc(rank) * 100 / double(totalEntries)));
         } else if (condition.IsScoreRanking()) {
             if (score == -1) continue;

@@ -11,7 +11,7 @@ struct GetSandboxProducts {
     using Reply = std::vector<SKUDetails>;
     FIELDS_SOME()
 };
-struct GetSandboxPurchases {  // not consumed yet, permanent, or a running subscription
+struct GetSandboxPurchases {  // purchases that aren't consumed yet or are permanent, and running subscriptions
     static constexpr ServiceCall Way{GET, "sandbox/purchases", "purchases"};
     using Reply = std::vector<PurchaseDetails>;
     FIELDS_SOME()
@@ -21,7 +21,7 @@ struct BuyInSandbox {
     using Reply = PurchaseDetails;
     std::string product_id;
     std::string instead_of;
-    std::string rule;               // how to replace it: QVProrationType
+    std::string rule;               // how to replace `instead_of`: a QVProrationType
     std::int64_t seconds_late = 0;  // seconds until the purchase counts as paid
     FIELDS(product_id, instead_of, rule, seconds_late)
 };

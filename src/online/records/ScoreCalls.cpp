@@ -28,7 +28,7 @@ void UpdateProfileScores::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     if (now.profile_scores) KeepOwnScores(*now.profile_scores);
     else ChangeScoreFields(scores, *QV_SignedIn::Player()->profileScores);
-    // Other members may have changed the alliance's scores, too.
+    // Fetches the alliance's scores, too, because other members may have changed them.
     if (QV_SignedIn::Clan()) AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
 }
 void KeepOwnScores(const Amounts& scores) { CopyScoreFields(scores, *QV_SignedIn::Player()->profileScores); }

@@ -8,7 +8,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 
-// Changes the score that the service calls `key`. Ignores unknown names. Include it in sources only.
+// Changes the score that the service calls `key`. Ignores unknown names. Include this header in sources only.
 template <class Scores, class F>
 void ChangeScoreField(const std::string& key, Scores& scores, F change) {
     static constexpr std::pair<std::string_view, std::string_view> wireNames[] = {{"active_wins", "aWins"},

@@ -39,7 +39,7 @@ std::vector<int> SharesOf(const std::vector<double>& parts) {
     }
     StableSort(missing, {}, [](auto& one) { return one.first; });
     for (std::size_t i = 0; i < missing.size() && left > 0; ++i, --left) ++shares[missing[i].second];
-    // Several of the smallest parts were raised to 1 %, so the largest pays for them.
+    // Small parts may have been raised to 1 %. Then the largest part pays for them.
     if (!shares.empty()) shares[0] += std::min(left, 0);
     return shares;
 }

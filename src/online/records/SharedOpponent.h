@@ -16,11 +16,12 @@ struct SharedOpponent {
     void Merge(const SharedOpponent& other);
     // `total` is all the damage that this user has done so far, so a report may come late or twice.
     void Strike(const std::string& user, double total, double health);
-    void FallTo(const std::string& user, double health);  // if the opponent has no health left, this user has beaten it
+    // This user has beaten the opponent, if it has no health left and nobody was faster.
+    void FallTo(const std::string& user, double health);
 };
 
 // Turns parts of a common result into whole percents. These add up to 100, unless all parts are 0. `parts` begins with
-// the largest one. Everybody gets at least 1 %.
+// the largest one. Each part gets at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
 struct CoopPlayerStats {

@@ -13,14 +13,14 @@ struct SocialAccount {
     FIELDS(id, name, email, picture_url, token, expires)
 };
 // Neither this call nor CreateSocial lets this machine use the account or its profile: `UpdateToken` does.
-struct SignInSocial {  // refused if the password is wrong
+struct SignInSocial {
     static constexpr ServiceCall Way{POST, "social/accounts/login", "account"};
     static constexpr int Locked = -190005;  // error code: too many wrong passwords, try again in ten minutes
     using Reply = SocialAccount;
     std::string name, password;
     FIELDS(name, password)
 };
-struct CreateSocial {  // refused if the name is taken
+struct CreateSocial {
     static constexpr ServiceCall Way{POST, "social/accounts/new", "account"};
     using Reply = SocialAccount;
     std::string name, password;
@@ -40,7 +40,7 @@ struct UpdateToken {  // lets this machine use the account and its profile, and 
 };
 struct LeaveSocial {
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
-    static constexpr bool IsPublic = true;  // only takes rights from the caller
+    static constexpr bool IsPublic = true;  // the call only takes rights from its caller
     using Reply = Done;
     UserId user;
     std::string token;

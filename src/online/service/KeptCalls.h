@@ -9,7 +9,7 @@
 #include "online/backend/QV_SignedIn.h"
 
 // Calls that must arrive even if the connection breaks or the program ends, such as what a fight has brought to other
-// players. They stay in the player's save until the service has answered. Include it in sources only.
+// players. They stay in the player's save until the service has answered. Include this header in sources only.
 class KeptCalls : public engine::Tracked {
 public:
     static KeptCalls& Own();
@@ -85,5 +85,5 @@ private:
     void Forget(const std::string& id);
 
     std::vector<Kept> kept_;
-    double nextTry_ = 0;  // in seconds since the program's start
+    double nextTry_ = 0;
 };

@@ -72,7 +72,8 @@ void QV_AsyncChat::Update() {
     if (IsConnected())
         for (const std::string& userName : std::exchange(toRing_, {})) Ring(userName);
     if (handler_ && handler_->ClanId() != AllianceOfPlayer(*Player())) handler_.reset(), nextTry_ = 0;
-    constexpr double First = 3, Longest = 300;  // seconds
+    // Seconds between two attempts to connect: doubled each time, from `First` up to `Longest`.
+    constexpr double First = 3, Longest = 300;
     if (handler_ && handler_->TakeServerFull()) {
         isFull_ = true, nextTry_ = now + Longest;
         return OnChatServerFull();

@@ -31,7 +31,7 @@ public:
 
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;  // also raised for the player's own messages
-    // The users online there may have changed.
+    // The users online in these rooms may have changed.
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;
     // The user is offline, and the message couldn't be left on the service.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
@@ -61,6 +61,6 @@ private:
     std::vector<std::string> wantedChannels_, toRing_;
     std::vector<std::pair<std::string, std::string>> newNames_;
     bool isWanted_ = false, isJoining_ = false, isFull_ = false;
-    double nextStep_ = 0, nextTry_ = 0;  // in seconds since the program's start
+    double nextStep_ = 0, nextTry_ = 0;
     int tries_ = 0;
 };

@@ -50,7 +50,7 @@ void QV_AsyncLeagues::Created() {
         for (auto& league : Player()->leagues->leagueList) league->LeagueHashCode.clear();
         Refresh();
     });
-    // A player who changes to another alliance competes in that one's group.
+    // If alliances are in groups, a player who has changed to another alliance competes in that one's group.
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) {
         for (auto& league : Player()->leagues->leagueList)
             if (league->bIsClanGroupingBased && league->Status() == Status::Started && IsLeagueInExisting(*league))

@@ -20,7 +20,7 @@ public:
     using Started = Callback<const OBException* /*null: the service has started*/>;
     static void Init(const Started& started = {});
 
-    // `failed` gets the error. Success is an event for everybody.
+    // `failed` gets the error. After a success, an event tells everybody.
     using Failed = Callback<const OBException&>;
     // An empty name stands for the last login.
     void Login(Text userName, QV_Login_Type type, const Failed& failed = {});
@@ -33,7 +33,7 @@ public:
     };
     void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, const Failed& failed = {});
     void Logout();  // on this machine only; SocialBridge::Leaving tells the service
-    static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run
+    static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run of the game
     static inline Event<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
     static inline Event<Text /*new*/, Text /*old*/, bool /*was a guest*/> OnUpdateUserNameSuccessEvent;
 
@@ -106,13 +106,14 @@ private:
     UserId account_;
     static inline int requestCount_ = 0;
     static inline int signIn_ = 0;  // grows with each sign-out; answers to calls from before it arrive as lost
-    // In seconds since the program's start: last step; last request or answer about the time.
+    // `prevDeltaTime_`: the last step. `prevSyncTime_`: the last request or answer about the time. Both in seconds
+    // since the program's start.
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;
     bool mayRetryTime_ = true;
     double resentAt_ = 0;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
-    double pausedAt_ = 0, seenAt_ = 0;  // real seconds since the program's start
+    double pausedAt_ = 0, seenAt_ = 0;
     double seenSinceBoot_ = 0;
     DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
     bool hasSlept_ = false;  // the machine has slept since the last answer about the time

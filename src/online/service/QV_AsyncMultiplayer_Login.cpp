@@ -60,7 +60,8 @@ std::string QV_SignedIn::GetName(QV_ServerLayer::DisplayName rule, const std::st
     return shown.empty() ? user : shown;
 }
 std::string S::GetUniqueID() {
-    constexpr std::string_view signs = "_+:<>.(){}[]";  // the chat would cut the name at a "-"
+    // One of these replaces each "-", at which the chat would cut the name.
+    constexpr std::string_view signs = "_+:<>.(){}[]";
     std::string id = engine::NewGuid(), sign(1, signs[std::size_t(Random::Show.Range(0, int(signs.size())))]);
     return engine::Replace(id, "-", sign);
 }
@@ -141,8 +142,9 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     }
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
-    if (!isPlayerValid()) return;               // a listener may have signed out
-    if (!IsTimerInitialized) GetCurrentTime();  // after a sign-out, or if the service didn't answer at the start
+    if (!isPlayerValid()) return;  // a listener may have signed out
+    // Asks for the time, which is unknown after a sign-out, or if the service didn't answer at the start.
+    if (!IsTimerInitialized) GetCurrentTime();
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }

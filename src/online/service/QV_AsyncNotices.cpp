@@ -70,7 +70,7 @@ void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messa
         if (isPlayerValid()) OnNoticeEvent(message);
     if (!isPlayerValid() || std::exchange(isRead_, true)) return;
     SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
-    // This also finds the rewards of leagues that ended meanwhile.
+    // Loads the leagues, which also finds the rewards of those that ended meanwhile.
     if (!askedForLeagues) LeagueEvents::OnListsOldEvent();
 }
 
@@ -112,6 +112,7 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     if (newSessions) Player()->sessions->CheckForRevengeTaken();
     if (leagues.empty()) return false;
     LeagueEvents::OnLeaguesEvent(leagues, true);
-    LeagueEvents::OnListsOldEvent();  // the service decides which leagues the player may see
+    // Loads the leagues again, because the service decides which of them the player may see.
+    LeagueEvents::OnListsOldEvent();
     return true;
 }

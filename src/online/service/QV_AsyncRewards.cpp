@@ -128,7 +128,7 @@ void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfi
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
         if (isOver) return Settle(league->id, board->id);
-        // If the service refuses, the player's places on the other leaderboards don't wait for this one.
+        // If the service refuses, the rewards for the player's ranks on other leaderboards don't wait for this one.
         if (found.IsRefused()) open_.erase({league->id, board->id});
         if (!found) return AskAgain();
         open_.erase({league->id, board->id});
@@ -147,7 +147,7 @@ void QV_AsyncRewards::RemoveRewardedLeagues() {
     std::erase_if(rewards_, [](auto& reward) { return reward->bIsRewarded; });
 }
 
-// A league in which the player has a place ends for the player once the reward was granted.
+// A league in which the player has a rank ends for the player once the reward was granted.
 void QV_AsyncRewards::HandOverRewards() {
     List<QV_LeagueRewardData> places;
     for (auto& reward : rewards_)

@@ -10,16 +10,17 @@ class QV_League;
 struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
 
-// Finds the player's places in leagues that are over, and keeps them until their rewards are granted.
+// Finds the player's ranks in leagues that are over, and keeps them until their rewards are granted.
 class QV_AsyncRewards : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncRewards> Instance;
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();  // makes the next check, or the next granting of rewards, happen at once
+    void Hurry();  // makes the next `Update` do what was planned for later
     void AskForLeague(Text leagueId);
-    // Raised again after later checks until the rewards are marked as granted.
+    // The player has ranks in finished leagues. Raised again after later checks until their rewards are marked as
+    // granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
 
     void RemoveRewardedLeagues();

@@ -12,7 +12,7 @@ public:
 
     void GetUserSavedData();
     // Calls during a running save are merged and sent after it. If the service refuses that save, because another
-    // device has saved since, they are dropped, and the newer data are fetched.
+    // device has saved since, the game first fetches the newer data.
     void UpdatePlayerSavedData(TextMap data);
     void Carry(const TextMap& data);  // adds texts that the next save will send, without starting one
     bool IsSaveDataBusy() const { return saveBusy_; }

@@ -17,7 +17,7 @@ public:
 
     std::int64_t UpdateTime();
     // If more than `seconds` + `more` are left, the clock was wrong: starts again with `seconds`, and returns true.
-    // `more` should be `WrongZone` where the player would lose something by that.
+    // Pass `WrongZone` as `more` if the player would lose something when the countdown starts again.
     bool LastAtMost(std::int64_t seconds, std::int64_t more = 0);
     static constexpr std::int64_t WrongZone = 86400;
     std::int64_t Shorten(std::int64_t seconds);  // shortens it by up to `seconds`; returns by how much

@@ -54,7 +54,7 @@ public:
     // Marks a purchase as used up, so that the product can be bought again.
     virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;
     virtual void RestoreAlreadyPurchasedItems() = 0;
-    virtual void ShowSubscription(const std::string& productId) = 0;  // where the player can end it
+    virtual void ShowSubscription(const std::string& productId) = 0;  // shows the page on which the player can end it
 
 protected:
     ~QVBillingClient() = default;

@@ -117,7 +117,7 @@ public:
 void WritePairs(Writer& out, const Dictionary& dictionary) {
     out.Raw(Record::Array);
     out.Raw(std::int32_t(3));
-    out.Raw(std::uint8_t(0));  // one dimension
+    out.Raw(std::uint8_t(0));  // an array with one dimension
     out.Raw(std::int32_t(1));
     out.Raw(std::int32_t(dictionary.size()));
     out.Raw(Shape::SystemClass);

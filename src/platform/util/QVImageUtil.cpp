@@ -160,7 +160,7 @@ void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::C
         if (IsImageDownloaded(url)) done(true);
         else Download(url, done);
     }
-    done(false);  // counts the list itself, so that an empty one gets an answer too
+    done(false);  // counts as one more download, so that an empty list gets an answer too
 }
 
 void QVImageUtil::FetchAhead(std::vector<std::string> names) {

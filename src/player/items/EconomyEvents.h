@@ -40,7 +40,7 @@ struct EconomyEvents {
     static inline Event<const StorePurchase&> OnPurchase;  // a purchase has ended, successfully or not
 
     static inline Event<const SquadInfo&> OnRobotFound;
-    // An item counts towards the player's overall progress.
+    // The player did or got something that counts towards the overall progress.
     static inline Event<eItemCategory, int /*type*/, float /*count*/> OnProgress;
     static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;
     static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;

@@ -26,7 +26,7 @@ struct EventSetItemsUsage {
     using Used = engine::OrderedMap<std::string, int>;
 
     int limit = -1;                // uses of all items together; below 0: no limit
-    std::vector<ItemUsage> items;  // items without a row are never limited
+    std::vector<ItemUsage> items;  // an item without an entry here has no limit, not even `limit`
     FIELDS(limit, items)
     bool IsLimited() const { return limit >= 0 || !items.empty(); }
     void Initialize();

@@ -43,7 +43,7 @@ void ForEachItem(const Gacha& gacha, F visit) {
 Gacha::Gacha() : StoreItem(eItemCategory::GACHA) {}
 
 bool GachaItem::ForLevel(int level) const {
-    // an upper level below the lower one is a mistake and counts as the lower one
+    // An upper level below the lower one is a mistake and counts as the lower one.
     return level >= XpLevelRequired && (XpLevelMaxCap < 0 || level <= std::max(XpLevelMaxCap, XpLevelRequired));
 }
 
@@ -93,7 +93,7 @@ Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
     const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
     if (!isWon || !item) return item;
     const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    // A case of robots names their stars.
+    // A case with only robots says in its name how many stars they have, so its prize doesn't grow.
     const bool isOfRobots = std::ranges::all_of(
         gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
     const RewardItem prize = isOfRobots ? drawn : PrizeFor(GrownPrize(drawn), PrizeMinutes::Small);
@@ -264,7 +264,7 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
             return pick(
                 {s.StoryModeShardsEasy, s.StoryModeShardsMedium, s.StoryModeShardsHard, s.StoryModeShardsInsane},
                 s.StoryModeShardsEasy);
-        case eGameMode::PVE_EVENT:  // beyond the four difficulties, as many as in an easy story fight
+        case eGameMode::PVE_EVENT:  // difficulties beyond these four give as many shards as an easy story fight
             return pick(
                 {s.EventModeShardsEasy, s.EventModeShardsMedium, s.EventModeShardsHard, s.EventModeShardsInsane},
                 s.StoryModeShardsEasy);

@@ -33,7 +33,7 @@ public:
     bool m_featured = false;
     int XpLevelRequired = 0;  // lowest account level at which the item can be drawn
     int XpLevelMaxCap = -1;   // highest account level; -1: no limit
-    int m_Weight = 0;         // the item's weight in a pool
+    int m_Weight = 0;
     bool isRecursive = false;
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, m_featured, XpLevelRequired,
                 XpLevelMaxCap, m_Weight, isRecursive)

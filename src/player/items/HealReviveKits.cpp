@@ -59,6 +59,6 @@ ItemInfo EnergyRefills::Unit() const {
 void AutoWinTicket::InitItem() { SetKey(NameOf(m_diffType)); }
 ItemInfo AutoWinTicket::Unit() const {
     ItemInfo info(m_ItemCategory, Number(m_diffType), 0);
-    info.QuantityMax = m_maxQty;  // a season pass doesn't raise it
+    info.QuantityMax = m_maxQty;  // a season pass doesn't raise this limit
     return info;
 }

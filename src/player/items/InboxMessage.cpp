@@ -14,7 +14,7 @@
 #include "online/frontend/PlayerNames.h"
 #include "player/items/ItemNumbers.h"
 
-// The last member of an enumeration may only mark its end. Then it is no item.
+// False for a last member that only marks the end of its enumeration.
 static bool IsThing(ItemNumbers::Table table, int number) {
     const auto* member = table().Find(number);
     return !member || (member->name != "MAX" && member->name != "MAX_COUNT" && member->name != "LAST");
@@ -25,7 +25,7 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
-    // Refills without a name give single points.
+    // An energy refill without a name gives single points of energy.
     if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
     const auto* member = table().Find(std::string_view(text));
     if (member) number = member->value;

@@ -38,7 +38,7 @@ public:
     bool IsRobot() const;
     // Whether it is the same item, whatever the quantity or amount.
     bool Equals(const ItemInfo& other) const;
-    // The list of loot cases begins with the highest, item lists with the lowest.
+    // The list of loot cases begins with the highest number, item lists with the lowest.
     static int GetCaseOrder(GachaType type);
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }

@@ -26,7 +26,7 @@ bool ItemInventory::Use(const Thing& thing, int count) {
     return true;
 }
 
-// Cores of any class, and of the robot's own class. The placeholder for an unknown robot has no class.
+// Cores that fit all classes, and those of the robot's own class. The placeholder for an unknown robot has no class.
 std::vector<Thing> ItemInventory::CoresFor(const CharacterDetails& robot) {
     using enum eCharacterColors;
     std::vector<Thing> cores{{eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, TRANSPERENT}};

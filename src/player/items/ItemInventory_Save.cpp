@@ -155,7 +155,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);
-    if (section == IconicPoints) {  // the record of these points contains the key
+    if (section == IconicPoints) {  // for iconic points, `record` also contains the key
         auto points = Make<OwnedIconicPoints>(record);
         m_OwnedIconicPoints.Read(points, points->IsExpired());
         return true;
@@ -177,7 +177,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
             SavedKeys keys;
             TextRecord::Load(record, keys, "|");
             m_SharedKeys[eGachaSharedKeysType(*name)] = keys.count;
-            HoldCasesOf(eGachaSharedKeysType(*name));  // the catalogue may have new cases for these keys
+            HoldCasesOf(eGachaSharedKeysType(*name));  // adds loot cases for these keys that are new in the catalogue
             return true;
         }
         case DrawnLoot: {

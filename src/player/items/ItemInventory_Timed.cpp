@@ -69,7 +69,7 @@ void ItemInventory::UpdateTimers() {
         if (boost->IsOver()) boost.Reset(), InventoryEvents::OnBoostsChangedEvent();
     }
     m_OwnedAlliancePointMultiplierItem.Update([](auto& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
-    // Badges and points of honour follow only the service's clock, because this machine's clock may be wrong.
+    // Badges and iconic points follow only the service's clock, because this machine's clock may be wrong.
     if (!QV_SignedIn::IsTimerInitialized) return;
     m_OwnedBadgeItem.Update(HasEnded);
     if (m_OwnedIconicPoints.Update(HasEnded)) UpdateIconicPoints();

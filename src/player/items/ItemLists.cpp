@@ -8,7 +8,6 @@
 #include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "player/items/CurrencyKind.h"
 #include "player/items/RewardItem.h"
 #include "robots/RobotTexts.h"
 
@@ -52,7 +51,7 @@ std::string ItemLists::GetItemCatName(eItemCategory category, int subtype1, int 
         return subtype2 == -1 ? Localize("k_HEADLINER_GENERIC")
                               : Localize("k_HEADLINER_RARITY", RobotTexts::GetRarityName(eRarity(subtype2)));
     if (category == eItemCategory::CURRENCY) {
-        const bool isKnown = CurrencyKind::Find(eCurrency(subtype1));
+        const bool isKnown = Currencies::Has(eCurrency(subtype1));
         return Localize("k_ITEM_CURRENCY_" + ToUpper(NameOf(isKnown ? eCurrency(subtype1) : eCurrency::Cash)));
     }
     if (std::string name = NameIn(keys, category); !name.empty()) return name;

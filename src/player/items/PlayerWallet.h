@@ -37,14 +37,14 @@ public:
     // hears whether the balance covers the price.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
-    std::int64_t Balance(eCurrency currency) const;  // 0 for other currencies
-    std::int64_t Gold() const { return m_Currencies.Gold; }
-    std::int64_t Cash() const { return m_Currencies.Cash; }
-    std::int64_t Mettle() const { return m_Currencies.Mettle; }
-    std::int64_t MatchChips() const { return m_Currencies.MatchChips; }
-    std::int64_t Respect() const { return m_Currencies.Respect; }
-    std::int64_t Special() const { return m_Currencies.Special; }
-    std::int64_t Special2() const { return m_Currencies.Special2; }
+    std::int64_t Balance(eCurrency currency) const;  // 0 for a currency that a wallet can't hold
+    std::int64_t Gold() const { return m_Currencies[eCurrency::Gold]; }
+    std::int64_t Cash() const { return m_Currencies[eCurrency::Cash]; }
+    std::int64_t Mettle() const { return m_Currencies[eCurrency::Mettle]; }
+    std::int64_t MatchChips() const { return m_Currencies[eCurrency::MatchChips]; }
+    std::int64_t Respect() const { return m_Currencies[eCurrency::Respect]; }
+    std::int64_t Special() const { return m_Currencies[eCurrency::Special]; }
+    std::int64_t Special2() const { return m_Currencies[eCurrency::Special2]; }
     Currencies m_Currencies;
 
     bool GetCanCredit(eCurrency type, int amount) const;
@@ -52,7 +52,7 @@ public:
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
-    // Both return at least 1.
+    // BoughtWith and GetGoldAmount return at least 1.
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
 

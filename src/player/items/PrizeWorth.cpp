@@ -65,10 +65,13 @@ RewardItem WithMoreStars(RewardItem robot) {
     return robot;
 }
 
-// What players of this level earn in so many minutes. Beginners earn a little more, but their prizes are large enough.
+// Prizes stop growing at level 44, because fights on maps pay no more cash from level 35 on.
+int LevelForPrizes() { return std::min(AccountLevel::OfPlayer(), 44); }
+
+// The cash that a player of this level earns in so many minutes. For beginners it is 0: their prizes are large enough.
 double EarnedIn(double minutes) {
-    constexpr int ByLevel = 90, Beginner = 4, Most = 3600;
-    return minutes * std::clamp(ByLevel * (AccountLevel::OfPlayer() - Beginner), 0, Most);
+    constexpr int ByLevel = 90, Beginner = 4;
+    return minutes * ByLevel * std::max(0, LevelForPrizes() - Beginner);
 }
 
 int RoundedCash(double amount) {
@@ -79,7 +82,7 @@ int RoundedCash(double amount) {
 }  // namespace
 
 RewardItem GrownPrize(RewardItem prize) {
-    const int levels = AccountLevel::OfPlayer() - 1;
+    const int levels = LevelForPrizes() - 1;
     if (prize.IsRobot()) return WithMoreStars(prize);
     if (prize.IsMoney(eCurrency::Cash) || prize.IsMoney(eCurrency::MatchChips))
         prize.m_quantity += prize.m_quantity * levels / 5;
@@ -136,7 +139,7 @@ bool IsOfNoUse(const RewardItem& item) {
 
 double WorthOfOne(const RewardItem& item) {
     constexpr double Gold = 200, MatchChip = 2, Key = 30000;
-    // The store asks 6 to 12 times what gear sells for. Its worth lies half way between these prices.
+    // Gear is worth so many times the price for which players sell it. The store asks 6 to 12 times that price.
     constexpr double ForLevels = 4, ForRanks = 6;
     const GachaWarehouse& cases = *Warehouse::Instance().MyGachaWarehouse;
     switch (item.m_ItemCategory) {

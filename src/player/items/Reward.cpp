@@ -83,7 +83,7 @@ void Reward::ApplyChoiceNodeMultiplier() {
 
 RewardItem RewardItemOption::GetRewardItem() const {
     if (m_rewardOptionType == eRewardItemOptionType::REWARD_ITEM) return m_rewardItem;
-    // Only a newer version of the game knows this type.
+    // Gives nothing for a type that only a newer version of the game knows.
     if (m_rewardOptionType != eRewardItemOptionType::REWARD_POOL) return {};
     return GetGachaItemRewardItem(m_rewardPoolType, minCount, maxCount);
 }

@@ -184,8 +184,8 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-        // Takes the full amount, even if the wallet had no room for all of it.
     } else if (item.IsMoney()) {
+        // Takes the full amount, even if the wallet had no room for all of it.
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
@@ -293,7 +293,6 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     if (count < 1 || !reward) return;
     const std::vector<RewardItem> given = RewardsForCopies(count, *reward);
     ProcessRewardList(given);
-    // Raised once for all copies.
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, given);
     CacheOverdrive(id, rarity, count);
 }

@@ -65,11 +65,13 @@ public:
     static bool IsCached() { return !cachedRewards.empty(); }
     static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
-    static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // call it before adding the robots
+    // Gives the rewards for further copies of a robot; call it before adding these copies.
+    static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);
     static void TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count);
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
-    static void ClearQueues();  // call it when another save replaces the present one
+    // Drops rewards that the player hasn't been shown, because another save replaces the present one.
+    static void ClearQueues();
     static Event<const CachedReward&, const PopupCallback&> OnShowCachedReward;
     static Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> OnShowOverdriveReward;
 

@@ -29,7 +29,7 @@ public:
         });
         return *this;
     }
-    // The callbacks get the new value, or with `updateWithPrevious` the previous one.
+    // Calls back for each value that has changed, with the new value, or with `updateWithPrevious` the one before.
     void Poll(bool updateWithPrevious = false) {
         for (auto& poll : polls) poll(updateWithPrevious);
     }

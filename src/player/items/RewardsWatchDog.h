@@ -13,6 +13,6 @@ public:
 
 private:
     List<QV_LeagueRewardData> Rewards;
-    // The program's running time in seconds, from which the minute counts; 0 if nothing waits.
+    // When the minute began, in seconds since the program's start; 0 if nothing waits.
     double prevTimestamp = 0;
 };

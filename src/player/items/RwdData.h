@@ -19,7 +19,7 @@ public:
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
     // The fight of a map that this entry rewards, counted from 0. Conditions count from 1. Without a condition, it is
-    // the entry's place in the table.
+    // the entry's index in the table.
     int Fight(int place) const {
         return !conditions.empty() && conditions.front().IsFight() ? int(Limit()) - 1 : place;
     }

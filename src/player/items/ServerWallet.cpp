@@ -1,15 +1,16 @@
 #include "player/items/ServerWallet.h"
 
+#include "config/GameVariables.h"
 #include "online/backend/Ask.h"
 #include "online/records/QV_Player.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "player/items/CurrencyKind.h"
 
 static void GiveStart() {
     Amounts amounts;
     for (eCurrency currency : Currencies::All)
-        amounts[ServerWallet::KeyOf(currency)] = double(CurrencyKind::Get(currency, &CurrencyKind::initial));
+        amounts[ServerWallet::KeyOf(currency)] =
+            double(GameVariables::Instance().PlayerWallet.Value(fmt::format("{}Initial", NameOf(currency))));
     AskService(CreditWallet{QV_SignedIn::Me(), amounts});
 }
 
@@ -27,7 +28,7 @@ void ServerWallet::Follow(const Currencies& balances) {
     Amounts debits, credits;
     for (eCurrency currency : Currencies::All) {
         std::string key = KeyOf(currency);
-        std::int64_t missing = *balances.Balance(currency) - std::int64_t(QV_SignedIn::Player()->wallet->GetValue(key));
+        std::int64_t missing = balances[currency] - std::int64_t(QV_SignedIn::Player()->wallet->GetValue(key));
         if (missing > 0) credits[key] = double(missing);
         if (missing < 0) debits[key] = double(-missing);
     }

@@ -18,5 +18,5 @@ public:
     void LoadData(std::string_view text);
 
     OrderedMap<GachaType, int> m_ShardCompletionInfo;
-    int m_MaxShardCompletionCount = 0;  // 0: the case isn't phased out
+    int m_MaxShardCompletionCount = 0;  // 0: no case is phased out
 };

@@ -8,7 +8,7 @@
 
 struct SPECIAL_CURRENCY;
 
-// Two currencies that exist for a limited time. The player's balance is then converted into another currency.
+// Two currencies that exist for a limited time. Afterwards, the player's balance is converted into another currency.
 class SpecialCurrencyManager {
 public:
     struct Slot {
@@ -31,7 +31,7 @@ public:
     void Initialize() {}
     bool IsActive() const { return m_special.isActive; }
     bool IsActive2() const { return m_special2.isActive; }
-    void CheckAndUpdateCurrency();  // call it after login
+    void CheckAndUpdateCurrency();  // converts the player's balance if the currency's time is over; call it after login
     void CheckAndUpdateCurrency2();
     void ShowSpecialConversionPopup() { ShowPopup(m_special); }
     void ShowSpecial2ConversionPopup() { ShowPopup(m_special2); }

@@ -24,14 +24,9 @@ void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t en
 
 void StashInventory::UpdateStashItems() {
     auto isOver = [](OwnedItem& item) { return item.m_Timer.UpdateTime() < 1; };
-    const std::size_t before = m_StashList.size();
-    for (std::size_t i = before; i-- > 0;) {
-        if (!isOver(*m_StashList[i])) continue;
-        // Raised before `End`, while the item still counts as the player's.
-        EconomyEvents::OnStashLeft(*m_StashList[i], false);
-        m_StashList.End(i);
-    }
-    if (m_StashList.Update(isOver) || m_StashList.size() != before) InventoryEvents::OnStashChangedEvent();
+    for (const auto& item : m_StashList)
+        if (isOver(*item)) EconomyEvents::OnStashLeft(*item, false);
+    if (m_StashList.Update(isOver)) InventoryEvents::OnStashChangedEvent();
 }
 
 void StashInventory::RemoveFromStash(int index, bool refresh) {

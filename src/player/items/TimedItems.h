@@ -7,12 +7,12 @@
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
 
-// Ends are in seconds since 1970; -1 means no end.
+// In this file, times at which something ends are in seconds since 1970; -1 means that it never ends.
 
 struct BadgeData {
     std::string name;
     eBadgeType type = eBadgeType::None;
-    std::int64_t expiryTimeSeconds = 30 * 86400;  // below 1: no end
+    std::int64_t expiryTimeSeconds = 30 * 86400;  // for how long a player has the badge; below 1: for ever
     FIELDS(name, type, expiryTimeSeconds)
 };
 

@@ -18,11 +18,6 @@ public:
     }
     void Read(const Ptr<Entry>& entry, bool isOver) { isOver ? ended_.push_back(entry) : this->push_back(entry); }
 
-    void End(std::size_t index) {
-        ended_.push_back(this->at(index));
-        this->erase(this->begin() + std::ptrdiff_t(index));
-    }
-
     template <class Test>
     void Forget(Test test) {
         Take(ended_, test);
@@ -33,7 +28,8 @@ public:
     bool Update(Test isOver) {
         const List back = Take(ended_, [&](Entry& entry) { return !isOver(entry); });
         const List over = Take(*this, isOver);
-        if (std::ssize(ended_) > MaxEnded) ended_.erase(ended_.begin(), ended_.end() - MaxEnded);
+        // If the clock jumps ahead, many entries expire together. All of them must be able to come back.
+        if (!over.empty() && std::ssize(ended_) > MaxEnded) ended_.erase(ended_.begin(), ended_.end() - MaxEnded);
         ended_.insert(ended_.end(), over.begin(), over.end());
         this->insert(this->end(), back.begin(), back.end());
         return !back.empty() || !over.empty();

@@ -25,6 +25,6 @@ ItemInfo ClassMaterial::Unit() const {
 void CharOutfit::InitItem() { SetKey(NameOf(m_eOutFitID)); }
 ItemInfo CharOutfit::Unit() const {
     ItemInfo info(m_ItemCategory, Number(m_eOutFitID), 0);
-    info.QuantityMax = 1;  // a season pass doesn't raise it
+    info.QuantityMax = 1;  // a season pass doesn't raise this limit
     return info;
 }

@@ -40,7 +40,7 @@ public:
     ItemInfo Unit() const override;
 };
 
-// Raises the overdrive of a robot of its rarity and class. A material without a colour fits every class.
+// Raises the overdrive of a robot of its rarity and class. A material without a class fits robots of all classes.
 class OverDriveMaterial : public ClassMaterial {
 public:
     int m_iOverDriveLevels = 1;

@@ -24,7 +24,7 @@ std::string Wardrobe::NameKey(eCharOutFitIDs outfit) {
 
 std::string Wardrobe::WhoWears(eCharOutFitIDs outfit) {
     std::vector<std::string> names, prefabs = Outfits::WhoHas(outfit);
-    // The collection has a robot once for each rarity.
+    // Names each robot only once, although the collection has it once for each rarity.
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
         if (std::erase(prefabs, robot->m_prefabName))
             names.push_back(Localize(robot->m_longName ? robot->m_nameLast : robot->m_name));

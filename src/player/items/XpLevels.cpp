@@ -26,7 +26,7 @@ void XpLevels::Initialize() {
     PlayerXpLevel curve;
     curve.Load();
     XpCurveBaseData = std::move(curve.XpCurveBaseData);
-    // Older saves have no total.
+    // Calculates the total, which older saves lack.
     if (m_CurrentTotalXp == 0) m_CurrentTotalXp = GetTotalXp(m_CurrentXpLevel, m_CurrentXp);
 }
 

@@ -21,7 +21,7 @@ public:
 
     // Begins an offer that fits this moment without showing it. Returns whether an offer has begun.
     bool Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
-    bool BeginStarterPack();  // for the offer after the tutorial; each player gets it once
+    bool BeginStarterPack();  // begins the offer that follows the tutorial; each player gets it once
 
     // Offers with a choice of two products aren't included.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;

@@ -131,7 +131,7 @@ bool FollowsOtherOffer(const IngameOfferItem& offer) {
     const Ptr<IngameOfferItem> previous = found == all.end() ? nullptr : *found;
     const ActiveIngameOfferItem* record =
         previous ? StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(previous->m_OfferId) : nullptr;
-    // Purchases on another device aren't counted here, but the record of the offer contains them.
+    // `ProductPurchases` lacks purchases on other devices, but the record of the offer contains them.
     const bool isRecorded = record && record->isPuchased && previous->m_lstStoreDataItem.size() == 1;
     const bool isBought = isRecorded || ProductPurchases::Of(offer.m_PurchasedProductId) > 0;
     return offer.m_isOfferNotPurchased ? !isBought && record && !record->isOfferActive : isBought;

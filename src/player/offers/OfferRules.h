@@ -8,10 +8,11 @@ class ActiveIngameOfferItem;
 struct OfferRules {
     OfferRules();
     StoreCustomer customer;
-    int session = 0;   // number of the player's session
+    int session = 0;
     int daysAway = 0;  // days since the previous session
 
-    bool Allow(const IngameOfferItem& offer) const;  // whether the offer is for this player, whatever the moment
+    // Whether this player can get the offer now; Fits() tests the occasion.
+    bool Allow(const IngameOfferItem& offer) const;
     bool Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const;
     bool MayShowAgain(const ActiveIngameOfferItem& running) const;
 };

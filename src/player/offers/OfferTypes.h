@@ -60,7 +60,7 @@ public:
     int m_OfferId = -1;
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
     int m_maxLifeTimeCount = 0;   // how often the offer can begin; below 1: no limit
-    int m_lifeTimeFrequency = 0;  // 3: the offer begins only at every third chance
+    int m_lifeTimeFrequency = 0;  // 3: the offer begins at the first chance, the fourth and so on
     float m_DurationHrs = 0;      // 0: the offer exists only while it is shown
     eIngameOfferPlacement m_OfferPlacement = eIngameOfferPlacement::HOME_SCREEN;
     int m_minLevel = 0, m_maxLevel = 0;

@@ -54,7 +54,7 @@ Result<PricingItemCollection> PricingTool::Read(const std::string& told) {
     PricingItemCollection sheet;
     for (const Json& item : (*list)["Items"].Items()) {
         auto& records = sheet.items[item["ItemName"].Text()];
-        if (!records.empty()) continue;  // the first record counts
+        if (!records.empty()) continue;  // if a product is in the list twice, its first entry counts
         auto priced = Make<PricingItem>();
         priced->discountAmount = item["DiscountValue"].Text();
         priced->isOnSell = IsYes(item["OnSale"]);

@@ -14,7 +14,7 @@ public:
     static Result<PricingItemCollection> Read(const std::string& told);
 
     // Asks for the list of prices only if the service's version isn't the kept one. `take` gets the list, or null if
-    // the kept one counts. It returns whether the list was saved.
+    // the kept one counts, and returns whether it has saved the list.
     using Take = std::function<bool(std::shared_ptr<PricingItemCollection>)>;
     static void Fetch(bool isKept, int timeoutInSec, Take take);
 };

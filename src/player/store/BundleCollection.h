@@ -9,7 +9,7 @@ public:
     int m_eBundleCollectionType = 0;
     std::vector<Ptr<GachaItem>> m_BundleItems;
     FIELDS_SOME_OF(StoreItem, m_eBundleCollectionType, m_BundleItems)
-    // What the player gets now. Cash that comes every day grows with the account level.
+    // What the player gets now. Money that comes every day grows with the account level.
     GachaItems GetBundleItemList() const;
 };
 

@@ -66,7 +66,7 @@ public:
     int m_spendingMin = 0, m_spendingMax = 0;
     int m_InstallDaysMin = -1, m_InstallDaysMax = -1;
     WeekDays m_dayOfWeek = WeekDays::None;
-    eRarity m_charRarity = eRarity::NONE;  // only for players without a robot of this rarity
+    eRarity m_charRarity = eRarity::NONE;  // if m_charRank is below 0: only for players without a robot of this rarity
     eCharacterColors m_charColor{-1};      // the class of that robot; below 1: any class
     // Above 0, and with a class: only for players who lack such a robot at the rank below this one.
     int m_charRank = -1;
@@ -113,7 +113,8 @@ public:
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);
 
     StoreItemState GetState(const StoreCustomer& customer = StoreCustomer::Now()) const;
-    // A product that is sold out for today stays visible. With `featured`, it must be in the store's first section.
+    // A product stays visible if it is only sold out for the present period. With `featured`, it must be in the store's
+    // first section.
     bool GetItemValid(bool featured = false, const StoreCustomer& customer = StoreCustomer::Now()) const;
     bool IsOnlyForFilms() const { return m_AdOnlyItem && m_IsAvailableOnAds; }
     // The product is shown, but only for sale at a higher level.

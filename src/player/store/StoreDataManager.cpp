@@ -261,7 +261,7 @@ const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {
     return section >= 0 && section < int(all.size()) ? &all[std::size_t(section)] : nullptr;
 }
 
-// Products in a container aren't shown on their own, too.
+// Products in a container don't get a tile of their own as well.
 static void LeaveOutChoices(std::vector<Ptr<StoreDataItem>>& items) {
     std::vector<Ptr<StoreDataItem>> choices;
     for (const Ptr<StoreDataItem>& item : items)
@@ -316,7 +316,8 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    if (display) *display = eStoreDisplay::ALL;  // some offers cost real money, and others the game's own
+    // Both kinds of products, because some offers cost real money, and others the game's own.
+    if (display) *display = eStoreDisplay::ALL;
     return GetStoreSectionOffer();
 }
 

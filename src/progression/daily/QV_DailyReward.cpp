@@ -17,7 +17,7 @@ std::unique_ptr<QV_DailyReward> instance;
 OrderedMap<std::string, std::string> loaded;  // the saved progress, by calendar
 [[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
-// The save has one place for the monthly calendar and one for the weekly one. All others share a third place.
+// The save has one field for the monthly calendar and one for the weekly one. All other calendars share a third field.
 const std::string Others = "Others/";
 std::string PlaceInSave(const std::string& calendar) {
     for (const char* usual : {"Month", "Week"})
@@ -85,7 +85,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         else GoalEvents::OnDayMultiplied(*reward);
     }
     if (rewards.empty()) return rewards;
-    SaveChanges::Write(SaveTo::ServiceNow);  // so that no other device offers it again
+    SaveChanges::Write(SaveTo::ServiceNow);  // so that no other device offers the rewards again
     return rewards;
 }
 

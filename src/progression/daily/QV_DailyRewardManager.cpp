@@ -107,7 +107,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (save.m_HasUnlocked) Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// A new player gets the first reward at once, and so does a player whose row begins anew.
+// A new player gets the first reward at once, and so does a player whose row of rewards begins anew.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -150,7 +150,7 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
-// The time from which the row continues if the player claims now.
+// The time from which the row of rewards continues if the player claims one now.
 std::int64_t QV_DailyRewardManager::ClaimTime() const {
     bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
     return countsOn ? save.UserReturnTimestamp : Now();
@@ -174,7 +174,6 @@ std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     return save.RewardSet.SetDataCollection.back().RewardsList;
 }
 
-// The record never becomes shorter.
 void QV_DailyRewardManager::ExtendSaved() { Saved().resize(std::max(Saved().size(), RewardsList().size())); }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
@@ -191,7 +190,7 @@ RewardStatus QV_DailyRewardManager::Status(int day) const {
 
 int QV_DailyRewardManager::DayNumber(int day) const {
     int number = ParseInt(engine::Replace(RewardsList()[std::size_t(day)].key, "Day ", ""));
-    return number > 0 ? number : day + 1;  // a day without a number gets that of its place
+    return number > 0 ? number : day + 1;  // a day without a number gets its position in the list
 }
 
 int QV_DailyRewardManager::CurrentReward() const {
@@ -203,7 +202,7 @@ int QV_DailyRewardManager::CurrentReward() const {
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
     if (!CurrentRewardUnlocked()) {  // the next reward may come from another list
-        then.today = {};             // the copied pointer leads to the original's sets
+        then.today = {};             // the copied pointer would lead to the original's sets
         then.UpdateTo(Now() + ResetsInSeconds());
     }
     if (then.HasAllClaimed()) return {};
@@ -246,5 +245,5 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     return RewardsList()[day].RewardItem;
 }
 
-// Saved even before the first claim, because a row's record has the time since which the first reward has been waiting.
+// Saved even before the first claim, because it holds since when the first reward has been waiting in a row of rewards.
 std::string QV_DailyRewardManager::SaveString() const { return PrintJson(save); }

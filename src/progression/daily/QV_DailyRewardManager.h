@@ -12,7 +12,7 @@
 class QV_DailyRewardManager {
 public:
     QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved);
-    const std::string key;  // the name of its content file
+    const std::string key;  // name of the calendar's content file
 
     void Update() { UpdateTo(Now()); }
     bool HasStarted() const { return today.set; }
@@ -28,7 +28,7 @@ public:
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
     int Month() const;          // 1 to 12 for a set with dates; 0 for others
-    int DaysRemaining() const;  // days with a reward to claim, including today
+    int DaysRemaining() const;  // days on which a reward can still be claimed
     std::int64_t ResetsInSeconds() const;
     // Seconds until the next reward can be claimed; 0: one can be now, or none follows.
     std::int64_t NextInSeconds() const;
@@ -42,7 +42,7 @@ public:
 private:
     struct Period {
         const QV_RewardSetDataCollection* set = nullptr;
-        std::int64_t start = 0, end = 0;  // without an end: until its last reward is claimed
+        std::int64_t start = 0, end = 0;  // `end` 0: the set counts until its last reward is claimed
     };
     static std::int64_t Now();
     void UpdateTo(std::int64_t now);

@@ -11,14 +11,14 @@ class QV_Clan;
 class QV_GameScore;
 class QV_GameScores;
 
-// A duel with another alliance for points. The alliance that is behind may get more for each of them.
+// A duel with another alliance for points. Each point may count several times for the alliance that is behind.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);
     void Follow(const QV_GameScores& board, const std::string& clanId);
 
     void OnFightWon() { ++fight; }
-    void BeginAnew();  // the player has joined another alliance
+    void BeginAnew();  // forgets the rival, because the player has joined another alliance
 
     // The alliance's entry on the leaderboard; null before it is known.
     const Ptr<QV_GameScore>& Own() const { return own_; }
@@ -37,7 +37,7 @@ private:
     std::vector<int> bonusList;  // the factor while the rival is ahead, and while it isn't
     int bonus = 1, fight = -1;
     std::string oppnName, oppnID, oppnIconName;
-    std::string groupID, oppnPrivacy;  // unused, as is `quitCost`
+    std::string groupID, oppnPrivacy;  // part of the saved text, but unused, as is `quitCost`
     int quitCost = 0;
     Ptr<QV_GameScore> own_, rival_;
 };

@@ -25,7 +25,8 @@ void AllianceSeasonRecord::CountInEvent(const std::string& leagueID, std::int64_
 }
 
 std::int64_t AllianceSeasonRecord::PointsIn(const std::string& leagueID) const {
-    for (const std::string& key : {KeyInRecord(leagueID), leagueID})  // some records don't name the alliance
+    // Also looks under the league's id alone, because the keys of some records don't name the alliance.
+    for (const std::string& key : {KeyInRecord(leagueID), leagueID})
         for (auto* won : {&points, &eventPoints})
             if (const std::int64_t* count = won->Find(key)) return *count;
     return 0;
@@ -36,7 +37,7 @@ bool AllianceSeasonRecord::HasHelped(const QV_League& event) const {
     const std::string won = event.id + "/", now = KeyInRecord(event.id);
     auto wasThereAtEnd = [&](const std::string& clan) {
         const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
-        // The leaving of a player who was removed may not have been saved. Then only the service knows when it was.
+        // If an alliance has removed the player, this game may not know when. Only the service does.
         return when > event.endTimeStamp || (when == 0 && QV_SignedIn::ClanId().empty());
     };
     auto isHis = [&](auto& entry) {

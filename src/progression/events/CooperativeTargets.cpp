@@ -56,7 +56,7 @@ const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
     return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
-    // Some shared opponents have no node on the map.
+    // Leaves out shared opponents without a node on the map.
     auto stands = [](auto& target) { return target.fightIndex >= 0 && !target.IsAchieved(); };
     auto found = std::ranges::find_if(targets_, stands);
     return found == targets_.end() ? nullptr : &*found;
@@ -131,7 +131,7 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
 
 // A player who is still at this opponent also gets the reward for winning the fight.
 std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
-    if (!event_.m_PvEMode) return {};  // there may be no map
+    if (!event_.m_PvEMode) return {};
     const PvEProgressionData& map = *event_.m_PvEMode;
     if (!map.IsUnderWay() || map.m_currentNodeIndex != target.fightIndex || !map.GetCurrentNode()->HasFight())
         return {};

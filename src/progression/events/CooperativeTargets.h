@@ -42,7 +42,7 @@ public:
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null if there is no such opponent
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
     bool IsAchieved(std::string_view id) const;
-    bool IsKnown() const { return isKnown_; }  // the service has answered
+    bool IsKnown() const { return isKnown_; }  // the service has answered a request for the shared opponents
     std::string HowFar() const;                // "Fight 2 of 10"
     std::string NameOf(const CooperativeTarget& target) const;
     int toldAt = -1;                                 // node of an opponent whose fall the player has already read about
@@ -70,5 +70,5 @@ private:
     std::vector<std::string> fallen_;  // opponents without health in the plan, which count as fallen
     engine::OrderedMap<std::string, int> fights_;
     bool isKnown_ = false;
-    bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: there is new damage to send
+    bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: Refresh() was called while a request was under way
 };

@@ -69,7 +69,7 @@ public:
     ePvEEventMode pveModeObjective{0};
     std::string category;                       // the tab on which the event is shown
     int priority = 0;                           // the higher, the earlier a running event is listed
-    int minCR = 0;                              // the events are ordered by this number
+    int minCR = 0;                              // EventManager keeps the events in the order of this number
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
     Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
     Ptr<RewardEligibility> rewardEligibility;
@@ -93,7 +93,7 @@ public:
     int m_TagPlayerCount = 2;  // robots on each side
     eCurrency m_findCostType{-1}, m_rematchCostType{-1};
     int m_findCostAmt = -1, m_rematchCostAmt = -1;
-    Ptr<VsThresholdData> m_VsThresholdData;  // the limits that count for this player
+    Ptr<VsThresholdData> m_VsThresholdData;  // the limits for versus squads that hold for this player
     std::vector<VsThresholdData> m_VsThresholdsList;
 
     std::array<EventBoardRole, 5> boards;
@@ -105,7 +105,7 @@ public:
     Ptr<Scores> scoresData;            // notices a score that grows too fast
     Ptr<ScoresCached> cachedScores;    // the player's last known place on each leaderboard
     int milestoneRewardsEventEnd = 0;  // above 0: alliances' seasons and sets reward milestones only after their end
-    double maxDeltaScore = 0;          // the most that one fight may give; 0: no limit
+    double maxDeltaScore = 0;          // the most points that ValidateDeltaScore lets through at once; 0: no limit
     double minScoreForLB = 0;          // lowest score for the leaderboard
     std::vector<MinScoresConfig> minScoreConfigs;
 
@@ -144,7 +144,7 @@ public:
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
     bool IsCoopBased() const { return bool(coopTargets); }
-    double SharedScore() const;  // in a cooperative event: points of all players together
+    double SharedScore() const;  // the player's points; in a cooperative event those of all players together
     bool IsAllianceEventSet() const;
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
@@ -155,7 +155,7 @@ public:
     const Ptr<PvEProgressionData>& PvEModeData() const { return m_PvEMode; }  // null without a map
 
     bool IsPlayerLevelEligible() const;
-    bool LetsIn() const;                                // the player may enter now, with the present robots
+    bool LetsIn() const;  // the player's level, season pass and robots are enough to enter
     bool IsEligibleForCostDebit(int difficulty) const;  // entering this difficulty costs its price, if it has one
     int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 

@@ -88,7 +88,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
         modeData->unlockLevel = std::max(modeData->unlockLevel, level);
     }
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
-    // Comes before the rewards of other groups are removed, because groups may fight together.
+    // Must happen before the rewards of other groups are removed, because groups may fight together.
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
     SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);
@@ -105,7 +105,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT && plan["subMode"])
         pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
-    category.clear();  // a newer plan may have none
+    category.clear();  // a newer plan may have no category
     ReadPlanKeys(planKeys, plan, *this);
     if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {
@@ -120,7 +120,8 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
     if (!plan["missionData"]) return;  // the keys below only count together with this one
     ReadPlanKeys(missionKeys, plan, *this);
-    const bool isOwn = bIsSelected && !minScoreConfigs.empty();  // settled when the player joined the event
+    // For a player who has joined the event, the lowest score stays as it was then.
+    const bool isOwn = bIsSelected && !minScoreConfigs.empty();
     if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
     for (const BoardKeys& keys : boardKeys) {
         std::string& tag = Role(keys.board).lb_tag;
@@ -144,7 +145,7 @@ void EventData::ReadPlan(const Json& plan) {
 
 void EventData::ReadExtra() {
     const Json& settings = *extra;
-    EnableDifficultyScaling = false;  // unless the newest plan sets it
+    EnableDifficultyScaling = false;  // unless `extra` sets it
     ReadPlanKeys(extraKeys, settings, *this);
     m_TagPlayerCount = settings["tagPlayerCount"].Int(2);
     auto readCost = [&settings](const char* type, eCurrency& currency, const char* amount, int& price) {
@@ -158,8 +159,8 @@ void EventData::ReadExtra() {
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);
 }
 
-// The first goal is reached within minutes, the last one only by those who play the whole event. The first place is the
-// best. Each fight of a single run has a prize of its own.
+// Adds money by the effort: most for the last goal and for the first place, least for the first goal and for single
+// fights.
 static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
     using namespace PrizeMinutes;
     for (auto& reward : rewards) {

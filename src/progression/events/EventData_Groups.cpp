@@ -25,7 +25,7 @@ void EventData::SplitRwdBasedOnGroup(const std::string& ownGroup) {
                 std::erase_if(reward->rewards, [&](const RewardItem& item) { return item.m_group != ownGroup; });
             std::erase_if(role.rewards, [](auto& reward) { return reward->rewards.empty(); });
         }
-        SetupProgress();  // the last milestone may be lower than that of another group
+        SetupProgress();  // the last milestone may be lower now than with those of all groups
     }
     for (const MissionDataSet& set : missionDataCollection)
         if (set.group == ownGroup) missionData = set.missionData;

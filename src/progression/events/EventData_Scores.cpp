@@ -11,7 +11,7 @@
 #include "progression/events/EventScores.h"
 #include "progression/events/RewardEligibility.h"
 
-// A reward for a shared opponent is earned when that has fallen, whatever else the reward asks for.
+// A reward for a shared opponent is earned when the opponent has fallen, whatever else the reward asks for.
 bool EventData::IsEarned(const RwdData& reward, const RwdStanding& standing) const {
     if (!reward.IsCoopRanking()) return reward.IsEligible(standing);
     return coopTargets && coopTargets->IsAchieved(reward.coop_id);
@@ -34,7 +34,7 @@ bool EventData::AsksCommonOpponents() const {
     if (!coopTargets) return false;
     if (rewardEligibility && rewardEligibility->AsksCommonOpponents()) return true;
     return std::ranges::any_of(boards, [this](const EventBoardRole& role) {
-        // The rewards of this table are given as soon as the opponent falls.
+        // Leaves out the table for fights, whose rewards are given as soon as the opponent falls.
         return &role != &Role(EventBoard::Fight) &&
                std::ranges::any_of(role.rewards, [](auto& reward) { return reward->IsCoopRanking(); });
     });
@@ -92,8 +92,8 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
     return changed;
 }
 
-// Until the leaderboard has answered, this is the last known place. For an alliance there is none, because it might be
-// that of another alliance.
+// Until the leaderboard has answered, this is the player's last known place. An alliance has none, because the known
+// place might be another alliance's.
 static ScoresCached::Place PlaceOn(const EventData& event, EventBoard table) {
     const std::string& id = event.Role(table).lb_id;
     auto board = event.GetLeaderboard(id);

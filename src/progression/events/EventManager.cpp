@@ -163,7 +163,7 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         LoadPVE_EventEpisodeData(*event);
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
-    // Other members may have won points already.
+    // Fetches the points that other members may have won already.
     if (isFirst && event->mode == eGameMode::ALLIANCE_EVENT) GetLeaderboards(*event);
     return true;
 }

@@ -38,15 +38,15 @@ public:
     List<EventData> GetNewEvents(eGameMode mode) const;  // events that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
-    // Adds the event of a league. Returns null if it has no leaderboard, or isn't for this player. `bCopy` reads the
-    // plan of a known event again.
+    // Adds the event of a league. Returns null if the league has no leaderboard, or isn't for this player. `bCopy`
+    // reads the plan of a known event again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
     // Makes this the current event, and tells the service that the player takes part. False if the event isn't running,
     // or isn't for this player.
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});
     void LoadPVE_EventEpisodeData(EventData& event);
-    // Whether the player's robots may be strong enough for a difficulty of the event's map.
+    // Whether the player's robots may be strong enough for at least one difficulty of the event's map.
     bool IsInReach(EventData& event);
 
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has arrived*/>;
@@ -61,7 +61,7 @@ public:
     void OnScoreTaken(EventData& event, double fought);
 
     // Sends a fight's points to the event's leaderboard for fights, if it has one. With `always`, the result tells when
-    // the points and the event's record have arrived. Otherwise the result is null.
+    // the points and the event's record have arrived. Null without `always`, or if the event is over.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     static void TellNotSent(eGameMode mode);

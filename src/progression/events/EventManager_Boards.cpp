@@ -39,7 +39,7 @@ void EventManager::RegisterBoards() {
     KeptCalls::OnPointsArrivedEvent.Add(this, [this](const std::string& league) {
         if (auto event = GetEventWRTLeagueID(league)) OnScoreTaken(*event, 0), GetLeaderboards(*event);
     });
-    // Without a connection, the game didn't hear what other members have won for the alliance.
+    // After a lost connection, fetches what other members have won for the alliance meanwhile.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](auto trouble, auto&&) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online) return;
         for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_RIVAL})
@@ -65,13 +65,15 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
-        if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
-        // No more rows than the group has places.
+        // The leaderboard is requested again when the group is known.
+        if (!event.league->IsGroupInfoAvailable()) return false;
+        // Asks for no more entries than the group has members.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
     }
-    // Sent each time, because the player's profile has the side that was chosen last, perhaps in another event.
+    // The side is sent each time, because the player's profile has the side that was chosen last, perhaps in another
+    // event.
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);
@@ -106,7 +108,7 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Tells the player that points weren't sent, if the developers' switch says so. Not for alliances.
+// Tells the player that points weren't sent, if the developers' switch says so. Not in alliances' events and wars.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;

@@ -39,7 +39,7 @@ void EventManager::RegisterLeagues() {
     Service::OnRefreshedEvent.Add(this, &EventManager::EndRefresh);
     Service::OnLeagueInfoEvent.Add(this, [this](auto league) {
         AddEvents({league}, true);
-        // A quest gives its last rewards now.
+        // If the league has ended, its quest gives the last rewards now.
         if (auto event = GetEventWRTLeagueID(league->id); event && event->m_ThisEventQuest)
             event->m_ThisEventQuest->Settle();
     });
@@ -141,6 +141,6 @@ void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     const bool isOver = event->Status() == Status::Completed;
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
-    // The answer brings a new group, with new leaderboards.
+    // Fetches the leaderboards of the player's group, which may be new.
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }

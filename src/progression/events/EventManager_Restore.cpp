@@ -28,9 +28,9 @@ void EventManager::LoadExistingEventData(EventData& event) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
         if (event.allianceRivalData && QV_SignedIn::Clan() && event.clanId != QV_SignedIn::ClanId())
-            // The player has joined this alliance since the event was saved.
+            // Begins anew, because the player has joined this alliance since the event was saved.
             event.allianceRivalData->BeginAnew(), event.clanId.clear();
-        // The game may have been closed before the service knew that the player takes part.
+        // Takes part again, because the game may have been closed before the service knew of it.
         if (!event.bIsSelected && (*saved)["selected"].Int() == 1) event.bIsSelected = TakePart(event);
     }
     event.bIsNew = !event.bIsSelected;

@@ -58,7 +58,7 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// For a reward of the player's alliance in a set, the player must have joined it by this time.
+// For a reward of the player's alliance in a set, the player must have joined that alliance by this time.
 static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
                           EventRecords::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
@@ -94,7 +94,7 @@ static std::optional<EventBoard> TableFor(const EventData& event, const QV_Leagu
     return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
-// After a versus event with rewards for places, a player whose place gives none still reads about it.
+// Tells a player with points about a place in a versus event that gives no reward.
 static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
     const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
     if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;
@@ -107,7 +107,7 @@ static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) 
 
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
-    if (!event) event = AddEvent(place.league);  // the event ended long ago
+    if (!event) event = AddEvent(place.league);  // the event ended long ago, so the list of events lacks it
     if (!event) return false;                    // RewardsWatchDog tries again
     if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;
@@ -149,7 +149,7 @@ static bool WasThereAtEnd(const EventData& event) {
     return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
 
-// If the player gets no reward for an alliance's season or for its sets, a message tells once why.
+// Puts a message into the inbox if the player has missed the reward of an alliance's season or set.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
     const AllianceSeasonRecord& own = *EventRecords::Instance->m_AllianceSeasonData;
     constexpr double Patience = 40;  // seconds in which the player's place may still arrive

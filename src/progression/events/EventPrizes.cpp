@@ -125,7 +125,7 @@ static bool WasPaid(const EventData& event, int milestone) {
            (milestone <= event.paidRewardIndex && milestone >= event.firstPaidIndex);
 }
 
-// Only the next milestone shows the player's points, because they are the same for all.
+// The player's points are the same for all milestones, so only the next milestone shows them.
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();
@@ -222,7 +222,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t
     if (event.IsAllianceEventSet() && event.m_PvEMode) return event.m_PvEMode->BestRewards();
     bool isShared = event.IsCoopEventInEvents();
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
-    // The player has missed these rewards.
+    // Leaves out rewards that the player has missed.
     std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });
     bool isOfMap = prizes.empty();
     if (isOfMap) prizes = OfMap(event);
@@ -230,7 +230,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
     KeepWhatIsLeft(prizes);
-    if (!event.m_episodeData) return prizes.front().items;  // a leaderboard gives the most for the first place
+    if (!event.m_episodeData) return prizes.front().items;  // for the first place, or else for the next milestone
     Reward best;  // a map gives the most for its last difficulty, and the rarest items at its end
     for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {
         if (isOfMap && prize->title != prizes.back().title) break;

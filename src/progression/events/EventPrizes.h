@@ -27,12 +27,13 @@ EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
 EventPrizes OfPlaces(const EventData& event);  // rewards for the player's place, and then for that of the alliance
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // the last place with a reward
-// The best rewards, preferably those that can still be won. Of a map's rewards, at most `most`.
+// The best rewards, preferably those that can still be won. `most` limits their number if the event has a map, except
+// in an alliance's sets.
 std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
 std::vector<RewardItem> OfOwnPlace(const EventData& event);  // empty if the player's place gives none
 
-// The places that a reward is for, such as "Top 3" or "Place 4 to 10". They begin after `prevLimit`, the last place of
-// the reward before.
+// The places that a reward is for, such as "Top 3" or "Place 4 to 10". A reward that names only its last place begins
+// after `prevLimit`, the last place of the reward before.
 std::string RankText(const RwdData& reward, int prevLimit);
 bool HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries);
 

@@ -12,6 +12,6 @@ struct EventRecords {
 
     Ptr<EventCommonData> m_pveCommonData, m_allianceEventCommonData;
     Ptr<AllianceSeasonRecord> m_AllianceSeasonData;
-    // Points that a leaderboard hasn't received yet, by "mode|league|alliance".
+    // Points that the service hasn't confirmed yet, by "mode|league|alliance".
     OrderedMap<std::string, std::string> ScoreValidation;
 };

@@ -8,7 +8,7 @@
 
 struct EventRewardInfo {
     std::string key, league_id;
-    std::int64_t expiryTimestamp = 0;  // seconds since 1970; 0: none
+    std::int64_t expiryTimestamp = 0;  // end of the set, in seconds since 1970; 0: not from a set
     std::string extra;
     // The alliance's results when the game last saw them, as JSON; used once the alliance has deleted them.
     std::string soFar;

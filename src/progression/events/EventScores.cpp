@@ -53,7 +53,7 @@ void Scores::Update(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
     bool isWrong = known->ValidScore != known->Score;  // the service may not have received the correction
     if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(league, board, *known) : void();
     known->PrevScore = std::exchange(known->Score, score);
-    // After a lost connection, the points of several fights may arrive together.
+    // Allows more points after a lost connection, because those of several fights may arrive together.
     most = std::max(most * std::max(1, std::exchange(known->fights, 0)), std::exchange(known->accepted, 0.0));
     if (most > 0 && known->Score - known->PrevScore > most) RevertScore(league, board, *known);
     else known->ValidScore = known->Score, known->isTakenBack = false;

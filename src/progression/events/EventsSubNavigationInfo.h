@@ -9,9 +9,9 @@
 struct EventSubNavigationInfoItem {
     std::string m_tag, m_title;
     int priority = 0;                          // tabs with higher numbers come first
-    bool m_locked = false, m_enabled = false;  // `m_locked`: no running event of the tab is open to the player's level
+    bool m_locked = false, m_enabled = false;  // `m_locked`: set in the file; an event at the player's level clears it
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
-    bool isTooHigh = false;  // all its events need a higher account level
+    bool isTooHigh = false;  // all events of the tab need a higher account level
     bool IsLocked() const { return m_locked || isTooHigh; }
 };
 

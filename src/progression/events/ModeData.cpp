@@ -38,7 +38,7 @@ E MemberOf(const Json& name, E fallback) {
 ModeData::ModeData(const Json& data) {
     costType = MemberOf(data["cost"]["curr"], eCurrency::None);
     using enum eCurrency;
-    // The player's wallet doesn't hold these.
+    // An event is free if its price is in a currency that the player's wallet doesn't hold.
     if (costType == InApp || costType == Reward || costType == Max) costType = None;
     cost = data["cost"]["qty"].Int();
     disc_cost = data["cost"]["disc_qty"].Int(-1);

@@ -92,7 +92,8 @@ void PromotionEvent::LoadAndInit() {
 void PromotionEvent::Load(Type type) {
     std::string text = PluginsManager::GetVariableValue(Variables[Number(type)]);
     Of(type).clear();
-    if (text.empty() || text == "-1") return;  // the record stays, for when there are announcements again
+    // Keeps the record of what was shown, for when there are announcements again.
+    if (text.empty() || text == "-1") return;
     auto records = Split(Settings::GetText(Records[Number(type)]), "~");
     for (auto& entry : Split(text, "~")) {
         auto promotion = Promotion::Read(type, entry);

@@ -39,7 +39,7 @@ void Join(eGameMode mode) {
     Ptr<EventData> season = Active(mode);
     if (!season || season->bIsSelected) return;
     EventManager& events = *EventManager::Instance;
-    Ptr<EventData> played = events.currentEvent;  // the season runs beside the chosen event
+    Ptr<EventData> played = events.currentEvent;  // stays the current event, because the season runs beside it
     events.SelectEvent(season);
     events.currentEvent = played;
 }
@@ -83,7 +83,7 @@ void Add(eGameMode mode, int points) {
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id), own = OwnBoard(*season);
     if (!board) board = own;  // without milestones, the season still rewards places
     bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
-    if (isAwaited && own) {  // the other members' points could hide that these are missing
+    if (isAwaited && own) {  // only the leaderboard of players shows whether these points have arrived
         Note(*season, *own, points);
         EventManager::Instance->SubmitPoints(season, points, own);
     } else if (board) {

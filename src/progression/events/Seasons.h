@@ -17,7 +17,7 @@ void Add(eGameMode mode, int points);
 // The season's leaderboard for players and not for alliances; may be null.
 Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);
 
-// Points for an alliance that the service hasn't confirmed.
+// Points that the player has won for an alliance, and that the service hasn't confirmed.
 struct Unconfirmed {
     double expected = 0;  // the player's score once these points have arrived
     int points = 0;       // 0: none are on their way

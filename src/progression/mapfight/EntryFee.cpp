@@ -28,7 +28,7 @@ struct PaidEntry {
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 struct Entries {
-    KnownNode entered;   // the node that the player has entered, reported once
+    KnownNode entered;   // the last node for which OnNodeEntered was raised, so that it isn't raised again
     KnownNode firstTry;  // a node that the player has entered for the first time in this run
     PaidEntry paid, paidAtDoor;
 };
@@ -118,7 +118,7 @@ void EntryFee::GiveBack() {
     Refund(map->Mode(), entry.energy);
 }
 
-// Gives back only entries to places with a fight. A place without one has already given its reward.
+// Gives nothing back for a node without a fight, because that node has already given its reward.
 void EntryFee::GiveBackUnfought(MapProgress& map) {
     auto* difficulty = now.paid.map == &map ? map.GetDifficultyData(now.paid.difficulty) : nullptr;
     auto* place = difficulty ? difficulty->GetNode(now.paid.node) : nullptr;

@@ -17,7 +17,8 @@ bool IsDue(const MapPlace& place);
 bool IsDueAfterGivingUp();
 bool IsDueAfterClosing();
 void RepairAll();
-// Repairs all of the player's robots if too few can fight. True if it has repaired any.
+// Before another try on a map of the player's own: repairs all robots if too few can fight. True if it has repaired
+// any.
 bool ForNextTry(const MapPlace& place);
 
 // The repaired robots with their health before the repair.

@@ -39,7 +39,7 @@ bool MapPlace::IsShared() const {
            (mode == eGameMode::ALLIANCE_EVENT && event && event->IsAllianceEventSet());
 }
 
-// Entering a map pays for its first fight, so there the state of the whole map counts.
+// Entering a map pays for its first fight. So at the first node, the state of the whole map counts.
 bool MapPlace::IsTriedAgain() const {
     auto* difficulty = progress_->GetDifficultyData();
     return progress_->m_currentNodeIndex == 0 && !IsShared() ? difficulty && difficulty->m_status == eStatus::ACTIVE

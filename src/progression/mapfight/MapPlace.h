@@ -16,7 +16,7 @@ struct KnownNode {
     bool operator==(const KnownNode& other) const { return node == other.node; }
 };
 
-// The player's place on a map, in any mode.
+// The node at which the player stands on a map, in any mode.
 class MapPlace {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -33,9 +33,9 @@ public:
     bool IsTriedAgain() const;  // the player has entered this node before
     bool IsPaid() const;        // the player has paid for the node, and hasn't won there yet
     bool IsReward() const;
-    bool IsChoice() const;      // the player takes one of two fights
+    bool IsChoice() const;      // the player takes one of several fights
     bool IsPlayersOwn() const;  // a map of the story or of a live event
-    bool IsShared() const;      // members of an alliance take the places of this map side by side
+    bool IsShared() const;      // members of an alliance fight at the nodes of this map side by side
     bool IsFightKnown() const;
     bool IsParting() const { return OpenNodes().size() > 1; }
     bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight there
@@ -43,7 +43,7 @@ public:
     // The player first has something to decide or read on the map.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes
-    bool HasOwnTeam() const;    // the player's own robots fight there, not a lent one
+    bool HasOwnTeam() const;    // on a map of the player's own: robots of the player fight there, not a lent one
     bool ProposesTeam() const;  // the game proposes a team: the player fights alone here, with own robots
 
 protected:

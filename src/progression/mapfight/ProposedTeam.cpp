@@ -106,7 +106,8 @@ void ProposedTeam::Gather(MapProgress& map, const MatchUp& match) {
     if (StaysTogether(before, robots, match, map.Mode())) return;
     NoteChange(before, robots, match);
     std::vector<SquadInfo> infos;
-    for (auto& robot : PlayerData::Instance->AllCharacters())  // the same order on all pages, whatever their damage
+    // Takes the robots in an order that doesn't depend on their damage, so that all pages show the same one.
+    for (auto& robot : PlayerData::Instance->AllCharacters())
         if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());
     team.SetCharactersForSlots(map.Mode(), infos, isOwn ? Team::PlayersChoice : "");
 }

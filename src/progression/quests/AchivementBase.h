@@ -39,7 +39,7 @@ struct AchData {
     FIELDS(type, threshold, goldRwd)
 };
 
-// All achievements. Saved progress refers to the place in this list, so new ones may only be added at its end.
+// All achievements. Saved progress refers to an achievement by its index, so new ones may only be added at the end.
 struct AchievementList {
     static constexpr const char* AssetPath = "25_Achievements/AchievementConfigData";
     std::vector<AchData> m_lstAchievements;
@@ -50,9 +50,9 @@ class AchivementBase {
 public:
     AchivementBase(const AchData& data, int index);
 
-    int AchivementID;  // its place in the list
+    int AchivementID;  // index in the AchievementList
     eAchivementType AchivementType;
-    int achUiIndex = 0;  // its place on the screen: by kind, then by level
+    int achUiIndex = 0;  // position on the screen: by kind, then by level
     int Threshold, goldRwd;
     int Count = 0;
     bool IsComplete = false;

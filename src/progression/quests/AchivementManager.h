@@ -33,7 +33,7 @@ public:
     static List GetNearest(const List& list, std::size_t count);  // the next level of each kind, nearest goals first
 
 private:
-    void Count(eAchievementCounts what, eRarity rarity, int count);  // `count`: how many the player has by now
+    void Count(eAchievementCounts what, eRarity rarity, int count);  // `count`: the player's total by now
     void CountOneMore(eAchievementCounts what);
     template <class Change>
     void ChangeCounts(eAchievementCounts what, eRarity rarity, Change change);

@@ -130,7 +130,7 @@ void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
     std::vector<RewardItem> items = event_.WithOrigin(*GetClaimReward(0, false));
     m_QuestTasks[0].SetClaimed(false);
-    isDirty_ = true;  // the last run of the game may have saved only the completion
+    isDirty_ = true;  // must be saved, because the last save may have the finished task without its reward
     GoalEvents::OnTaskClaimed(*this, m_QuestTasks[0], false, false);
     if (items.empty()) return;
     RewardAnalyser::ProcessRewardList(items);
@@ -155,7 +155,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
     if (given.empty()) return;
     std::string title = Localize("k_SEASON_PASS_INBOX_TITLE", event_.LeagueID()),
                 info = Localize("k_SEASON_PASS_INBOX_MSG", event_.LeagueID());
-    // Goes into the inbox as a message that was read, because the popup below tells everything.
+    // Goes into the inbox as a message that was read, because a popup tells everything.
     InboxMessage::Push(title, info, {}, InboxMessage::EndOfNews(), event_.LeagueID());
     RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);
     InboxMessage::HaveRead(event_.LeagueID());

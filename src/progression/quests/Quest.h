@@ -33,7 +33,7 @@ public:
 
     std::vector<TaskBase> m_QuestTasks;
     double m_QuestScore = 0;
-    bool m_QuestVisited = false;  // the player has seen this quest
+    bool m_QuestVisited = false;
     bool IsDone() const;
     std::int64_t SecondsLeft() const;  // until the end of the event
     bool HadSeasonPass() const { return m_IsSeasonPassApplied; }
@@ -74,5 +74,5 @@ private:
     int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
     double sentScore_ = 0;       // the score that the leaderboard has
     double asked_ = 0;           // points that are on their way to the leaderboard
-    std::string askedAs_;        // id of the request that sends these points
+    std::string askedAs_;        // id of the request that sends the points `asked_`
 };

@@ -52,7 +52,7 @@ int TaskBase::Count(float amount) {
     return isStep ? 1 : completions;
 }
 
-// Overdrives count even for a locked task, but can't complete it.
+// Overdrives count even for a locked task, but can't complete it. If they reach the target, the count begins anew.
 std::optional<int> TaskBase::OnEvent(const TaskEvent& event, bool isOpen) {
     if (!m_TaskDefn.Counts(event) || (!isOpen && event.kind != eQuestTaskTypes::OVERDRIVE_CHAR)) return {};
     const int completions = Count(event.amount);

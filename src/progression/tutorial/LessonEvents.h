@@ -9,8 +9,8 @@ enum class eTutorialControlState : int;
 
 // Events between the screens and the code that gives the lessons.
 struct LessonEvents {
-    static inline Event<eTutorial> OnStartLesson;         // asks for this lesson
-    static inline Event<eTutorial> OnPrepareGuidedFight;  // the caller then enters the fight
+    static inline Event<eTutorial> OnStartLesson;         // asks the tutorial to start this lesson
+    static inline Event<eTutorial> OnPrepareGuidedFight;  // prepares the guided fight, which the caller then enters
     static inline Event<> OnFightEntered;
     static inline Event<eTutorialControlState> OnMoveDone;  // the player has done what the first guided fight asked for
     static inline Event<eTutorial> OnLessonBegins;

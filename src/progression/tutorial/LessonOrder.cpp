@@ -43,7 +43,7 @@ bool HoldsLootCase() {
 
 }  // namespace
 
-// If the player has already won a guided fight's place in the story, that fight is marked as learnt and never played.
+// A guided fight whose node in the story has already been won is marked as learnt, and never played.
 eTutorial LessonOrder::FightToGuide(bool askedInMenu) {
     TutorialProgressionData& steps = LessonSteps();
     const bool isFirstStory = IsFirstStory();
@@ -60,7 +60,7 @@ eTutorial LessonOrder::FightToGuide(bool askedInMenu) {
     return eTutorial::NONE;
 }
 
-// Only places of the default story count, even while the player is on a tour.
+// Only nodes of the default story count, even while the player is on a tour.
 void LessonOrder::MarkLearnt() {
     const PlayerData& player = *PlayerData::Instance;
     TutorialProgressionData& steps = LessonSteps();
@@ -75,7 +75,7 @@ void LessonOrder::MarkLearnt() {
     if (playedOn || player.GetUpgradedCharacter()) steps.SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
         if (playedOn) steps.SetTutorialComplete(step);
-    TimedGachaManager::UpdateTimeGacha();  // the free loot cases may have waited for this
+    TimedGachaManager::UpdateTimeGacha();  // the free loot cases wait for the lesson UPGRADE_1
 }
 
 void LessonOrder::MarkAfterUpdate() {

@@ -19,7 +19,7 @@ struct EventSpecificData {
     int m_IsDeathSquad = 0;        // 1: the next opponents are far stronger than the player's squad
     std::string m_group, m_SegId;  // the player's group, and the segment of the leaderboard
     float m_days = 0;              // days between joining the game and getting the group
-    double m_locScore = -1;        // score that is too low for the leaderboard, and so only kept here
+    double m_locScore = -1;        // the player's points, even if the leaderboard has none of them yet; below 0: none
     double m_MinScoreLB = 0;       // lowest score for the leaderboard
     std::int64_t m_EventEndTimeStamp = -1;
 
@@ -32,7 +32,7 @@ struct EventSpecificData {
 
 class EventSpecificDataHandler {
 public:
-    // Null for an event that was never played.
+    // Null if there is no record of the event.
     Ptr<EventSpecificData> GetEventSpecificData(std::string_view eventID) const;
     EventSpecificData& Of(const EventData& event);
     void UpdateEventSpecificDataList();  // removes the records of events that ended long ago

@@ -34,7 +34,7 @@ public:
     BotRecords bots;            // saved separately, not by Pack()
     int m_TagModeUnPlayed = 1;  // 0 after the player has opened the versus mode for single fights
 
-    // The player's points in a versus event; below 0: none yet. Events with milestones count them themselves.
+    // The player's points in a versus event; below 0: none yet.
     double PointsIn(const EventData& event) const;
 
     std::string Pack() const;  // three fields, each followed by "79;"

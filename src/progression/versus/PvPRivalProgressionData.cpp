@@ -146,7 +146,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
     for (const auto& robot : PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()) {
         // Rarities beyond these earn as much as four stars.
         const Row& row = rows[robot->m_characterRarity <= eRarity::HERO ? Number(robot->m_characterRarity) : 3];
-        // The rating includes overdrive.
+        // A robot's rating includes overdrive, so robots with more of it earn more.
         const float range = float(row.ratingMax - row.ratingMin), above = robot->m_CharRating - float(row.ratingMin);
         const float part = range > 0 ? std::clamp(above / range, 0.0f, 1.0f) : 0;
         coins += std::lerp(float(row.coinMin), float(row.coinMax), part);

@@ -13,7 +13,7 @@ class PvPOpponentUserData;
 class QV_Session;
 
 // The run against a rival. The player fights the robots of the rival's defence line on a map, one after the other, and
-// damage stays from fight to fight. This class also has the player's own defence line.
+// damage stays from fight to fight. This class also has the income of the player's own defence line.
 class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();
@@ -22,12 +22,12 @@ public:
     bool m_bPvpRivalSessionOn = false;
     Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
     std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none
-    int pointsPromised = 0;                   // respect for winning the run, settled at its start; 0 without a run
+    int pointsPromised = 0;                   // respect for winning the run, fixed at its start; 0 without a run
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points);
     std::string HowFar() const;  // "2 of 5 beaten"
     const Reward& RunReward() const;
-    static List<QV_Session> Revenges();               // attacks that have beaten the player's line, the last one first
-    static List<QV_Session> HeldRaids();              // attacks that the line has held off, the last one first
+    static List<QV_Session> Revenges();   // attacks that have beaten the player's defence line, the last one first
+    static List<QV_Session> HeldRaids();  // attacks that the defence line has held off, the last one first
     static SquadInfo FaceOf(const QV_Session& raid);  // the robot that represents the attacker
 
     SquadIncome Income;
@@ -35,7 +35,7 @@ public:
     double GetSquadCoins() const;  // respect that the defence line earns in each period
     void OnDefenseChanged();
     bool HasIncome();
-    int ClaimIncome();  // gives the player the respect that the line has earned, and returns it
+    int ClaimIncome();  // gives the player the respect that the defence line has earned, and returns it
 
     eGameMode Mode() const override;
     std::string Title() const override;

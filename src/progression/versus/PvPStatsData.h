@@ -7,7 +7,7 @@
 
 enum class eVersusMode : int;
 
-// The player's counters for versus fights, for each kind of match. The balance (Adj_WinLoseCount) grows with every win
+// A player's counters for versus fights, for each kind of match. The balance (Adj_WinLoseCount) grows with every win
 // and falls with every defeat, up to a limit.
 struct PvPStatsData {
     int Winstreak_1v1 = 0, LossStreak_1v1 = 0, HighestWinstreak_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0,

@@ -29,7 +29,8 @@ void SquadIncome::Intiate(double coins) {
 void SquadIncome::Synchronize() {
     if (state_ != State::Active) return;
     const std::int64_t now = GameClock::Seconds(), ahead = std::max<std::int64_t>(counted_ - now, 0);
-    start_ -= ahead, counted_ -= ahead, end_ -= ahead;  // the clock was wrong when the window began
+    // Moves the window back, because the clock was ahead when it began.
+    start_ -= ahead, counted_ -= ahead, end_ -= ahead;
     const bool comes = GameVariables::Instance().VersusSquad.CoinGenerationRateSec > 0;
     const std::int64_t periods = comes ? (std::min(now, end_) - counted_) / Period() : 0;
     if (periods > 0) {

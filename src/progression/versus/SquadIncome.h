@@ -18,7 +18,7 @@ public:
 
     void Intiate(double coins);
     void SetCoins(double coins) { coins_ = coins; }  // sets the coins for each period that ends from now on
-    void Synchronize();  // adds the periods that have passed, even while the game was closed
+    void Synchronize();  // adds the coins of all periods that have passed, even while the game was closed
     void Clear() { *this = {}; }
 
     std::string Pack() const;  // fields followed by "b;"; the last one holds others, each followed by "c;"

@@ -222,8 +222,8 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
     StableSort(robots, {}, [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
-    if (isChallenge) StableSort(robots, {}, &Rests);  // a robot that rests would win no reward
-    VersusOpponents::Robots inOrder = robots;         // regardless of damage
+    if (isChallenge) StableSort(robots, {}, &Rests);  // resting robots come last, because they would win no reward
+    VersusOpponents::Robots inOrder = robots;  // the order in which the team is proposed, whatever the robots' damage
     StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));
@@ -294,7 +294,7 @@ bool VersusBout::DecideDeathSquad() {
 OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
     OpponentRules rules = RulesFor(stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1,
                                    GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation);
-    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // the player's first fights
+    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // only in the player's first fights
     return rules;
 }
 
@@ -559,7 +559,7 @@ void VersusBout::EnterRing() {
     if (!ring) ring = MakeRing();
     Reward& prize = ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward;
     if (IsForPointsAlone()) prize = Reward();
-    // The player may have changed to a robot that doesn't rest.
+    // Draws the missing reward if the player has changed to a robot that doesn't rest.
     else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);
     PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0));
     MapPosition::Current().isSponsored = IsSponsored();

@@ -47,7 +47,7 @@ struct VersusBout {
     std::vector<SquadInfo> fighters;  // the player's robots in the last fight
     std::string wanted;               // user name of an opponent that the player asks for
     std::string wantedName;           // the name of that opponent as other players see it
-    std::string avenges;              // the lost defence that the player wants to avenge
+    std::string avenges;              // id of the lost defence that the player wants to avenge
     SquadInfo seen;                   // the opponent's robot that the player has seen before the fight
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points with another player
@@ -96,10 +96,11 @@ struct VersusBout {
     Ptr<EntryEligibilty> EntryRules() const;  // null: all robots may fight
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
-    // The squad on the player's side or on the other one, whose robots strengthen each other. Only rivals have one;
-    // other opponents get an empty list.
+    // The squad whose robots strengthen each other, on the player's side or on the opponent's. Empty for an opponent
+    // who isn't a rival.
     VersusOpponents::Robots Mates(bool own) const;
-    // The proposed team: robots that the player has chosen, then the strongest ones that may fight and don't rest.
+    // The proposed team: first robots that the player has chosen, then the strongest ones. Damaged robots join only if
+    // there are too few others.
     VersusOpponents::Robots Proposal() const;
     void FillTeam();
     static bool IsBadlyHurt(const CharacterDetails& robot);

@@ -37,9 +37,9 @@ public:
 
     // Generates an opponent for each of the player's robots.
     Team Make(const Robots& own, const OpponentRules& rules);
-    // All robots in the list that may fight, in their order.
+    // The robots of the list that may fight, in the list's order.
     static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
-    // As many robots as the player has, whose total strength fits the player's. Empty if there is no such team.
+    // As many robots as fight for the player, whose total strength fits theirs. Empty if there is no such team.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
     // The robots whose strength comes nearest to the player's, however large the difference. Empty if there are too
     // few.
@@ -51,7 +51,8 @@ public:
 private:
     static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                               const OpponentRules& rules);
-    // Winners that come again; removes from `own` the robots that they will meet.
+    // The opponents that won the last fight and fight again. Removes from `own` the player's robots that they will
+    // meet.
     static Team Winners(Robots& own, const OpponentRules& rules);
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);

@@ -55,7 +55,7 @@ float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
     for (const auto& robot : team) sum += robot->m_CharRating;
     return team.empty() ? 0 : sum / float(team.size());
 }
-// The average rating, with the bonus that a place gives to a robot of its class.
+// The average rating, with the bonus that a slot of the team gives to a robot of the slot's class.
 float MeanOfOwn(const VersusBout& bout) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(bout.mode);
     return team.GetTotalRating(true) / float(std::max(1, team.GetNonEmptySlotCount()));
@@ -137,7 +137,8 @@ int Points(const VersusBout& bout, float boost) {
 
 void Win(const VersusBout& bout, int unboosted) {
     PvPStatsData& stats = PvPProgressionData::Own().m_PvPStatsData;
-    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);  // a duel isn't decided yet
+    // A duel isn't decided yet, so only its points count.
+    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);
     stats.Win(bout.mode, bout.points);
     if (!bout.event)
         return Tell(bout, QV_Result_Type::Win, bout.points, [](bool isSent) {
@@ -187,10 +188,10 @@ void VersusResult::Apply(bool won, int points) {
     if (won && bout.IsCounted()) {
         GiveReward(bout);
         int unboosted = Points(bout, 0);  // dividing the rounded points by the boost could lose one
-        bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
+        bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // calculated before the streak grows
         bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);
-        // Friends could repeat duels without end.
+        // Duels don't count for the season, because friends could repeat them without end.
         if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);
         EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else if (!won && !bout.isChallenge) {  // a duel is decided by points, even after a knockout
@@ -214,7 +215,7 @@ void VersusResult::Apply(bool won, int points) {
 [[maybe_unused]] static const bool endsRuns = (PvPRivalProgressionData::OnEnded.Add([](bool won) {
     VersusBout& bout = VersusBout::Current();
     bout.GoOn();
-    // Read again, because the defence may have earned respect during the run.
+    // Reads the player's record again, because the defence may have earned respect during the run.
     bout.before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
     VersusResult::Apply(won);
 }),

@@ -67,7 +67,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     }
     user_ = user;
     if (user->bIsBot) return void(state_ = State::Found);
-    // If the robots can't be read, another opponent is taken, so that the player needn't search again.
+    // If the robots can't be read, a bot may replace the player who was found.
     auto read = [this](auto& saved) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
         if (summary_.empty()) return TakeBot();
@@ -85,6 +85,7 @@ void VersusSearch::TakeBot(bool isExchange) {
         state_ = State::Failed;
         return;
     }
+    summary_.clear();  // the data of the player whom the bot replaces
     AskFor(BotNames::Opponent());
 }
 

@@ -7,8 +7,8 @@
 class QV_User;
 struct VersusBout;
 
-// Searches for an opponent whose robots are about as strong as the player's. If nobody is found in time, a bot may take
-// the place.
+// Searches for an opponent whose robots are about as strong as the player's. If nobody is found, the opponent may be a
+// bot.
 class VersusSearch : public engine::Tracked {
 public:
     enum class State { Idle, Running, Found, Failed };
@@ -20,7 +20,7 @@ public:
     State Now() const { return state_; }
     bool IsUnknown() const { return isUnknown_; }  // no other player has the requested name
     const Ptr<QV_User>& User() const { return user_; }
-    const std::string& Summary() const { return summary_; }  // the opponent's robots, as uploaded; empty for bots
+    const std::string& Summary() const { return summary_; }  // robots that the last player found has uploaded; or empty
 
     // Empty for a team that no rule of the service fits.
     static TextMap Query(const VersusBout& bout);

@@ -55,7 +55,7 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
-// Empty if another popup reports the lost answer.
+// The text for an answer of the service that was lost. Empty if another popup reports the loss.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -89,7 +89,7 @@ void CloseWithMember(PopUpBase& question, const std::string& userName) {
     });
 }
 
-// Asks the player to confirm a change of the alliance's members: of himself, or of `member`.
+// Asks the player to confirm a change of the alliance's members. `member` is null if it only concerns the player.
 void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
                    std::function<void()> then) {
     bool isSafe = action == Action::Promote || action == Action::Demote;  // promoting and demoting undo each other
@@ -128,7 +128,7 @@ constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    // Unless the player wants to join, his view of his own alliance was out of date, and updates by itself.
+    // A member is told nothing: the game's copy of the alliance was out of date, and updates by itself.
     if (error == NotAllowed) return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
@@ -196,7 +196,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     auto refused = [=](const OBException& why) {
         // The player's earlier request still waits at the service, but this machine may not know it any more.
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);
-        // The inbox may still offer an invitation that is no longer valid.
+        // Asks for the invitations again, because the inbox may still show one that is no longer valid.
         if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});
         lookAgain();
     };
@@ -216,8 +216,8 @@ std::string AllianceActions::TellWait(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
-// Checks the invitation and the room in the alliance before the player leaves the old one, because the way back is
-// closed for some hours.
+// Checks the invitation and the room in the new alliance before the player leaves the old one, because nobody can
+// return there for some hours.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
     AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
@@ -279,13 +279,12 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), AllianceMembership::HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    // A closed alliance has to accept the player first, unless it has invited him.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
-    // An alliance may accept the player while he reads the question.
+    // An alliance may accept the player while the question is open.
     ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
@@ -367,7 +366,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
-// Several answers of the service may report the same locked profile.
+// Opens only one popup, because several answers of the service may report the same locked profile.
 void AllianceActions::TellLocked(const std::string& userName) {
     static Ref<PopUpBase> told;
     if (told) return;
@@ -425,13 +424,13 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
         });
 }
 
-// The text for a player who has answered a request too late.
+// The text if the service couldn't carry out the player's answer to a request to join.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // lists the request again, since it is still open
-    return Localize("k_ALLIANCE_NO_ROOM");             // the text says when there will be room
+    return Localize("k_ALLIANCE_NO_ROOM");
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
@@ -474,7 +473,8 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
-    // Number of invitations that the player has not answered; a high number if he wants none.
+    // `x8` is the number of invitations that this user hasn't answered. For users who want no invitations, it is set to
+    // the limit.
     if (user->profileScores->x8 >= most)
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", MachineSign::Name(*user)));

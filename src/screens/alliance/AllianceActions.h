@@ -29,12 +29,13 @@ void Invite(Ptr<QV_User> user);
 void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
 void TellLocked(const std::string& userName);
-// Whether this error names a player whose profile is locked. Tells the player so, unless it is the player's own.
+// Whether this error names a player whose profile is locked. Tells the player so, unless the locked profile is the
+// player's own.
 bool TellIfLocked(const OBException& error);
 
 void CloseWithAlliance(PopUpBase& popup);
 
-// How long a player who has left this alliance must wait before coming back, or an empty text.
+// How long the player must still wait before returning to this alliance, as a text. Empty if there is no need to wait.
 std::string TellWait(const QV_Clan& clan);
 
 }  // namespace AllianceActions

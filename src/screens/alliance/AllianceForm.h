@@ -7,7 +7,7 @@
 
 class QV_Clan;
 
-// The form in which the player describes an alliance that he founds, or edits one that he owns.
+// The form in which the player describes a new alliance, or edits an existing one.
 class AllianceForm : public engine::UIView {
 public:
     void Reset(const std::string& country);
@@ -15,7 +15,7 @@ public:
     struct Fault {
         std::string title, text;
     };
-    // The first field that is empty, too short or has a forbidden word. Without a fault, `text` is empty.
+    // The first editable field that is empty, too short or has a forbidden word. Without a fault, `text` is empty.
     Fault FirstFault() const;
     bool Check() const;  // tells the player about the first fault; true if there is none
     TextMap Attributes() const;

@@ -58,7 +58,7 @@
 #include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
-// What the player can do here: nothing yet, join an alliance, or use the alliance that he belongs to.
+// What the player can do here: join an alliance, or use the alliance's pages. LOCKED: neither yet.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
 class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
@@ -141,7 +141,6 @@ void PanelMenuAlliance::InitializePanel() {
         UIManager::Instance->LeaveSquads(Here);
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
-        // Members may have come online or gone offline.
         if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();
     });
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
@@ -197,7 +196,7 @@ static void RememberVisit() {
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// A player who has left the alliance himself is told nothing.
+// Tells the player how the alliance was lost. There is no text if the player has left it.
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);
@@ -275,7 +274,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!IsShown()) return;
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
-    else edges->DisableEdge(0.15f);  // a map needs the whole window
+    else edges->DisableEdge(0.15f);  // pages without tabs get the whole window
     if (!shown) return PanelMenuSubNavigationEvents::HideTabs();
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);
@@ -369,11 +368,11 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     HidePage(instant);
     _tab = tab;
-    if (!_hasTabs) ToggleTabs(true);  // the page before may have used the whole screen
+    if (!_hasTabs) ToggleTabs(true);
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);
-    if (_page != panelEvents.Get()) {  // the player may have left a map of an event
+    if (_page != panelEvents.Get()) {  // resets music and background, in case the player has left a map of an event
         UISounds::OnMusic("");
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }

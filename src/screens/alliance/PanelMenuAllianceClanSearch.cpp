@@ -137,8 +137,7 @@ void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     _found.clear(), _queries = queries;
     for (auto& row : clanObjects) row->Object().SetActive(false);
     AskService(SearchClans::Where(queries), {this, [this, search = ++_searches](auto& found) {
-                                                 if (search != _searches)
-                                                     return;  // the player has started another search since
+                                                 if (search != _searches) return;
                                                  if (found) LoadClans(found->clans);
                                                  else TellResult("k_ALLIANCE_SERVER_ERROR");
                                              }});
@@ -211,7 +210,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     SendSearch(queries);
 }
 
-// Lists the alliances with the most members first, and of equally large ones the strongest.
+// Sorts the found alliances by their number of members, and equally large ones by strength.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||

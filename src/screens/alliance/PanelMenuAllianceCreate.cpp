@@ -37,7 +37,6 @@ void PanelMenuAllianceCreate::InitializePanel() {
                               ? Localize("k_ALLIANCE_AL_MEMBERS_MAX", rules.clanName.minimumCharacters,
                                          rules.clanTag.minimumCharacters, rules.clanDescription.minimumCharacters)
                               : fault);
-        // The button is pale while the form has a fault, but its price can still be read.
         buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);
     });
 }

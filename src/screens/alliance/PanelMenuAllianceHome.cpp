@@ -73,7 +73,7 @@ void PanelMenuAllianceHome::AskForSeason() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    PanelNotificationEvents::Forget("Joined");  // the player sees here that he has joined
+    PanelNotificationEvents::Forget("Joined");  // the player sees the new alliance here
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, 0);
@@ -100,7 +100,7 @@ void PanelMenuAllianceHome::Refresh() {
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
     labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
     labelMembers->SetText(AllianceTexts::Members(*clan));
-    // the strength of the alliance's robots
+    // The strength of the alliance's robots.
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelCountry->SetText(AllianceTexts::Country(clan->country));
@@ -109,7 +109,6 @@ void PanelMenuAllianceHome::Refresh() {
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
     SetActive(buttonDissolve, isOwner);
-    // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();

@@ -4,7 +4,7 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 
-// Replaces the alliance screen if the player may not use alliances, for example because of his country.
+// Replaces the alliance screen if the player may not use alliances, for example in some countries.
 class PanelMenuAllianceLocked : public PanelBase {
 protected:
     void PrepareEnablePanel(bool instant) override;

@@ -49,7 +49,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
     labelName->SetColor(isLocked ? Theme::GetColor("red") : Color::White);
     labelRole->SetColor(isLocked ? Theme::GetColor("red") : dim);
-    // For the player himself, the game knows newer data than the list.
+    // The game has newer data about its own player than the list.
     if (isPlayer) ShowRobot(*textureCharacter, *spriteFrame, PlayerProfileData::Face());
     else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));

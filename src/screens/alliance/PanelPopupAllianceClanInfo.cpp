@@ -54,7 +54,6 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
-        // The player has just joined this alliance, or was removed from it.
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();
         UpdateJoinRequest();
     });
@@ -64,12 +63,13 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Keeps the popup up to date: the alliance changes, and the player's request or his waiting time may end.
+// Keeps the popup up to date: the alliance changes, and the player's request or waiting time may end.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {
             Ask();
-            _rankedFrom = std::max(0, _rankedFrom - Ranked);  // the alliance may have risen in the ranking
+            // Starts further up, because the alliance may have risen in the ranking.
+            _rankedFrom = std::max(0, _rankedFrom - Ranked);
             LoadSeason();
         }
         UpdateJoinRequest();
@@ -145,7 +145,7 @@ void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
 
-// Whether the service has sent the alliance's data. From a leaderboard or a profile, only its name is known at first.
+// Whether the service has sent the alliance's data. In a leaderboard or a profile, little more than the name is known.
 static bool IsKnown(const QV_Clan& clan) { return clan.memberMax > 0; }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {
@@ -174,7 +174,6 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     buttonJoin->Object().SetActive(IsKnown(*_clan) && !_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
-    // Pale if the alliance can't be dissolved.
     buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);

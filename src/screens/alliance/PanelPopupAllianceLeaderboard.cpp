@@ -54,7 +54,7 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {
         if (popup._local && !popup._season) popup.ShowMembers();
     });
-    // Without a season the members of the player's alliance come first, in a season the ranking of all alliances.
+    // Opens with the members of the player's alliance or, for a season, with the ranking of all alliances.
     popup.ToggleLeaderboard(!season);
     popup.Watch({&popup, &PanelPopupAllianceLeaderboard::Ask});
 }

@@ -42,7 +42,7 @@ private:
     void ShowAlliances();
     void ShowSeason();
     bool _local = true, _isNew = true;  // `_isNew`: the next list replaces the rows, in place of updating them
-    bool _hasFailed = false;  // a request has failed; without a season: the last request for the strongest alliances
+    bool _hasFailed = false;
     // The strongest alliances. Unset until the service has sent them.
     std::optional<std::vector<LeaderboardPlayer>> _alliances;
     Ptr<EventData> _season;

@@ -47,7 +47,7 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// The countries that the developers prefer come first, then the others in alphabetical order.
+// The countries that the developers prefer come before the others, which are in alphabetical order.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     std::ranges::sort(all, {}, [](const std::string& code) { return WithoutAccents(Localize("k_COUNTRY_" + code)); });

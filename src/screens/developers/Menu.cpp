@@ -17,7 +17,7 @@ LAYOUT_CLASS(Menu);
 
 namespace {
 
-// The first robot of that name, at its lowest rarity.
+// The robot of that name, at its lowest rarity.
 Ptr<CharacterDetails> RobotOf(const std::string& name) {
     return CharMasterCollection::Instance().GetCharacterOfLowestRarity(ParseEnum(name, eCharacterNames::None), true,
                                                                        false);

@@ -24,8 +24,10 @@ private:
     WIDGET(UILabel, fillTxt);
 
     float fill_ = 0;
-    bool isOver_ = false;   // the round is over, and its last word stands in place of the bar
-    bool isAsked_ = false;  // stays true for half a second after a success, so that the full bar can be seen
+    bool isOver_ = false;  // the round is over, so the bar is hidden
+    // True while a quick-time event runs and, after a success, for another half second, so that the full bar can be
+    // seen.
+    bool isAsked_ = false;
 };
 
 LAYOUT_CLASS(CustamizeProgressBar);

@@ -43,7 +43,7 @@ bool WasTooWeak(const Contender& own, const Contender& winner) {
     return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
 
-// Advice after three defeats in a row.
+// Advice after at least three defeats in a row.
 std::string Advice(const Contender& winner) {
     const CharacterDetails& other = *winner.robot;
     MapProgress* map = PlayedMap::Progress();
@@ -60,8 +60,8 @@ std::string Advice(const Contender& winner) {
 // The health in percent. A robot that still stands has at least 1.
 int Percent(float health) { return std::max(1, int(std::lround(100 * health))); }
 
-// On a map, an opponent keeps part of its damage until the next try, and this text says so. Empty if no opponent has
-// any damage.
+// On a map, an opponent keeps part of its damage until the next try, and this text says so. Empty if none of the
+// opponents keeps any.
 std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
     for (int i = 0; team && i < team->PlayerCount(); ++i) {

@@ -10,10 +10,10 @@ namespace DefeatText {
 std::string Reason();  // why the player has lost or what would help, or else what the defeat means in this mode
 // The opponents' remaining health. Empty if each round starts with full health, or if the reason already tells it.
 std::string HealthLeft();
-std::string News();  // why the player can't fight there again, for example because others have won it; else empty
+std::string News();  // why the player can't repeat this fight, for example because others have won it; else empty
 bool CanComeBackStronger();
-// After a defeat by a much stronger robot: the player's strongest one that comes near its rating, but is too damaged to
-// fight. Null if there is none, or if a repair wouldn't help.
+// After a defeat by a much stronger robot: the player's strongest robot that is too damaged to fight, unless it is much
+// weaker than the winner, too. Null if there is none, or if a repair wouldn't help.
 Ptr<CharacterDetails> WhomToRepair();
 
 }  // namespace DefeatText

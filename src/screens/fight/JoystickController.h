@@ -39,7 +39,7 @@ public:
 
 private:
     Ref<JoystickController> joystick;
-    // Last direction that was read. A double tap can stay readable for two frames, but the robot dashes only once.
+    // The double tap that was read last. A double tap can stay readable for two frames, but the robot dashes only once.
     ANALOG_STATE read = ANALOG_STATE::NULL_;
 };
 
@@ -102,5 +102,5 @@ private:
     bool m_bStopJoystickFunction = false;
     int finger = -1;  // the finger that holds the stick
     PlayerControls::Steering steering = PlayerControls::Steering::STICK;
-    glm::vec3 home{0};  // Usual place of the stick. It can also appear where a finger touches the screen.
+    glm::vec3 home{0};  // Usual position of the stick. It can also appear where a finger touches the screen.
 };

@@ -133,7 +133,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string name = ability->GetIsPowerAbility() ? AbilityTexts::GetPowerAbilityName(owner)
                                                         : AbilityTexts::GetGameplayAbilityName(ability->m_eAbility);
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
-        // A rule of ring fights, which applies to both robots.
+        // In ring fights, this ability is a rule that applies to both robots.
         bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;
         // Whether the other side has caused the ability. The text then names the robot that did.
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;
@@ -196,7 +196,7 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
     std::string text = Localize(debuffs ? "k_INGAME_DEBUFFS_REMOVED"
                                 : buffs ? "k_INGAME_BUFFS_REMOVED"
                                         : "k_INGAME_ABILITY_REMOVED");
-    // If the opponent loses a single ability, that is no warning.
+    // The text stays plain if the opponent loses a single ability, because that is no warning for the player.
     const bool isPlain = number != 1 && !debuffs && !buffs;
     auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
     if (!isPlain) text = AbilityTexts::GetGameplayAbilityColor(color, text);
@@ -294,7 +294,7 @@ void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
-// Shows advice for about as long as it is right.
+// Shows advice for about as long as it applies.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
     bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
         if (word->Text() == advice) word->SetAlpha(1);
@@ -334,7 +334,7 @@ static bool IsWord(const UILabel& label) {
     return !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
 }
 
-// The visible words, or else the visible numbers, the latest first.
+// The visible words or, if `areWords` is false, the visible numbers. The latest comes first.
 std::vector<UILabel*> PanelGameNotification::StillRead(const Side& side, bool areWords) {
     std::vector<UILabel*> labels;
     for (std::size_t i = 1, count = side.damage.size(); i < count; ++i) {
@@ -366,8 +366,8 @@ static float InPicture(const UILabel& label, float aside, float scale) {
     return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
 }
 
-// The place for the next damage number: behind the struck robot's head, far enough to stay visible when the robot is
-// thrown back.
+// Where the next damage number appears: behind the struck robot's head, far enough to stay visible when the robot is
+// thrown back. If there is no room, the number appears below the head.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     constexpr float Guarded = 350, Thrown = 640, Above = 70, Lowest = -60, Highest = 60, Face = 130, Below = 280;
     const ZELTTagManager& teams = Fight::Current().teams;
@@ -504,11 +504,10 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
     StartRoutine("LastWord", ShowLastWord());
 }
 
-// Shows the last word of the round, where it covers neither robot.
+// Shows the word that ends the round, such as "K.O.", where it covers neither robot.
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
-    // The word comes later if the camera doesn't show the last attack.
     if (eye && !eye->ShowsLastBlow()) co_await RealSeconds(0.5f);
     constexpr float Widest = 600;  // longer words get smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();

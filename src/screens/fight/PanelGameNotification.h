@@ -20,7 +20,7 @@ struct AbilityNotification {
     float Shown = 0;  // seconds for which the line has been shown
 };
 
-// The short notices during a fight: damage numbers, combos, names of moves, and abilities.
+// The short notices during a fight, such as damage numbers, warnings, combos, names of moves, and abilities.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
     static constexpr int INIT_LABELS = 4;  // labels on each side, for words and damage numbers
@@ -74,7 +74,7 @@ private:
 
     struct Side {
         int number = 1;  // 1: the player; 2: the opponent
-        float rest = 0;  // place outside the screen where the boxes wait
+        float rest = 0;  // position outside the screen where the boxes wait
         std::vector<Ref<UILabel>>* abilityLines = nullptr;
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;

@@ -182,7 +182,7 @@ static std::string PriceOfClosing() {
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
-    const bool isWon = Fight::Current().IsWonInRing();  // leaving the fight now would lose it
+    const bool isWon = Fight::Current().IsWonInRing();  // leaving now would lose a fight that is won already
     buttonQuit->SetActive(!isWon);
     gridButtons->Reposition();
     labelPrice->SetText(isWon ? "" : PriceOfClosing());

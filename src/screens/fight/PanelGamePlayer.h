@@ -52,7 +52,7 @@ private:
     WIDGET(UIProgressBar, spFillBarOpp);
     WIDGETS(SceneObject, spBarPlayer);
     WIDGETS(SceneObject, spBarOpp);
-    WIDGETS(SceneObject, spLockPlayer);  // covers a level that the robot hasn't unlocked yet
+    WIDGETS(SceneObject, spLockPlayer);  // shown for a level of special moves that the robot hasn't unlocked yet
     WIDGETS(SceneObject, spLockOpp);
     WIDGET(SceneObject, m_Ftue_bar);
     VALUE(std::vector<Color>, spColor);

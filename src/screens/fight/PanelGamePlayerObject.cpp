@@ -159,7 +159,7 @@ void PanelGamePlayerTagObject::PlayLockAnimation() {
 
 // If one of the robots is attacking, the change comes right after that.
 void PanelGamePlayerTagObject::OnButton_Tag() {
-    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press was meant for the pause menu
+    if (GameStateMachine::State == ZELTGameState::GamePaused) return;
     if (Health() <= 0.01f) return;
     for (SceneObject* slot : Object().Parent()->Children())
         if (auto* other = slot->Get<PanelGamePlayerTagObject>()) other->StopRoutine("AskForSwap");

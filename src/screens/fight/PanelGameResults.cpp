@@ -214,8 +214,8 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     quiet.emplace();
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
-    // A match of several rounds has no statistics after a victory. After a defeat, the page with statistics also gives
-    // the reason.
+    // Only fights that weren't shown have a page with statistics. It is left out after a victory in several rounds.
+    // After a defeat it also gives the reason.
     bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.info.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
@@ -226,7 +226,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     LoadResultStats();
 }
 
-// The buttons ignore the keyboard until the player has stopped hammering keys, so that he doesn't skip the results.
+// The buttons ignore the keyboard until the player has stopped hammering keys. Otherwise the results would be skipped.
 void PanelGameResults::Uncover(SceneObject& buttons) {
     buttons.SetActive(true);
     MainButton::RestUntilCalm();

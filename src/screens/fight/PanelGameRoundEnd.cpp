@@ -101,7 +101,7 @@ std::vector<Ptr<CharacterDetails>> Standing() {
 
 }  // namespace
 
-// The robot that has ended this round also begins the next one, so both offers are for it.
+// The robot that has ended this round also begins the next one, so the boosts for health and damage are offered for it.
 ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     return team ? team->GetActiveTagPlayer() : nullptr;

@@ -48,7 +48,8 @@ Routine PanelGameRoundText::DelayedFight() {
     objBand->SetActive(false), objWordBand->SetActive(true);
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
-    const bool isTaught = TutorialEvents::Active();  // a lesson's text would cover the word
+    // A lesson's text would cover the word "FIGHT", so the lesson starts later.
+    const bool isTaught = TutorialEvents::Active();
     if (!isTaught) std::exchange(_callback, {})();
     for (float shown = 0; shown < TIME_FIGHT; co_await NextFrame()) {
         auto* lesson = FindFirst<PanelGameRingLesson>();

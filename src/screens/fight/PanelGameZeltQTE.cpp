@@ -86,7 +86,7 @@ private:
     SteadyTaps steadyTaps;
     Key stick = Key::None;  // where the gamepad's stick points, as the button of that direction
     Phase phase = Phase::Idle;
-    // Seconds of real time in this phase.
+    // Seconds of real time in this phase, counted from 0 again after a pause of the fight.
     float clock = 0;
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
@@ -203,7 +203,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     Fight::Current().isTearing = true;
 }
 
-// The smoke has a name of its own, because that of a damaged robot disappears with its health.
+// The smoke gets a name of its own, because smoke called "damage_smoke" disappears with the robot's health.
 void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke = EffectBook::Get().Build("damage_smoke", &neck);
     if (!smoke) return;

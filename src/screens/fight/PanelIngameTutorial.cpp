@@ -82,7 +82,7 @@ namespace {
 
 using Step = eTutorialControlState;
 
-// Seconds. The text about combos stays for so long even if the player goes on attacking, so that he doesn't miss it.
+// Least number of seconds for which the text about combos stays, even if the player goes on attacking.
 constexpr float InformedTime = 2;
 
 AnimationController* ActiveRobot(bool player) {
@@ -147,7 +147,7 @@ void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
 
-// Moves the text to a place on the screen, or as near as it can still be read.
+// Moves the text to a position on the screen, or as near as it can still be read.
 void PanelIngameTutorial::MoveSpText(glm::vec3 place) {
     float side = std::max(engine::UIRoot::Screen().x / 2 - 470, 0.0f);
     place.x = std::clamp(place.x, -side, side);

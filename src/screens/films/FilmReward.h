@@ -18,7 +18,7 @@ struct FilmReward {
     // For a reward that the calling screen gives by itself: saves, and thanks the player with the text `won`.
     static void Given(const RewardItem& what, const std::string& won, Kind kind = Kind::Thing);
     static void GivenTime(const RewardItem& what, std::int64_t seconds);
-    // Shows the film that pays for this product, and then gives the product. `answered` is called even if the player
-    // leaves the film early.
+    // Shows the film that pays for this product, and gives the product if the player has watched the film. `answered`
+    // is called even if the player leaves early.
     static void Earn(const StoreDataItem& product, Callback<> answered);
 };

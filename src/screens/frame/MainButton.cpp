@@ -200,7 +200,7 @@ UICollider* NextInList() {
     return ListOf(next) == ListOf(left) ? next : nullptr;
 }
 
-// Chooses the next button in reading order, line by line.
+// Chooses the next button in reading order or, with `back`, the previous one.
 void MoveOn(bool back) {
     UICollider* from = Current();
     if (!from) from = MainButton::Find();
@@ -268,7 +268,7 @@ bool IsUnmarked(UICollider& touch) {
            !IsGolden(touch);
 }
 
-// If no button is chosen, looks for one.
+// If no button is chosen, or only a fallback, looks for one.
 void KeepChoice() {
     constexpr double SecondsBetweenSearches = 0.1;
     constexpr double SecondsToWait = 0.5;  // because a screen that is just opening has no buttons yet
@@ -292,7 +292,7 @@ void KeepChoice() {
     if (choice.touch || !choosesAlways || now < choice.lostAt + SecondsToWait || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
-        // Pressing the same key again must never buy something.
+        // Leaves out buttons that cost something, because the player may press the same key again.
         if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;
         if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
@@ -515,7 +515,7 @@ void MainButton::ReadKeys() {
         return;
     }
     if (leads != glm::vec2(0)) {
-        // The first press only shows where the player is.
+        // The first press of an arrow key only chooses the main button, so that the player sees where the frame is.
         UICollider* main = choice.byKeys || Current() || PopupActive() || TutorialEvents::Active() ? nullptr : Find();
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false;
         if (main) Choose(main);

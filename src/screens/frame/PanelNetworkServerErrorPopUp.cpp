@@ -6,11 +6,13 @@
 #include "config/services/QVInternet.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
 #include "online/backend/QV_SignedIn.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "platform/manager/ProjectManager.h"
@@ -165,26 +167,31 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
         return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);
     }
     if (!Online() || choicePopup) return;
-    if (!isStarted && AsyncGameManager::CanPlayHere()) return OfferToPlayHere();
+    if (!isStarted && AsyncGameManager::CanPlayHere())
+        return OfferWayOut(Localize(ProjectManager::IsServiceShared() ? "k_POP_PLAY_HERE_SHARED" : "k_POP_PLAY_HERE"),
+                           "k_POP_PLAY_HERE_YES", [] { AsyncGameManager::Instance->PlayHere(); });
+    // A visitor's first start needs the service. Without it, the machine's owner must be able to play again.
+    if (!isStarted && Seats::IsVisitor())
+        return OfferWayOut(Localize("k_SOCIAL_NO_ANSWER", UILabel::Plain(AsyncSocialLogin::NameBefore())),
+                           "k_SOCIAL_OUT", [] { Seats::GetUp(), GameManager::Instance->RelaunchGame(); });
     if (!serverErrorPopup)
         serverErrorPopup = OnPopupOk(Localize("k_POP_ERROR_HEADER"), text, "serverError", Localize("k_BUTTON_OK"));
 }
 
-void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
-    auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+void PanelNetworkServerErrorPopUp::OfferWayOut(const std::string& body, std::string_view button, Callback<> leave) {
+    auto answer = [this, leave](const std::string&, PopupButtonClick click, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
-        if (click == PopupButtonClick::RightButtonClick) return AsyncGameManager::Instance->PlayHere();
+        if (click == PopupButtonClick::RightButtonClick) return leave();
         isRestartInitiated = false;
         Restart();
     };
-    choicePopup = PopupManager::Ask(
-        "PanelPopupYesNo", "PlayHere",
-        {.title = Localize("k_POP_ERROR_HEADER"),
-         .body = Localize(ProjectManager::IsServiceShared() ? "k_POP_PLAY_HERE_SHARED" : "k_POP_PLAY_HERE"),
-         .left = Localize("k_POP_PLAY_HERE_RETRY"),
-         .right = Localize("k_POP_PLAY_HERE_YES"),
-         .blockBackKey = true},
-        PopupCallback(this, answer));
+    choicePopup = PopupManager::Ask("PanelPopupYesNo", "PlayHere",
+                                    {.title = Localize("k_POP_ERROR_HEADER"),
+                                     .body = body,
+                                     .left = Localize("k_POP_PLAY_HERE_RETRY"),
+                                     .right = Localize(button),
+                                     .blockBackKey = true},
+                                    PopupCallback(this, answer));
 }
 
 // The service has locked a profile. If it is the player's own, the game stops. A team mate's is handled by the alliance

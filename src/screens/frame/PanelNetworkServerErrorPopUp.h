@@ -17,8 +17,8 @@ public:
     static constexpr const char* ISITRESTART = "ISITRESTART";
 
     static Event<int /*open ones*/> OnServerErrorPopupEvent;
-    static Ref<PanelPopupOk> networkErrorPopup;  // the popup that reports a missing network; screens share it
-    // The service has reported an error, and since then `AsyncErrorHandler` hasn't reported that it is online.
+    static Ref<PanelPopupOk> networkErrorPopup;  // the popup that reports a missing network
+    // The service has reported an error, and hasn't answered successfully since.
     static bool bServerError;
 
     void OnAsyncError(Kind type, const std::string& emsg);
@@ -51,14 +51,15 @@ private:
     Routine CheckingAnimation();
     Routine DelayedRestart();
 
-    void OfferToPlayHere();
+    // Offers to try again, or to `leave` by the other button.
+    void OfferWayOut(const std::string& body, std::string_view button, Callback<> leave);
 
     Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
     bool IsnetworkChecking = false, networkPing = false;
     // The player has been told that the shared service, for example on a friend's computer, has stopped.
     bool isSharedServiceMissed = false;
-    bool isRestartInitiated = true;  // false from the moment when a restart is asked for until it begins
+    bool isRestartInitiated = true;  // false: the next call of Restart may start the game again
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

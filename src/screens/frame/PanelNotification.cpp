@@ -128,7 +128,6 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
-// Whether a message is about the player.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
 // The results screen only reports goals. Other messages wait for the menu.
@@ -194,7 +193,8 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shown = message, _isCutShort = false;
-        const bool isBelow = UIManager::IsOnResults();  // from below, so that the winner's head stays visible
+        // The message comes from below, so that the winner's head stays visible.
+        const bool isBelow = UIManager::IsOnResults();
         const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
                         outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
         UISteady::Comes(widgetContent->Object());

@@ -68,7 +68,7 @@ void PanelNotificationText::InitializePanel() {
     if (!textObject) return;
     textObject->DisableText();
     PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
-    // Half a second, because one press may both show a line and change the screen.
+    // Keeps lines of the last half second, because one press may both show a line and change the screen.
     UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }
@@ -111,7 +111,8 @@ static bool IsMoving() {
     return std::ranges::any_of(FindAll<PanelBase>(), [](PanelBase* panel) { return panel->InTransition(); });
 }
 
-// Shows the line when all panels have stopped moving, because only then is it clear where there is room.
+// Waits until no panel moves, because only then is it clear where there is room for the line. Also waits until a popup
+// that has opened meanwhile is closed.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();
@@ -139,7 +140,7 @@ static float RoomAside(float width) {
 
 static constexpr float Negligible = 0.1f;
 
-// Looks for a place where the line hides as little as possible.
+// Looks for a position where the line hides as little as possible.
 PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     constexpr float Rises = 60, Step = 20, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);
@@ -179,7 +180,6 @@ void PanelNotificationText::HideText() {
     if (!coming.empty()) return;
     textTime = 0;
     if (textActiveCount == 0 && Active()) Disable(true);
-    // Lines older than five seconds no longer fit what the player is doing.
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
     std::erase_if(pendingNotifications, isOld);
     if (pendingNotifications.empty()) return;

@@ -7,7 +7,8 @@
 class TypingPanel : public PanelBase {
 public:
     static constexpr int CHARS_PER_SECOND = 100;
-    static constexpr float DELAY_PERIOD = 0.5f, DELAY_NEWLINE = 0.5f;  // seconds of pause after a part of a sentence
+    // Seconds of pause after a punctuation mark, and after a line break.
+    static constexpr float DELAY_PERIOD = 0.5f, DELAY_NEWLINE = 0.5f;
 
     void Update() override;
 

@@ -35,7 +35,7 @@ public:
     static MenuState StateMenuBack();
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
-    static void Reset();  // lets the title and the game's start come again
+    static void Reset();  // makes the next start show the title screen again
 
     void Load(MenuState state) { LoadMissing({ScreenOf(state)}); }
     void LoadLevel(std::string_view scene);
@@ -177,7 +177,7 @@ private:
     Routine DelayedShowAnnouncement();
 
     static MenuState _stateMenuPrev;
-    std::vector<MenuState> _wayBack;  // screens that the player has opened from one another, for the back key
+    std::vector<MenuState> _wayBack;  // screens to which the back key returns before the main screen, the latest last
     static GameState _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad;
 

@@ -62,8 +62,8 @@ Routine UIManager::WaitForTerms() {
     ShowLoading();
 }
 
-// Waits for the service's time, unless the player plays without a service, for the choice of a profile, and for the
-// work that follows the sign-in.
+// Waits for the choice of a profile, for the work that follows the sign-in and, unless the player plays without a
+// service, for the service's time.
 Routine UIManager::WaitForServices() {
     while (!GameManager::Instance->m_isTimerUpdate && !GameManager::IsLocalProfile) co_await NextFrame();
     while (GameManager::Instance->m_waitingForProfileSelectionPopup) co_await NextFrame();
@@ -129,7 +129,6 @@ Routine UIManager::DelayedLoadMenu() {
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // Tells the service once how much money the player has.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
@@ -151,14 +150,16 @@ Routine UIManager::ShowIntro() {
     co_await Seconds(0.25);
 }
 
-// The mode's screen from which the player went into the last fight. Otherwise the home screen.
+// The mode's screen from which the player went into the last fight. The home screen if there is none, or if that screen
+// needs the service and the player isn't signed in.
 UIManager::MenuState UIManager::FirstScreen() const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
     bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
-// Whether the player may use alliances. They aren't offered in all countries, but whoever has used them keeps them.
+// Whether the player may use alliances. Only some countries have them, but a player who has used them keeps them
+// elsewhere.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     if (GameSwitches::Now().m_blockAllianceMode) return false;

@@ -60,7 +60,7 @@ bool UIManager::IsOnResults() {
     return _state == UIState::GAME ? _stateGame == GameState::RESULTS : _stateMenu == MenuState::RESULTS;
 }
 
-// Shows new rewards and new levels as soon as the player is doing nothing else, while he still knows what they are for.
+// Shows new rewards and new levels as soon as the player is doing nothing else.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();

@@ -144,7 +144,7 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
 
 // Opens the screen again after another save was loaded, because everything on it came from the old save.
 void UIManager::ShowScreenAnew() {
-    // Closes the choice of robots, unless the player is already on his way into a fight.
+    // Closes the choice of robots, unless the player is already on the way into a fight.
     if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);
     const MenuScreen& screen = ScreenOf(_stateMenu);
     const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();
@@ -266,7 +266,6 @@ void UIManager::OnInput_Back() {
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     const bool isAtDoor = IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH;
-    // No screen comes before this one, so the back key asks whether to leave the game.
     if (isAtDoor) return OnMenuQuitPopup();
     if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
     else OnMenuShowToastEvent();
@@ -294,7 +293,6 @@ void UIManager::BackInFight() {
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight& fight = Fight::Current();
     if (_stateGame == GameState::ROUNDEND || (fight.IsInRing() && !fight.IsPausable())) return OnMenuShowToastEvent();
-    // A pause menu must not cover the countdown.
     const bool isCounting = GameStateMachine::State == ZELTGameState::Init;
     if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);
 }

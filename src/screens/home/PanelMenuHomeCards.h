@@ -89,7 +89,7 @@ private:
     int _pictures = 0;
 };
 
-// The free loot cases, the hourly and the daily one in turn: each can be opened, or shows how long it takes.
+// The free loot cases, the hourly and the daily one in turn: each can be opened, or shows the time until then.
 class PanelMenuHomeTimedGacha : public engine::UIView {
 public:
     void EnableGacha();

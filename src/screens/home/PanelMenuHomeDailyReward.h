@@ -3,7 +3,7 @@
 
 class QV_DailyRewardManager;
 
-// The next daily reward, on the home screen: it can be claimed, or shows how long it takes.
+// The next daily reward, on the home screen: it can be claimed, or shows the time until then.
 class PanelMenuHomeDailyReward : public engine::UIView {
 public:
     void EnableRewards();

@@ -52,7 +52,7 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());
 }
 
-// The event's robot, in front of its arena or the stands.
+// Shows the event's robot in front of the event's arena, or of the stands.
 void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
     PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
     bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;

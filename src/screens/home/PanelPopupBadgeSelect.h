@@ -23,7 +23,7 @@ private:
     Callback<> _select;
 };
 
-// Here the player chooses which badges others see in his profile.
+// Here the player chooses the badges that others see.
 class PanelPopupBadgeSelect : public PopUpBase {
 public:
     static void Open();

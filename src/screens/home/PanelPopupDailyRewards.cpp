@@ -151,7 +151,7 @@ std::string PanelDailyRewardGrid::Title(int week, int weeks) const {
                  : Localize(_calendar->RewardTitle(), week, weeks);
 }
 
-// Some calendars are streaks: they start again if the player misses a day.
+// The time until a streak ends. Some calendars are streaks: they start again if the player misses a day.
 static std::string TimeToBreak(const QV_DailyRewardManager& calendar) {
     const std::int64_t left = calendar.BreaksInSeconds();
     return left > 0 && calendar.CurrentReward() > 0 ? Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(left)) : "";
@@ -196,7 +196,7 @@ void PopupOfToday::CompleteEnablePanel() {
     RestartRoutine("Follow", Follow());
 }
 
-// New rewards can be claimed at once, a missed day can end a streak, and another save has other calendars.
+// Updates the popup: a new day brings new rewards, a missed day can end a streak, and another save has other calendars.
 Routine PopupOfToday::Follow() {
     for (;; co_await Seconds(1)) {
         if (Now() != _shown) Fill();
@@ -295,7 +295,7 @@ void PanelPopupDailyRewardsClaim::Open() {
     popup.Filled();
 }
 
-// Nothing may be left to claim, for example because the rewards were claimed on another machine.
+// Closes the popup if nothing is left to claim, for example because the rewards were claimed on another machine.
 void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     if (waiting.empty()) return ClosePopup(true);

@@ -27,7 +27,7 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// A calendar of daily rewards, one week at a time, beginning with the current one.
+// A calendar of daily rewards: one week at a time and the last day, beginning with the current week.
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(Ptr<const QV_DailyRewardManager> calendar);

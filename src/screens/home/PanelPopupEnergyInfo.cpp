@@ -165,7 +165,7 @@ int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     return std::min(held, Missing(refill));
 }
 
-// Refills of this kind that fill the bar.
+// How many refills of this kind would fill the bar.
 int PanelMenuEnergyObject::Missing(const ItemInfo& refill) const {
     const ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy);
     int missing = energy.GetMaxEnergy() - energy.EnergyLevel();

@@ -6,10 +6,10 @@
 
 enum class eEnergyRefillsTypes : int;
 
-// One kind of energy refill: the player uses those that he has or, if he has none, buys some.
+// One kind of energy refill. The player uses owned refills or, without any, buys some.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
-    // Returns false, and hides the row, if the player has none and none is for sale.
+    // Returns false, and hides the row, if the player has none, and can't buy any or would pay less for single units.
     bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Add) { SetCount(_count + 1); }
@@ -36,7 +36,7 @@ private:
     Callback<> _changed;
 };
 
-// How much energy the player has, when the next unit comes, and which refills he can use or buy.
+// How much energy the player has, when the next unit comes, and which refills can be used or bought.
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);

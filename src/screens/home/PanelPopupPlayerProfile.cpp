@@ -105,7 +105,8 @@ static void OpenWanted(const std::string& userName) {
 }
 [[maybe_unused]] static const bool opens = (PanelMenuSocialEvents::OnProfileWantedEvent.Add(&OpenWanted), true);
 
-// Hides a member from the list if the service can't reach the profile, which it answers with "bad gateway".
+// If the service answers that it can't reach a member's profile ("bad gateway"), hides the member from the list. The
+// owner and the player stay.
 static void LeaveOut(const std::string& userName, const OBException& error) {
     constexpr const char* BadGateway = "502";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -133,7 +134,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
                                           }});
 }
 
-// Whether the player leads this user's alliance, and so can open his profile even if it is empty.
+// Whether the player leads this user's alliance. A leader can open a member's profile even if it is empty.
 static bool MayManage(const QV_User& user) {
     return AllianceMembership::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
@@ -160,8 +161,7 @@ void PanelPopupPlayerProfile::FollowName(const std::string& before, const std::s
     LoadFriendButton();
 }
 
-// Updates the popup every few seconds: the shown player may go on playing, and others may change his role in the
-// alliance.
+// Updates the popup every few seconds: the shown player may go on playing, or get another role in the alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
         lately->Show(UserName());

@@ -144,7 +144,7 @@ public:
     static void Open(const std::string& descKey, const std::string& textureURL);
 
 private:
-    WIDGET(UITexture, textureUpdate);  // shows the layout's own picture until the other one is loaded
+    WIDGET(UITexture, textureUpdate);  // shows the layout's own picture until the one from `textureURL` is loaded
     WIDGET(UIGrid, tableInfo);
 
     void ShowPopup(const std::string& text, const std::string& textureURL);
@@ -260,7 +260,6 @@ void SessionStart::Begin() {
 bool SessionStart::MayOffer() {
     constexpr const char* Told = "OfferedOnDay";
     int today = int(GameClock::Seconds() / 86400);
-    // No offers during the first lessons.
     const bool isLearning = !TutorialProgressionData::HasLearnt(eTutorial::STORY_3);
     if (!HasRoom() || isLearning || Settings::GetInt(Told) == today) return false;
     Settings::SetInt(Told, today);

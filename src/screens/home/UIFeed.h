@@ -9,7 +9,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
-// Where the home screen shows an entry: as its robot, as a banner, or on the button for other games.
+// Where the home screen shows a piece of news: as a featured robot, as a banner, or on the button for other games.
 ENUM(UIFeedCategory, NONE, FEATURE, OFFER, MORE_GAMES)
 
 // One piece of news on the home screen.

@@ -150,7 +150,7 @@ void UIFeedController::AddOffers() {
         feed->tag = daily && daily->m_ItemID == offer->m_ItemID ? "daily" : "ingameOffer";
         feed->sprite = offer->m_Icon;
         feed->text = StoreLook::GetTitle(*offer);
-        const std::string info = offer->PackName + "_Description";  // not every offer has a description
+        const std::string info = offer->PackName + "_Description";
         feed->subtext = Localization::Has(info) ? Localize(info) : "";
         feed->startTime = 1, feed->SetEnd(offer->m_EndTime);
         feed->showtimer = true;
@@ -180,7 +180,7 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     const bool isThere = feed.newFeed->IsBannerImageDownloaded();
     if (feed.newFeed->isConditional) {
         if (!StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId)) return false;
-        // Pictures of other news are loaded beforehand.
+        // Only pictures of conditional news are loaded here; NewsFeedManager loads all others.
         if (!isThere && !std::exchange(feed.isFetched, true)) feed.newFeed->DownloadImages();
     }
     return isThere || feed.category != UIFeedCategory::OFFER;
@@ -190,7 +190,8 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     Feeds found;
     for (const auto& feed : feeds)
         if (feed->category == category && IsShown(*feed)) found.push_back(feed);
-    // Whether the service has no news. Events and offers don't count here, because there are nearly always some.
+    // Whether the service has no news of this category. Events and offers don't count here, because there are nearly
+    // always some.
     bool none = found.empty();
     for (const auto& feed : inAppFeeds)
         if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);

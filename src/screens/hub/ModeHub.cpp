@@ -41,8 +41,8 @@ void ModeHub::ShowRow(std::vector<std::string> cards, engine::UIScrollView& scro
     ShowFromBeginning(scroll, row_.size(), grid);
 }
 
-// The hub can close while it still shows the results of a fight, for example when the player is removed from the
-// alliance.
+// Drops the results of a fight if the hub closes while it still shows them, for example when the player is removed from
+// the alliance.
 void ModeHub::PrepareDisablePanel(bool) {
     HidePage();
     if (isTelling_) ForgetFight(), EndTelling();
@@ -70,7 +70,7 @@ void ModeHub::SayOver(const EventData& event) {
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
-// Whether the player lacks only the robots that the event asks for by name.
+// Whether the player has the rarities that the event asks for, but none of the robots that it names.
 static bool LacksNamed(const ModeData& rules) {
     const PlayerData& player = *PlayerData::Instance;
     return !rules.characterList.empty() && !player.DoesContainCharacterWithNames(rules.characterList) &&

@@ -31,10 +31,10 @@ protected:
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
-    // Calls `show` as soon as no transition runs and no results are being shown.
+    // Calls `show` as soon as no transition runs and no results are being shown, unless the screen has closed.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
     static void Say(const char* title, const char* body);  // text keys
-    // False while the player is being shown what he has won, so that nobody says meanwhile that the event is over.
+    // Whether the screen may say now that an event is over. False while it changes pages or shows prizes.
     bool MaySayOver() const;
     static void SayOver(const EventData& event);
     // Returns true if the player has no robot that the event allows. Then it says which are needed, or offers some.

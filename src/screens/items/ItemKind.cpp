@@ -12,7 +12,6 @@
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
 #include "player/items/BriskoRwdCollection.h"
-#include "player/items/CurrencyKind.h"
 #include "player/items/Gacha.h"
 #include "player/items/HealReviveKits.h"
 #include "player/items/ItemFamily.h"
@@ -75,7 +74,7 @@ const ItemText* TextOf(const std::array<ItemText, N>& table, int type) {
 
 std::string MoneyText(const ItemInfo& info, const char* ending) {
     const auto currency = eCurrency(info.Subtype1);
-    return CurrencyKind::Find(currency) ? Localize("k_ITEM_CURRENCY_" + ToUpper(NameOf(currency)) + ending) : "";
+    return Currencies::Has(currency) ? Localize("k_ITEM_CURRENCY_" + ToUpper(NameOf(currency)) + ending) : "";
 }
 
 std::string CaseTitle(int type) { return Localize("k_LOOT_" + std::string(NameOf(GachaType(type)))); }
@@ -343,8 +342,8 @@ constexpr ItemKind Kinds[] = {
      .title = [](Info info) { return MoneyText(info, ""); },
      .desc = [](Info info) { return MoneyText(info, "_desc"); },
      .source = [](Info info) -> std::string {
-         const CurrencyKind* kind = CurrencyKind::Find(eCurrency(info.Subtype1));
-         return kind ? kind->source : "";
+         const auto currency = eCurrency(info.Subtype1);
+         return Currencies::Has(currency) ? ToUpper(NameOf(currency)) : "";
      },
      .row = [](Info info) -> InfoRow {
          bool cash = info.Subtype1 == Number(eCurrency::Cash);
@@ -441,7 +440,6 @@ constexpr ItemKind Kinds[] = {
      .title = "k_ITEM_SPONSORED_EV_POINTS",
      .source = "Event",
      .row = ValueRow},
-    // A sponsor's item that the catalogue doesn't know is still shown as a gift.
     {.category = Category::SPONSORED_EV_ITEM,
      .icon = [](Info info) { return SponsorsItem(info) ? SponsorsItem(info)->m_Icon : "IconGift"; },
      .title = [](Info info) { return SponsorsItem(info) ? ToUpper(SponsorsItem(info)->m_RwdText) : ""; },

@@ -10,7 +10,6 @@
 #include "core/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
-#include "player/items/CurrencyKind.h"
 #include "player/items/Gacha.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Wardrobe.h"
@@ -26,13 +25,12 @@ const char* ItemLook::GetEnergyIcon(eEnergyMode energy) {
 }
 
 std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
-    const CurrencyKind* kind = CurrencyKind::Find(type);
-    if (!kind) return "";
+    if (!Currencies::Has(type)) return "";
     const GameVariables& rules = GameVariables::Instance();
     std::string name = type == eCurrency::Special    ? rules.m_SpecialCurrency.iconName
                        : type == eCurrency::Special2 ? rules.m_Special2Currency.iconName
                                                      : "";
-    if (name.empty()) name = kind->icon;
+    if (name.empty()) name = fmt::format("Icon{}", NameOf(type));
     return small ? name + "Small" : name;
 }
 

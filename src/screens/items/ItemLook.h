@@ -32,7 +32,7 @@ struct ItemLook {
     static std::string GetCurrencyIcon(eCurrency type, bool small);
     static const char* GetEnergyIcon(eEnergyMode energy);
     static void Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait);
-    // Shows a loot case, or a picture of other layers. `mark` is null where the layout has no place for the mark.
+    // Shows a loot case, or another picture of several layers. `mark` is null if the layout has no sprite for the mark.
     static void ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const LootPicture& picture,
                          const Color& tint = Color::White);
 

@@ -55,7 +55,6 @@ void PanelMenuFilterSortObject::EnableSort(eFilterSort sort, const std::string& 
 }
 
 void PanelMenuFilterSortObject::ToggleSort(const FilterSortInfo& info) {
-    // The arrow points down when the highest comes first.
     spriteSort->transform().SetLocalAngles({0, 0, info.Direction == 1 ? 180 : 0});
     spriteSort->SetAlpha(info.Active ? 1 : 0.3f);
     spriteBorder->SetSprite(info.Active ? "SubTabOn" : "SubTabOff");

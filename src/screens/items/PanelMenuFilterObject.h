@@ -9,7 +9,7 @@ class PanelMenuFilterSortObject;
 class PanelMenuFilterTypeObject;
 class UIGridWrap;
 
-// The panel that slides in beside a long list, with one key to sort by and several filters.
+// The panel that slides in beside a long list, and with which the player sorts and filters the list.
 class PanelMenuFilterObject : public engine::UIView {
 public:
     using OnFilterToggle = Callback<bool /*open*/, int /*columns left*/, float /*seconds*/>;

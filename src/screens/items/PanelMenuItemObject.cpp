@@ -217,7 +217,8 @@ void PanelMenuItemObject::ShowBadge() {
     auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
     const bool needsKeys = loot && loot->m_UsesOnlySharedKeys, rerolls = loot && loot->AvailableForReRoll;
     std::string name = needsKeys ? "ItemBadgeKey" : rerolls ? "ItemBadgeReroll" : ItemKind::Of(_info.Item).badge;
-    spriteBadge->SetSprite(name);  // a case that needs keys and allows a second draw has another badge for that
+    // If a case needs keys and also allows a second draw, another badge stands for the second draw.
+    spriteBadge->SetSprite(name);
     SetActive(spriteBadge, !name.empty());
     SetActive(spriteRerollBadge, needsKeys && rerolls);
 }

@@ -27,11 +27,13 @@ public:
     // Replaces the item's own picture, after EnableItem; an empty name changes nothing.
     void ShowPicture(const std::string& picture);
     void SetInactive(bool inactive);
-    void SetFrame(eItemFrame frame);  // after EnableItem
+    void SetFrame(eItemFrame frame);  // call it after EnableItem, which sets the usual frame
     void ToggleInput(bool toggle);
-    // Shows the item's name in a bubble when the tile is pressed or pointed at, on screens where no popup fits.
+    // Shows the item's name and description in a bubble when the tile is pressed or pointed at, on screens where no
+    // popup fits.
     void TellName();
-    void TellNamePointed();  // shows the name when the player points at the tile; presses reach the card below it
+    // Tells the name and description only when the player points at the tile; presses reach the card below it.
+    void TellNamePointed();
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }

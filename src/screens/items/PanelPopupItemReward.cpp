@@ -42,7 +42,7 @@ Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
     return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;
 }
 
-// Before the player owns a robot, the one that was lent for the first fight.
+// The player's best robot or, before the player owns any, the one that was lent for the first fight.
 SquadInfo WhoHasWon() {
     const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
     const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;

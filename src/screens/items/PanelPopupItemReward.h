@@ -79,8 +79,9 @@ private:
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
-    std::vector<Ptr<CharacterDetails>> _robots;  // new robots to show; the first one is on the screen during ROBOTS
-    bool _isOneRobot = false;                    // the reward is a single new robot
+    // New robots to show; in the stage ROBOTS, the first one is on the screen.
+    std::vector<Ptr<CharacterDetails>> _robots;
+    bool _isOneRobot = false;  // the reward is a single new robot
     int rows = 0, columns = 0;
     glm::vec2 cell{0};
     float fullRows = 3;  // rows that fit at full scale; with more rows the tiles shrink

@@ -256,11 +256,11 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
-    SetActive(labelReplayCount, replays > 1);  // nothing to count if the map can be played only once
+    SetActive(labelReplayCount, replays > 1);
     labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
     labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
-    // Shows how many nodes of a map with several paths are taken.
+    // Shows how many nodes of a map with several paths are taken, until all of them are.
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);
@@ -303,7 +303,7 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
 }
 
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
-    // The player pays nothing to return to the difficulty that he is on.
+    // Returning to the current difficulty costs nothing.
     int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);
     std::string rule = RuleFor(event.m_PvEMode->EntryRules());
     labelPriceText->SetText(rule);

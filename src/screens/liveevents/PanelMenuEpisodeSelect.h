@@ -19,7 +19,7 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
-    void ShowMain(bool isMain);  // a golden button; otherwise a blue one
+    void ShowMain(bool isMain);  // makes the button golden, or else blue
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
     // The opponents are too strong for the team that the player would send there.
     bool IsTooHard() const { return _isTooHard; }

@@ -77,7 +77,7 @@ void PanelMenuEvents::InitializePages() {
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy() && event->mode == Mode()) ComeTo(event);
     });
-    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // the player has given up the difficulty
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {
         if (IsShown() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
     auto refresh = [this] {
@@ -92,7 +92,7 @@ void PanelMenuEvents::InitializePages() {
     });
 }
 
-// The maps have music of their own.
+// The music of the event's map.
 static const char* MusicOf(const EventData& event) {
     switch (event.pveModeObjective) {
         case ePvEEventMode::CLASS:

@@ -66,11 +66,11 @@ protected:
     virtual Count Completions() const;     // how often the player has completed a map of the event
     virtual void ShowCompletions() const;  // opens a popup about what the player's completed maps change
     virtual void ShowPlayers();
-    virtual bool IsMapOver() const { return false; }  // nothing is left to fight for on the map
+    virtual bool IsMapOver() const { return false; }  // whether nothing is left to fight for on the map
     virtual void LeaveMap();
-    virtual Routine DelayedTellPoints() { co_return; }  // counts the points that the last fight has won
+    virtual Routine DelayedTellPoints() { co_return; }  // shows the points that the last fight has won
 
-    void InitializePages();  // pages that live events and the alliance's events share
+    void InitializePages();  // creates the pages that live events and the alliance's events share
     void Go(eEventsState state);
     static bool HasFought();  // the player comes from a fight that began here
     void GoOn();

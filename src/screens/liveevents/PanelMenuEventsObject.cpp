@@ -52,7 +52,7 @@ void PanelMenuEventsObject::DisableEvent() {
     Object().SetActive(false);
 }
 
-// The picture that the event's plan names.
+// The picture that the event's settings name, or an empty text.
 static std::string IconOf(const EventData& event) {
     if (!event.modeData || event.modeData->iconName.empty()) return "";
     for (const char* folder : {"Events/", "Characters/"}) {
@@ -162,7 +162,7 @@ bool PanelMenuEventsObject::IsInside() const {
     if (sets) return sets->CurrentBattleGroup();
     const PvEProgressionData* map = _data->m_PvEMode.Get();
     if (!map || map->m_currentDifficultyIndex < 0) return false;
-    // An event with a single difficulty begins again, and costs its entry again.
+    // After its map, an event with a single difficulty begins again, and costs its entry again.
     return map->IsUnderWay() || PanelMenuEpisodeSelect::IsOffered(*_data);
 }
 

@@ -32,7 +32,7 @@ private:
     WIDGET(UIGrid, gridReq);
     WIDGET(UILabel, labelReq);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UILabel, labelUpTo);  // "up to": the alliance hasn't chosen yet which map it plays
+    WIDGET(UILabel, labelUpTo);  // says "up to", as long as the alliance hasn't chosen which map it plays
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, objCompleted);

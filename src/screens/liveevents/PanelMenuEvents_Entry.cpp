@@ -63,7 +63,7 @@ Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const st
     ClosePopup(true);
 }
 
-// The player can be in only one group at a time.
+// The player can take part in only one cooperative event at a time.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {
@@ -107,7 +107,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// Asks first if the map's end pays nothing more, except on a map with several paths.
+// If the map's end pays nothing more, asks before the player enters, except on a map with several paths.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
@@ -174,7 +174,7 @@ void PanelMenuEvents::Enter(int difficulty) {
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
-    constexpr std::int64_t Fresh = 300;  // seconds after the end in which it is still news
+    constexpr std::int64_t Fresh = 300;  // seconds for which the end of an event is news
     bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
     // A player who only looked at the list is told nothing.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);

@@ -28,9 +28,9 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // The event that the player asked for comes first, then the running ones.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
+    // The event that the player asked for comes first, then the running ones.
     StableSort(events, std::greater(), [&](auto& event) {
         bool runs = event->Status() == QV_LeagueStatus::Started;
         return std::tuple(event->LeagueID() == _asked, runs, runs && std::ranges::count(winnable, event),
@@ -46,7 +46,7 @@ void PanelMenuEvents::LoadEvents() {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
                                                           [this, tabs](int page) {
                                                               _selectedCategory = tabs[std::size_t(page)].m_tag;
-                                                              // Closes a tooltip about an event of the other tab.
+                                                              // Closes a tooltip about an event of the former tab.
                                                               PanelTooltipEvents::Leave(true);
                                                               LoadEvents();
                                                               return true;

@@ -7,8 +7,8 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// Some events admit only players who are near a certain place. While the position is checked, the event's card may show
-// another event, so the event itself is passed on.
+// Some events admit only players who are near a certain location. While the position is checked, the event's card may
+// show another event, so the event itself is passed on.
 
 void PanelMenuEvents::ComeTo(Ptr<EventData> event) {
     const ModeData* mode = event->modeData.Get();

@@ -116,7 +116,7 @@ static bool IsGone(const EventData& event) {
     return isFollowed && event.Status() == QV_LeagueStatus::Completed;
 }
 
-// Other players win meanwhile. Ends when the event is gone.
+// Updates the pages, because other players win meanwhile. Closes the popup when the event is gone.
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
     const bool wasGone = IsGone(*_event);  // if the popup was opened after the end, the results stay
     while (wasGone || !IsGone(*_event)) {

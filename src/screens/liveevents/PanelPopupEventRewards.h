@@ -4,7 +4,7 @@
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
-// What must be reached, how far the player is, and what it gives.
+// One prize: what must be reached for it, how far the player is, and what it gives.
 class PanelPopupEventRewardsObject : public engine::UIView {
 public:
     void EnableReward(const EventPrize& prize);
@@ -20,7 +20,7 @@ protected:
     WIDGET(SceneObject, objLocked);
 };
 
-// All prizes of a live event, on separate pages for its map, its milestones and its leaderboard.
+// All prizes of a live event, on separate pages such as the map, the milestones and the leaderboard.
 class PanelPopupEventRewards : public PopUpBase {
 public:
     struct Page {

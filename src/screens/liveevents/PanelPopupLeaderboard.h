@@ -13,7 +13,7 @@ struct LeaderboardPlayer {
     int Rank = 0;
     std::string Name, Score;
     bool Player = false;  // this is the player of this game
-    std::string Extra;    // a badge's sprite
+    std::string Extra;    // sprite of the player's show
     std::string ClanTag;
     bool HideScore = false;  // the points are hidden, except on the row of the player of this game
     bool SeasonPass = false;
@@ -25,7 +25,7 @@ struct LeaderboardPlayer {
     bool IsLocked = false;                       // the service has locked the profile
     bool HasLeft = false;                        // a former member, whose points stay with the player's alliance
 
-    // The best of the leaderboard, then the players around the player of this game, and friends.
+    // The best of the leaderboard, the players around the player of this game, and friends, sorted by rank.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
 };
 
@@ -54,7 +54,7 @@ private:
 // A leaderboard, with buttons that scroll to the top and to the player's own row.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // These rows aren't updated.
+    // Shows `players` as they are, without updating them.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);

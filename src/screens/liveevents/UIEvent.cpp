@@ -24,8 +24,7 @@ static float PercentOf(const EventData& event) {
     auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;
     if (sets) return sets->ActiveEventSet() ? sets->ActiveEventSet()->Explored() : 0;
     int done = 0, all = 0, difficulties = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
-    if (event.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
-        difficulties = std::min(difficulties, 1);  // only one difficulty of the map can be played
+    if (event.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY) difficulties = std::min(difficulties, 1);
     for (int i = 0; i < difficulties; ++i) {
         const DifficultyProgressionData& map = *progress->GetDifficultyData(i);
         const bool isBranching = event.m_episodeData->m_IsBranchNode;

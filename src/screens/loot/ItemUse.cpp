@@ -51,7 +51,7 @@ void UseBoost(const ItemInfo& item) {
     if (!boost) return;
     boost->Activate();
     Inventory().AddBoostToActiveCollection(boost);
-    if (PopupManager::Instance->PopupActive()) return;  // no notice in front of an open popup
+    if (PopupManager::Instance->PopupActive()) return;
     PanelNotificationTextEvents::AttemptShowText(ItemLook::GetTitle(item) + ": " + ItemLook::GetDesc(item), 3);
 }
 
@@ -68,7 +68,7 @@ PopupTexts Texts(const ItemInfo& item) {
             .body = Question(item),
             .left = Localize("k_BUTTON_CANCEL"),
             .right = Localize("k_BUTTON_USE"),
-            .enterSaysYes = !endsAnother,  // the player has just chosen the item
+            .enterSaysYes = !endsAnother,  // Enter uses the item, which the player has just chosen
             .isDangerous = endsAnother,
             .inFront = true};
 }

@@ -8,8 +8,8 @@ namespace ItemUse {
 
 bool CanUse(const ItemInfo& item);
 void Ask(const ItemInfo& item);  // explains the item, and uses one of it if the player agrees
-// A line that names the running boosts that would end if the player used `boost`.
+// A line that names the running boosts that `boost` would end. Empty if it would end none.
 std::string WhatEnds(const ItemInfo& boost);
-void Use(const ItemInfo& item, int count = 1);  // boosts are used one at a time
+void Use(const ItemInfo& item, int count = 1);  // uses only one boost, whatever `count` is
 
 }  // namespace ItemUse

@@ -33,7 +33,7 @@ std::string OfMaterial(const ItemInfo& item) {
     if (!need.robot) return "";
     if (!need.quantity) return Localize("k_LOOT_MEANS_LEVEL", need.robot->GetNameDisplay());
     int held = PlayerData::Instance->m_PlayerInventory->Count(item);
-    if (held > need.quantity) return "";  // the robot lacks something else
+    if (held > need.quantity) return "";
     return Localize("k_LOOT_MEANS_RANK", need.robot->GetNameDisplay(), held, need.quantity);
 }
 

@@ -56,7 +56,7 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// In this tutorial no pictures run over the wall.
+// True in the first tutorial about loot cases, during which no pictures run over the wall.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
 // Plays an introduction and then the robot's name, as the announcer calls it.
@@ -124,7 +124,7 @@ void LootOpening::End() {
     Events::OnLootOpenedToggleEvent(false, false);
 }
 
-// Ends early if the player taps.
+// Waits for some seconds, unless the player skips the animation.
 Routine LootOpening::Beat(float seconds) {
     for (float left = seconds; left > 0 && !Hurried(); left -= Time::UnscaledDelta()) co_await NextFrame();
 }
@@ -337,7 +337,7 @@ Routine LootOpening::DelayedPopups() {
     co_await EndOfFrame();
 }
 
-// Opens several cases, but shows only the first one.
+// Opens all of these cases with one animation, which shows only the first.
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());

@@ -11,7 +11,8 @@ class PanelMenuLootOpen;
 class LootOpening : public Component {
 public:
     void Init(PanelMenuLootOpen& overlay);
-    void Open(const std::vector<GachaType>& cases, bool all);  // all: with a single animation
+    // `all` gives a single case, too, the animation for several.
+    void Open(const std::vector<GachaType>& cases, bool all);
     bool LootActive() const { return lootActive; }
     void BreakOff();
 
@@ -41,5 +42,5 @@ private:
     bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
     std::vector<Ptr<GachaItem>> robots_;  // robots for which the store may offer something
-    int sameGachaOpenCnt = 1;             // how often the current case was drawn, with second tries
+    int sameGachaOpenCnt = 1;             // draws from the current case, second tries included
 };

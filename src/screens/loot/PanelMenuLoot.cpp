@@ -104,7 +104,7 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// The open panel of filters would cover a part of the plate.
+// Hides the robot's name plate on the pages of cases, and while the open filters would cover a part of it.
 void PanelMenuLoot::TogglePlate() {
     const auto& list = _state == eLootState::STASH ? listStash : listInventory;
     SetActive(plate, !ShowsCases() && !list->IsFilterOpen());
@@ -142,12 +142,11 @@ void PanelMenuLoot::ShowBadges() {
     };
     show(eLootState::GACHA, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     show(eLootState::GACHA_SHARDS, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
-    // Of the items in the stash, only those that expire soon get a badge.
     show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
-// The page with which the screen opens: the last one, or of the two pages of cases the only one where something can be
-// opened.
+// The page with which the screen opens: the one that was shown last. If only one of the two pages of cases has
+// something to open, it takes the place of the other.
 static eLootState FirstPage(eLootState last) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,
@@ -184,7 +183,6 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (panelReroll->Active()) return panelReroll->OnButton_Continue();
-    // The player already owns what came out, so "back" jumps to the result instead of being refused.
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;

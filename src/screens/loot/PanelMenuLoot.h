@@ -29,7 +29,7 @@ struct StashPile {
 class PanelMenuLoot : public PanelBase, public PanelMenuLootEvents {
 public:
     static constexpr float TIME_CONTENTS = 3.5f;
-    // A case that is dragged this far from the left edge falls into the vault.
+    // A case that is let go farther than this from the left edge of the screen falls into the vault.
     static constexpr float WIDTH_LOOT = 420;
 
     eLootState State() const { return _state; }
@@ -125,7 +125,7 @@ private:
     void LoadStash();
     void ShowStash(int tile, int entry);
     void SellStashSelected();
-    // The positions of the chosen items in the stash. thatFit: only those for which there is room.
+    // The positions of the chosen items in the stash. thatFit: only those for which the inventory has room.
     std::vector<int> StashSelected(bool thatFit) const;
     void OnStashSelect(int index, int indexStash);
     StashPile* StashChosen() { return stashChosen < 0 ? nullptr : &stashPiles[std::size_t(stashChosen)]; }
@@ -147,7 +147,7 @@ private:
     GachaType gachaClaim = GachaType::MAX;  // the case that the player looks at
     bool gachaClaimAll = false;             // also offers cases that could still be upgraded
     Ref<PanelMenuLootSelectObject> lootDrag;
-    bool isOverVault = false;  // the dragged case is over the vault
+    bool isOverVault = false;
     void FollowDrag();
     static bool IsOverVault();
     Callback<> _back;

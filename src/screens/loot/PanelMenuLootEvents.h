@@ -16,7 +16,7 @@ struct PanelMenuLootEvents {
     static inline Event<GachaType> OnLootChancesShownEvent;  // the player looks at a case's possible content
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
-    // Raised before the page with the cases opens. The next "back" there calls this function.
+    // Raised before the page with the cases opens. The next "back" on that page calls this function.
     static Event<Callback<>> OnLootBackOverrideEvent;
     static Event<GachaType> OnLootSelectEvent;
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;

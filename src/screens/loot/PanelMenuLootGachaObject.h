@@ -12,7 +12,7 @@ class PanelMenuItemObject;
 class TimedGacha;
 
 // The tile of one kind of loot case: its picture, how many the player owns or which shards are missing, pages with its
-// possible content, and a countdown for free cases.
+// possible content, and a countdown.
 class PanelMenuLootGachaObject : public engine::UIView {
 public:
     static constexpr std::size_t MAX_CONTENTS = 6;  // items on one page

@@ -57,7 +57,6 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
-    // The card appears together with the robot.
     TweenScale::Begin(&widgetCharacter->Object(), 0, 1.1f);
     TweenScale::Begin(&widgetCharacter->Object(), 0.15f, 1);
 }

@@ -231,7 +231,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // it is being opened; without a connection the case stays closed
+    if (LootActive()) return;  // the vault opens the case now, unless the connection is missing
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }
@@ -243,7 +243,7 @@ void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && CanOpen()) opening->Open(cases, all);
 }
 
-// First the selected kind, then the others.
+// The selected kind comes first.
 std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
     const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);
@@ -251,7 +251,7 @@ std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
         return std::vector(std::size_t(std::min(lootList.front().Count, most)), lootList.front().Type);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
     std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });
-    int offered = 0;  // a case that has come since the button was drawn isn't opened unseen
+    int offered = 0;  // number of cases on the button; a case that has come since isn't opened unseen
     for (auto& data : lootList) offered += data.Count;
     cases.resize(std::min(cases.size(), std::size_t(std::min(offered, most))));
     return cases;

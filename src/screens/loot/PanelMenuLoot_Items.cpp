@@ -206,7 +206,7 @@ void PanelMenuLoot::ShowStashAmount() {
     ShowSteps(*buttonStashLess, *buttonStashMore, pile->Selected, 1, most);
 }
 
-// Counts for each chosen pile how many items fit into the inventory, and updates the tiles and buttons.
+// Counts for each pile how many of its chosen items fit into the inventory, and updates the tiles and buttons.
 void PanelMenuLoot::ShowStashButtons() {
     std::vector<int> selected = StashSelected(false);
     std::vector<ItemInfo> tooMany = Inventory().CheckClaimStashItems(selected);

@@ -23,7 +23,7 @@ struct VaultMonitorEndAnim {
 };
 constexpr VaultMonitorEndAnim ends[] = {{8, 1.9f}, {10, 2.3f}, {12, 2.7f}};
 
-// Slows down, runs a little too far, and comes back.
+// A movement that slows down, goes a little too far, and comes back.
 float EndCurve(float t) {
     constexpr float over = 0.5f;
     float left = t - 1;

@@ -7,7 +7,7 @@
 
 class PanelMenuItemObject;
 
-// The wall above a case that is being opened.
+// The wall above a case that is being opened. Pictures of what the case can hold run over it.
 class VaultMonitor : public engine::UIView {
 public:
     static constexpr float Step = 256;  // distance between two pictures

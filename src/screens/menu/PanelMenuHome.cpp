@@ -148,7 +148,7 @@ void PanelMenuHome::ResetSessionInitFlag() {
     SessionStart::Begin();
 }
 
-// While the player stays on this page, shows the popups of a new session one after the other.
+// While the player stays on this page, shows the waiting popups one after the other.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto isBusy = [this] {  // a popup, a page that is just opening, or a message holds up the next popup
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
@@ -305,7 +305,7 @@ void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robo
 
 void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
-    // At a choice of fights or paths, each fight has its own prizes.
+    // The page shows no prizes at a choice of fights or paths, since each has its own.
     if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()
@@ -313,7 +313,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
                     : next.Node()->m_nodeReward.CertainItems();
     }
     auto infos = ItemLists::Certain(items);                            // the same prizes that the map shows
-    infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // one more fits if they are drawn small
+    infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // one more prize fits if all are drawn small
     const bool isTight = infos.size() > room;
     PanelMenuItemObject::ShowSmallItems(*gridSmallRewards, isTight ? infos : std::vector<ItemInfo>());
     for (std::size_t i = 0; i < rewards.size(); ++i) {

@@ -17,7 +17,7 @@ class UIFeedController;
 
 class PanelMenuHome : public PanelBase, public PanelMenuHomeEvents {
 public:
-    static void ResetSessionInitFlag();  // the next visit counts as a new session
+    static void ResetSessionInitFlag();  // the next visit to the home page counts as a new session
 
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_Character);
@@ -62,7 +62,7 @@ private:
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIGrid, gridSmallRewards);  // used beside a team of opponents, where the large prizes don't fit
+    WIDGET(UIGrid, gridSmallRewards);  // used if the large prizes don't fit beside a team of opponents
     WIDGET(SceneObject, buttonFight);
     WIDGET(UILabel, labelFight);
     WIDGET(SceneObject, objCost);
@@ -90,7 +90,7 @@ private:
     void ShowCost();
     void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden);
     void ShowRewards(const NextStoryFight& next, std::size_t room);
-    void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this node
+    void PrepareFight(int fight);  // `fight`: index among the fights that the story offers at this node
     Routine EnterFight();
     static bool sessionInit;
     // Health that the page shows, as a share of full health; it changes while the robot is repaired.

@@ -164,7 +164,7 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });
 }
 
-// Except in the store, a press on the current tab leaves the page inside it, like the back button.
+// Outside the store and tutorials, a press on the current tab leaves the page inside it, like the back button.
 void PanelMenuNavigation::GoUp() {
     if (depth_ > 0 && _state != NavigationState::STORE && !TutorialEvents::Active())
         UIManager::Instance->OnInput_Back();

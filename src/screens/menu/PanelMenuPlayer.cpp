@@ -89,7 +89,7 @@ void PanelMenuPlayer::InitializePanel() {
 void PanelMenuPlayer::DestroyPanel() { KeepSeen(); }
 void PanelMenuPlayer::KeepSeen() {
     if (!lastSeen) lastSeen.emplace();
-    for (eCurrency currency : Currencies::All) *lastSeen->Balance(currency) = Of(currency).total;
+    for (eCurrency currency : Currencies::All) (*lastSeen)[currency] = Of(currency).total;
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
@@ -235,7 +235,8 @@ void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     badgeInbox->Show(NewsBadge::Of(InboxMessage::CountGifts(), inbox + invites + CountOthers()));
 }
 
-// state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if neither button is wanted.
+// `state` is 0 on a screen's first page, above 0 on the pages inside it, and below 0 if the bar shows neither the back
+// button nor the settings button.
 void PanelMenuPlayer::OnMenuSubstateChange(int state) {
     substate_ = state;
     ShowWayBack();
@@ -245,7 +246,7 @@ void PanelMenuPlayer::ShowWayBack() {
     settingButton->SetActive(substate_ == 0 && !isTalking_);
 }
 
-// During a tutorial the first "back" only ends the tutorial, so a second one leaves the page.
+// During a tutorial the first "back" only ends the tutorial, so the button sends a second one to leave the page.
 void PanelMenuPlayer::OnButton_Back() {
     if (!UIManager::Instance) return;
     const bool isTaught = TutorialEvents::IsInMenuLesson();
@@ -269,7 +270,7 @@ void PanelMenuPlayer::OnButton_CurrencyHard() {
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
 void PanelMenuPlayer::OnButton_CurrencySoft() {
-    std::vector<eCurrency> inPlay{inSlot};  // the one that was pressed comes first
+    std::vector<eCurrency> inPlay{inSlot};  // the currency that was pressed comes first
     for (eCurrency currency : Currencies::All)
         if (currency != inSlot && IsInPlay(currency)) inPlay.push_back(currency);
     PanelPopupCurrencyInfo::Open(inPlay);

@@ -34,9 +34,10 @@ public:
     // connected.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations and private chats, else 0.
+    // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations, private chats and open
+    // matters with friends, else 0.
     static int CountNews();
-    static void Reset();  // for another player or a profile that begins again
+    static void Reset();  // forgets `lastSeen`, for another player or a profile that begins again
     eCurrency InSlot() const { return inSlot; }
 
 private:
@@ -111,8 +112,8 @@ private:
     Routine DelayedCountInbox();
     void OnMenuSubstateChange(int state);
     void ShowWayBack();
-    int substate_ = 0;        // 0: first page of a screen; above 0: a page inside it; below 0: no buttons
-    bool isTalking_ = false;  // a dialogue runs, in which nobody can turn back
+    int substate_ = 0;  // 0: a screen's first page; above 0: a page inside it; below 0: no back or settings button
+    bool isTalking_ = false;  // a dialogue runs; the back and settings buttons are hidden
 
     void ListenToMoney();
     Routine DelayedCountFromLastSeen();
@@ -142,7 +143,7 @@ private:
     void ValidateEnergyTimer();
     void OnEnergyChange(eEnergyMode type, int energy, int max);
     void ShowEnergyOf(eEnergyMode energy);
-    void KeepSeen();  // remembers the amounts that are shown
+    void KeepSeen();  // stores the bar's amounts in `lastSeen`
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool IsInPlay(eCurrency currency);
@@ -157,8 +158,8 @@ private:
     // The amounts that the player saw before leaving for a fight.
     static std::optional<Currencies> lastSeen;
     eCurrency inSlot = eCurrency::Cash, inSlotBefore = eCurrency::Cash;
-    eCurrency priced = eCurrency::None;  // the currency of the price that the page shows
-    bool togglePaused = false;           // a number on the bar is moving, so the slot doesn't change
+    eCurrency priced = eCurrency::None;  // the currency of the price that the page shows; None for gold
+    bool togglePaused = false;           // a number is moving, so the bar doesn't turn to the next currency
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet
     std::array<int, 3> energyRoom{};  // the maximum that is shown, by kind of energy

@@ -10,7 +10,6 @@
 #include "hub/GameManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
-#include "player/items/CurrencyKind.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/OwnedItem.h"
 #include "player/items/RewardAnalyser.h"
@@ -29,7 +28,7 @@ void PanelMenuPlayer::Reset() { lastSeen.reset(); }
 
 void PanelMenuPlayer::ListenToMoney() {
     OnCurrencyToggleEvent.Add(this, [this](eCurrency currency, int amount) {
-        if (CurrencyKind::Find(currency)) OnCurrencyToggle(currency, amount);
+        if (Currencies::Has(currency)) OnCurrencyToggle(currency, amount);
     });
     PlayerWallet::OnCurrencyChangeEvent.Add(this, &PanelMenuPlayer::OnCurrencyChange);
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
@@ -58,7 +57,7 @@ void PanelMenuPlayer::ShowPurse(eCurrency currency) {
 void PanelMenuPlayer::RefreshCurrencies() {
     for (eCurrency currency : Currencies::All) {
         Purse& purse = Of(currency);
-        purse.total = lastSeen ? *lastSeen->Balance(currency) : PlayerData::Instance->m_wallet->Balance(currency);
+        purse.total = lastSeen ? (*lastSeen)[currency] : PlayerData::Instance->m_wallet->Balance(currency);
         purse.shown = double(purse.total);
         ShowPurse(currency);
     }
@@ -95,7 +94,7 @@ void PanelMenuPlayer::HoldDisplay(eCurrency currency) {
 }
 
 void PanelMenuPlayer::OnPriceShown(eCurrency currency) {
-    priced = CurrencyKind::Find(currency) && currency != eCurrency::Gold ? currency : eCurrency::None;
+    priced = Currencies::Has(currency) && currency != eCurrency::Gold ? currency : eCurrency::None;
     if (priced != eCurrency::None && inSlot != priced) ToggleDisplay(priced, 0);
 }
 
@@ -114,7 +113,7 @@ void PanelMenuPlayer::OnCurrencyToggle(eCurrency currency, int amt) {
 }
 
 void PanelMenuPlayer::OnCurrencyChange(eCurrency currency, std::int64_t total, int add) {
-    if (lastSeen) return;  // during a fight; afterwards the number counts on from lastSeen
+    if (lastSeen) return;  // after a fight the number first stays, and then counts on from lastSeen
     bool flyer = displayCurrencyFlyer && (currency == eCurrency::Cash || currency == eCurrency::Gold);
     if (displayTally) Of(currency).total = total;
     if (flyer) {
@@ -161,7 +160,7 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
     if (currency == eCurrency::Cash) return OfferExchange(amount, delta, sink, callback, details);
     if (callback) callback(false);
     if (currency == eCurrency::Gold) return AskForGold("k_POP_ST_ERROR_GOLD");
-    if (!CurrencyKind::Find(currency)) return;
+    if (!Currencies::Has(currency)) return;
     const std::string name = ToUpper(NameOf(currency)), own = "k_POP_ST_ERROR_" + name;
     const std::string title = Localization::Has(own) ? own : "k_POP_ST_ERROR_FUNDS";
     PopupManager::Ask("PanelPopupOk", "", {.title = Localize(title), .body = Localize("k_SHORT_OF_" + name)},
@@ -197,7 +196,6 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
         if (agreed && !wallet.isValidAmount(eCurrency::Gold, gold)) {
             LowCurrencyConverter(eCurrency::Gold, gold, gold - wallet.Gold(), sink, callback, details);
         } else {
-            // The balance may have changed while the question was open.
             bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "LowCurrencyConverterGold") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta));

@@ -8,7 +8,6 @@
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
 #include "player/PlayerModeEnergy.h"
-#include "player/items/CurrencyKind.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
@@ -128,7 +127,7 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     togglePaused = false;
 }
 
-// Whether the player may see this currency of alliances: as a member of one, or if he has some left.
+// Whether the player may see this currency of alliances: as a member of an alliance, or with some of the currency left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);
@@ -175,7 +174,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(inSlot);
         if (isElsewhere && !IsWorthATurn(inSlot)) timer = 0;
-        if (togglePaused) {  // while its number moves, the currency stays in the slot, and the turns go on from there
+        if (togglePaused) {  // while its number moves, the currency stays; the others take their turns later
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = inSlot;
             continue;
@@ -183,7 +182,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         timer -= Time::Delta();
         if (timer > 0) continue;
         do next = eCurrency((Number(next) + 1) % Number(eCurrency::Max));
-        while (!CurrencyKind::Find(next) || !IsWorthATurn(next));
+        while (!Currencies::Has(next) || !IsWorthATurn(next));
         if (priced != eCurrency::None) next = priced;
         if (next != inSlot) ToggleDisplay(next, TIME_TOGGLE);
         timer = TIME_TOGGLE_UPDATE;

@@ -34,7 +34,7 @@ private:
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
     void Refuse(const std::string& why);  // the popup stays open
-    void RefuseWord();                    // closes the popup and opens the home page
+    void RefuseWord();                    // closes the popup, says why, and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
     bool validated = false;
@@ -51,7 +51,8 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     const bool isNamed = AsyncGameManager::IsNoTGuest();
-    // The alliance knows the player by the user name, so an account's name can't replace a bad one.
+    // If the user name breaks the rules, the player has to type one, because an account's name only changes what others
+    // see.
     const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();
     buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
     labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
 
-// Empty, except with a gamepad alone, with which nobody can type: then the name of the player's best robot and a
-// number.
+// While the player uses a gamepad, which can't type: the name of the player's best robot and a number. Else empty.
 std::string ProposedName();

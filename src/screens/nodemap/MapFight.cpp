@@ -48,7 +48,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// An unexpected robot fights for the player in this one fight.
+// Tells the player that an unexpected robot fights for them in this one fight.
 class PanelPopupSurpriseFight : public PopUpBase {
 public:
     static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // returns false if the popup can't be shown
@@ -98,7 +98,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) const {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
-// Energy must not be given back in another save than the one that has paid it.
+// Forgets the paid entry when another save is loaded, because its energy must not be given back there.
 [[maybe_unused]] static const bool forgetsEntry = (PlayerSaveData::OnAdoptedEvent.Add(&EntryFee::Forget), true);
 
 bool MapFight::CanPayEntry() const {
@@ -130,7 +130,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     return true;
 }
 
-// The opponents speak only after the choice of robots, since the player may turn back there.
+// The opponents speak only after the choice of robots, since the player may still turn back during that choice.
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
@@ -142,7 +142,7 @@ void MapFight::ShowSquad() {
              bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
              if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
              if (TutorialEvents::Active())
-                 OpponentHealth::Restore(MapPlace());  // the tutorial has created new opponents
+                 OpponentHealth::Restore(MapPlace());  // gives the tutorial's new opponents the health that is left
              SetFighters(robots);
              MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
          }});
@@ -163,7 +163,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
     MapPosition& place = MapPosition::Current();
     Approach(fight);
-    // Damage that other players have done counts, too.
+    // The opponents at a cooperative node keep the damage that other players have done.
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     if (EntryFee::TakeFirstTry(*node_) && IsPlayersOwn() && !isShared) OpponentHealth::StoreFull(*this);
     OpponentHealth::Restore(*this);

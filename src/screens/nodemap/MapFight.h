@@ -9,9 +9,9 @@ class MapFight : public MapPlace {
 public:
     using MapPlace::MapPlace;
 
-    // Returns false if this has finished the map.
+    // Collects the node's reward. Returns false if this has finished the map.
     static bool Collect(MapProgress& progress, const EpisodeNode& node);
-    void CollectRewards();               // up to the next fight
+    void CollectRewards();               // collects the rewards at all nodes before the next fight
     void Approach(int fight = 0) const;  // makes this fight the player's position on the map
 
     // The very first fight of the game leads to `enter` without a choice of robots. For others, the page opens on which
@@ -22,14 +22,14 @@ public:
     bool PayEntry() const;     // false if the player has too little energy
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
-    // `fight` counts the fights that the node offers.
+    // `fight`: index among the fights that the node offers.
     Outcome Prepare(int fight = 0);
-    static void SetFighters(const Robots& robots);         // instead of the proposed ones
+    static void SetFighters(const Robots& robots);         // these robots fight instead of the proposed ones
     void Introduce(bool isChosen, Callback<> then) const;  // shows what the robots or the hosts say before the fight
     static float ChanceByItself(const Robots& robots);     // chance from 0 to 1 to win an automatic fight
-    // From this chance on an automatic fight begins without asking the player.
+    // From this chance on, the player isn't asked whether to risk an automatic fight.
     static constexpr float SafeChance = 0.9f;
-    // isSure: the player wins in any case.
+    // `isSure`: the player wins in any case.
     static void FightByItself(Robots robots, bool isSure = false);
 
 private:

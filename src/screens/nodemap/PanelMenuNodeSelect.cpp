@@ -179,7 +179,8 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
     const float top = episodeData->m_IsBranchNode ? 68 : 0;
-    const float bottom = IsPlacement() ? 90 : 0;  // no corner element may cover a node, since all can be pressed
+    // Defenders can be placed at all nodes, so no corner element may cover one.
+    const float bottom = IsPlacement() ? 90 : 0;
     objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
     panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});
@@ -189,11 +190,11 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));
-    // Without a free corner, the zoom button stands above the team.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
     const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 84, 0);
     buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : aboveTeam);
-    constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // where the title begins
+    // Space before the title, and between it and the node in the middle.
+    constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
     PlaceTitle();
 }
@@ -294,7 +295,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     CenterNode(place.node, true);
 }
 
-// Maps with several paths are designed for single robots.
+// Maps with several paths are designed for single robots, so their nodes are moved apart if teams need more room.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
     constexpr float CardHeight = 280, Badge = 90;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
@@ -474,7 +475,7 @@ static float Within(float at, float low, float high, float half) {
     return low + half >= high - half ? (low + high) / 2 : std::clamp(at, low + half, high - half);
 }
 
-// Centres the map on a node. A map with several paths is moved only as far as it has something to show.
+// Centres the map on a point. A map with several paths is moved only as far as it has something to show.
 void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
     if (nodeBranching) {
         constexpr float Beside = 200;  // half a card and a margin

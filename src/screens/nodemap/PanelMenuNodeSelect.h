@@ -35,9 +35,10 @@ public:
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
     void RefreshNodes();
-    // The defender on the map, or the robot of the team, that is placed next. -1: none.
+    // Marks the defender on the map, or the robot of the team, that will be placed next. -1: none.
     void MarkPlacement(int node, int teamSlot);
-    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null beyond the last one; an unused one has the index -1
+    // Null beyond the last object; an unused object has the index -1.
+    PanelMenuNodeSelectObject* GetNodeObject(int index);
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
 
@@ -102,7 +103,7 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    void ShowCosts();                               // the energy that each open node costs
+    void ShowCosts();                               // shows the energy that each open node costs
     std::vector<int> GetChildren(int index) const;  // the next nodes, from bottom to top
 
     struct Bounds {

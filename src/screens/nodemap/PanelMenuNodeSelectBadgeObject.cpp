@@ -15,8 +15,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectBadgeObject);
 
 namespace {
 
-constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
-const Color Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
+const Color Yellow = RuleBadge::Bytes(255, 212, 0), Green = RuleBadge::Bytes(40, 201, 44);
 
 // Null for an ability, which has no badge: its name stands above the node.
 const RuleBadge* Find(eNodeBadgeType type) {
@@ -29,12 +28,12 @@ const RuleBadge* Find(eNodeBadgeType type) {
         {MATCH_HANDICAP_1v2, "MatchHandicap", "k_MATCH_HANDICAP_1V2", Yellow, Color::White, Color::Black},
         {MATCH_HANDICAP_1v3, "MatchHandicap", "k_MATCH_HANDICAP_1V3", Yellow, Color::White, Color::Black},
         {MATCH_HANDICAP_2v3, "MatchHandicap", "k_MATCH_HANDICAP_2V3", Yellow, Color::White, Color::Black},
-        {MATCH_TAG, "MatchTag", "k_MATCH_TAG", Bytes(75, 96, 154)},
-        {MATCH_TAG_MIX, "MatchTagMix", "k_MATCH_TAG_MIX", Bytes(64, 64, 64)},
+        {MATCH_TAG, "MatchTag", "k_MATCH_TAG", RuleBadge::Bytes(75, 96, 154)},
+        {MATCH_TAG_MIX, "MatchTagMix", "k_MATCH_TAG_MIX", RuleBadge::Bytes(64, 64, 64)},
         {ENHANCE, "MatchEnhance", ""},
         {ENHANCE_PLAYER, "MatchEnhance", ""},
         {ENHANCE_AI, "MatchEnhance", ""},
-        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "k_MATCH_CHOICE", Bytes(0, 147, 195)}};
+        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "k_MATCH_CHOICE", RuleBadge::Bytes(0, 147, 195)}};
     for (const RuleBadge& badge : badges)
         if (badge.type == type) return &badge;
     const MatchKind* kind = MatchKind::Of(type);
@@ -160,7 +159,7 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
                              PanelPopUpEnhancementChoices::SavedChoice(*_node);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
-    if (const MatchKind* kind = MatchKind::Of(_type))  // explains how a match of this kind is won
+    if (const MatchKind* kind = MatchKind::Of(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, kind->Info(), 32, 512, 0, 5);
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);

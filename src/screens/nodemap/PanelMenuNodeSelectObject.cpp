@@ -24,7 +24,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 namespace {
 
 constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
-constexpr float LARGER = 1.3f;  // cards of single robots on maps with several paths, which are shown smaller
+constexpr float LARGER = 1.3f;  // for cards of single robots on maps with several paths: these maps are drawn smaller
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -84,7 +84,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
-// Maps with several paths use other cards.
+// Removes the cards if the map needs others. Maps with several paths have small ones.
 void PanelMenuNodeSelectObject::FitToMap() {
     if (_hasSmallCards == IsBranch()) return;
     _hasSmallCards = !_hasSmallCards;
@@ -244,7 +244,7 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
-// Other players may have beaten the opponents before this player got there.
+// Shows the opponents as beaten. Other players may have beaten them before this player got there.
 void PanelMenuNodeSelectObject::ShowBeaten() {
     if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);
@@ -289,7 +289,7 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
         TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
     LayLines(newStatus);
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
-    // The ability's name is a button of its own.
+    // The node's button reaches up to the ability's name, which is a button of its own.
     const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;
     const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the node itself can be pressed
     objButton->SetHeight(top - bottom), objButton->SetPlace({0, (top + bottom) / 2});
@@ -322,7 +322,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     if (Content() == widgetFight.Get() && !fights.empty())
         ShowRobots(*gridFight, fights[0]->GetCharacterDetails(), status, isHidden(*fights[0]));
     if (Content() == widgetChoice.Get()) {
-        EpisodeNode::Robots robots;  // the first robot of each fight
+        EpisodeNode::Robots robots;
         for (const auto& fight : fights)
             if (auto all = fight->GetCharacterDetails(); !all.empty()) robots.push_back(all[0]);
         ShowRobots(*gridChoice, robots, status, false);
@@ -342,7 +342,6 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     spriteFightTitle->SetColor(GrayIf(dim));
     for (auto& badge : {badgeMatch, badgeFight}) {
         badge->SetInactive(dim);
-        // On maps with several paths closed nodes show only the badge's icon.
         badge->ShowWord(!IsBranch() || IsOpen(status));
     }
     gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));

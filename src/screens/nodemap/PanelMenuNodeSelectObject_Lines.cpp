@@ -26,7 +26,7 @@ static glm::vec2 UnderButton(glm::vec2 way, float scale) {
     return way * std::clamp(std::min(share.x, share.y) - Free / std::max(glm::length(way), 1.0f), 0.0f, 1.0f);
 }
 
-// `other` is the position of the path's other end.
+// Where a path ends at this node. `other` is the position of the path's other end.
 static glm::vec2 EndAt(PanelMenuNodeSelectObject& place, eStatus status, glm::vec2 other) {
     bool hasButton = status == eStatus::UNLOCKED || status == eStatus::ACTIVE;
     return place.Pos() + (hasButton ? UnderButton(other - place.Pos(), place.MapScale()) : glm::vec2(0));

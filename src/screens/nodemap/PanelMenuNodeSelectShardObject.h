@@ -6,10 +6,10 @@
 
 enum class eGameMode : int;
 
-// Shows how many shards for a loot case the fights of a mode have given.
+// Shows how many shards for a loot case the player has from the fights of a mode.
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
-    // brought: shards from the last fight, which TallyShards counts in.
+    // `brought`: shards from the last fight, which TallyShards adds to the counter.
     void SetShards(eGameMode mode, int brought);
     void TallyShards(glm::vec3 from);  // `from` is a position in the scene
     bool TallyActive() const { return tallyActive; }

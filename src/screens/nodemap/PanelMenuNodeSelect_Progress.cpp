@@ -2,7 +2,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-// The paths that lead on from a node are drawn by the nodes behind it.
+// Closes a node, and the paths that lead on from it. Those are drawn by the next nodes.
 void PanelMenuNodeSelect::CloseNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::INVALID, true);
     for (int child : GetChildren(index)) {

@@ -22,7 +22,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// Another screen may have taken the player away from this map in the same frame.
+// Ignores the press while the map changes, or if another screen has taken the player away from it in the same frame.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
     bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
     if (isHere && !IsPlacement() && GetNodeObject(index)) RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));

@@ -80,7 +80,7 @@ void PanelMenuNodeSelect::MeetTeam() {
 }
 
 void PanelMenuNodeSelect::LoadTeam() {
-    bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
+    bool hasBegun = InStory() && place.node > 0;
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
     if (isChosen && !nodeProgress) ProposedTeam::Gather(MapPlace());
     std::size_t shown = 0;
@@ -105,7 +105,8 @@ void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
 }
 
-// An arrow at the first robot would seem to mean only that one.
+// The middle robot of the team, for hints about the whole team. An arrow at the first robot would seem to mean only
+// that one.
 engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
     auto isShown = [](auto& robot) { return robot->Object().IsActive(); };
     const auto shown = std::size_t(std::ranges::count_if(teamObjects, isShown));
@@ -127,7 +128,7 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     PanelTooltipEvents::ShowHint(TeamsMiddle(), Localize("k_ALL_REPAIRED"));
 }
 
-// If no robot of the team can fight, the button to leave the map pulses.
+// If no robot of the team can fight, the button to give up the map pulses.
 void PanelMenuNodeSelect::ShowWayOut() {
     auto robots = MapTeam().GetCharacterListForTeam();
     bool isDown =

@@ -34,7 +34,7 @@ PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode
     if (!PopupManager::Instance) return nullptr;
     auto& popup = PopupManager::Open<PanelPopUpEnhancementChoices>(std::move(closed), tag);
     popup.epNodeData = std::move(node);
-    popup.isEditable = teamEditable;
+    popup.isReadOnly = teamEditable;
     popup.LoadEnhancementChoices();
     return &popup;
 }
@@ -48,7 +48,7 @@ static bool IsOnMap(const EpisodeNode& place) {
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice(const EpisodeNode& place) {
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
-    // After the last fight of a map its nodes are still shown, although the story has moved on to the next map.
+    // After the last fight of a map, the story has moved on to the next map, but the old nodes are still shown.
     if (auto* story = dynamic_cast<StoryModeProgressionData*>(progress); story && !IsOnMap(place))
         map =
             story->GetDifficultyData(story->m_prevSeasonIndex, story->m_prevEpisodeIndex, story->m_prevDifficultyIndex);
@@ -62,7 +62,7 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
     const auto& choices = epNodeData->m_EnhancementChoices;
     gridActive->transform().SetLocalScale(glm::vec3(3 / std::max(3.0f, float(choices.size()))));
     ShowTiles(enhancementObjects, *gridActive, choices.size(), [&](auto& tile, std::size_t i) {
-        ChoiceLook look = isEditable             ? ChoiceLook::Locked
+        ChoiceLook look = isReadOnly             ? ChoiceLook::Locked
                           : choices[i] == chosen ? ChoiceLook::Chosen
                           : saved                ? ChoiceLook::Locked
                                                  : ChoiceLook::Selectable;
@@ -73,5 +73,5 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
                                    OnChosen();
                                }});
     });
-    enterWaitsForChoice = !isEditable && std::ranges::count(choices, chosen) == 0;
+    enterWaitsForChoice = !isReadOnly && std::ranges::count(choices, chosen) == 0;
 }

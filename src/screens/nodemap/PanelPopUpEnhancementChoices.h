@@ -21,7 +21,7 @@ private:
     Callback<> _select;
 };
 
-// After the first fight at a node, the choice of an advantage is final.
+// Lets the player choose an advantage for the fights at a node. After the first of these fights the choice is final.
 class PanelPopUpEnhancementChoices : public PopUpBase {
 public:
     static inline Event<> OnChosen;
@@ -37,6 +37,6 @@ private:
     void LoadEnhancementChoices();
 
     Ptr<EpisodeNode> epNodeData;
-    bool isEditable = false;
+    bool isReadOnly = false;
     std::vector<Ref<PanelPopUpEnhancementChoicesObject>> enhancementObjects;
 };

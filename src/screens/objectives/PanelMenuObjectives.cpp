@@ -25,7 +25,7 @@ public:
     void ShowTabs();
     void SetState(eObjectivesState state);
     void ChangeState(eObjectivesState newState, bool instant);
-    HANDLER(OnButton_Lesson);  // a tutorial that the player has broken off
+    HANDLER(OnButton_Lesson);  // begins a tutorial that the player has broken off
 
 private:
     WIDGET(PanelMenuObjectivesSeason, panelSeason);

@@ -51,7 +51,7 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelResult);  // for example if there are no achievements
+    WIDGET(UILabel, labelResult);  // says that the list is loading, is empty or can't be loaded
     WIDGET(UIScrollView, scrollAchievements);
     WIDGET(UIGrid, gridAchievements);
 

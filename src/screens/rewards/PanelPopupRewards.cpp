@@ -95,7 +95,6 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, cons
         items.insert(items.begin(), points);
         ItemLists::Sort(items);
     }
-    // The belt's rewards have the same order, since a belt mostly adds more of the same items.
     auto ofBelt = ItemLists::Certain(beltRewards);
     if (ofBelt.empty()) return ShowOne(items, Look::Plain);
     labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));

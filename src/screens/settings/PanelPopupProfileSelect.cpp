@@ -43,7 +43,7 @@ public:
 
 private:
     WIDGET(UILabel, labelCash);
-    WIDGET(UILabel, labelSaved, Optional);  // how long ago a save was made that isn't loaded
+    WIDGET(UILabel, labelSaved, Optional);  // how long ago this save was made
 };
 
 // Asks the player to choose between the profile that belongs to an account and the current one. `texts` has the

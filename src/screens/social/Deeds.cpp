@@ -34,7 +34,7 @@ void DeedLines::Show(const std::string& userName) {
                                                  }});
 }
 
-// What the player of this game has won against the other one.
+// Adds what the player of this game has won against the player whose deeds are listed.
 void DeedLines::AddOwn(List<QV_Activity> deeds) {
     auto answered = [this, deeds, userName = _userName](auto& own) mutable {
         if (userName != _userName) return;

@@ -27,7 +27,8 @@ std::string WhyNot(const OBException& refusal) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     return Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::ToldTime(details["remaining_time"].Long()));
 }
-// If the connection was lost, another message has said so already.
+// Sends a call, and then shows the text that `done` returns, or why the service has refused. A lost connection is
+// reported elsewhere.
 template <class Call>
 void Send(const Call& call, std::function<std::string(const typename Call::Reply&)> done) {
     AskService(call, {&*AsyncGameManager::Instance, [done](auto& answer) {
@@ -61,7 +62,6 @@ void FriendActions::Part(const std::string& userName, const std::string& name) {
                                        .inFront = true},
                                       OnYes([userName] { Send(Unfriend::From(userName), ""); }));
     if (!question) return;
-    // The other player may have ended the friendship meanwhile.
     QV_Friends::OnChangedEvent.Add(&*question, [question, userName] {
         if (!QV_Friends::Own().IsFriend(userName)) question->ClosePopup(true);
     });

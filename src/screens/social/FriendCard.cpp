@@ -71,7 +71,7 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
-// Those that expire first come first, and results come last.
+// The open matters with friends: those that expire first come first, and results come last.
 std::vector<FriendCard> AllDue() {
     std::vector<FriendCard> due;
     if (!QV_SignedIn::IsInitialized()) return due;

@@ -21,16 +21,16 @@ struct FriendCard {
     bool isFriend = false;  // false: only here because of a challenge or a request
     eFriendDue due = eFriendDue::NONE;
     std::int64_t endsAt = 0;       // when the open matter expires; a duel's result can be read for some days
-    std::vector<FriendCard> more;  // the same friend with the other open matters, in their order
+    std::vector<FriendCard> more;  // cards for the same friend's other open matters, the most urgent one first
     Ptr<QV_User> user;
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (only set by All())
     Ptr<QV_Challenge> challenge;  // between the two players
 
     std::string ShownName() const;
-    bool MayFight() const;  // duels are open at this player's level
+    bool MayFight() const;  // the friend's level allows duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
-    const char* DuelKey() const;  // localisation key of the button that leads to their duel
+    const char* DuelKey() const;  // localisation key of the button that leads to the duel with this friend
     std::string State() const;
     std::string Task() const;
     static FriendCard Of(const Ptr<QV_User>& anybody);

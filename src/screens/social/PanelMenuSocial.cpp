@@ -363,12 +363,12 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonCollect->SetActive(canCollect);
     buttonNext->SetActive(!canCollect && NextWaiting() != index);
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
-    buttonURL->SetActive(!message.m_URL.empty());  // shown even if the message has a link, but no text for it
+    buttonURL->SetActive(!message.m_URL.empty());  // shown even if the link has no text
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
     labelNavigate->SetText(UILabel::Plain(ButtonText(message)));
-    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));  // keeps all buttons in one line
+    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));
     gridButtons->transform().SetLocalScale(glm::vec3(3.0f / float(gridButtons->maxPerLine)));
     gridButtons->Reposition();
 }
@@ -443,7 +443,7 @@ Routine PanelMenuSocial::UpdateTime() {
     }
 }
 
-// New invitations arrive, and old ones end when their alliance does.
+// Asks for the invitations every few seconds: new ones arrive, and old ones end when their alliance does.
 Routine PanelMenuSocial::AskForInvites() {
     for (;; co_await RealSeconds(5)) {
         co_await Until([this] { return _state == eSocialState::INVITES && QV_SignedIn::IsInitialized(); });

@@ -111,7 +111,7 @@ private:
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
     void Refresh();
-    std::size_t NextWaiting() const;  // the current one if no other message is new or has a gift
+    std::size_t NextWaiting() const;  // the next message that is new or has a gift, or else the current one
     Routine UpdateTime();
     Routine AskForInvites();
     void AttemptClaim(const std::vector<InboxMessage>& messages);

@@ -219,7 +219,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     ShowPrice(gift);
 }
 
-// An item that the player owns is given first, and nothing is paid.
+// If the player owns the item, that one is given, and nothing is paid.
 void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
     const int owned = gift ? AllianceGifts::Owned(*gift) : 0;
     const bool isBought = gift && owned < 1;

@@ -96,7 +96,7 @@ private:
 
     std::vector<FriendCard> _friends;
     std::size_t _chosen = 0;
-    // User name of a player to choose again.
+    // User name of the player whose row is selected when the list is filled again.
     std::string _accepted;
     std::vector<Ref<PanelMenuSocialFriendObject>> _rows;
 };

@@ -27,7 +27,7 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
-    const bool isDecided = card.challenge && !card.challenge->result.empty();  // a result can always be read
+    const bool isDecided = card.challenge && !card.challenge->result.empty();  // a result needs no service
     if (!isDecided && IsSharedServiceGone()) return Localize("k_SERVICE_GONE");
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
@@ -174,7 +174,8 @@ void PanelPopupChallenge::ShowNext() {
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
     ShowGo();
-    // Says which robots have fought, because the other player may show another one now.
+    // Without a further duel, the text says that these two robots fought, because the other player may show another one
+    // now.
     labelInfo->SetText(isMine                          ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
                        : next && !isMine               ? Localize("k_CHALLENGE_NEXT", next->theirs)
                        : _card.challenge->IsUnfought() ? ""

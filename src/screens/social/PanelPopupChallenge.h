@@ -6,7 +6,7 @@
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
-    // asOwn: begins a new challenge, even if one from the friend waits for an answer.
+    // `asOwn`: begins a new challenge, even if one from the friend waits for an answer.
     static void Begin(const FriendCard& card, bool asOwn = false);
     static std::string Refusal(const FriendCard& card);  // why the two players can't fight now, or empty
     HANDLER(OnButton_Go);

@@ -37,7 +37,7 @@ public:
     bool OnAttemptSubNavigation(int index);
 
     void RefreshCharacter();
-    void RefreshUpgradeProjected(bool init);  // the effect and the price of the chosen materials
+    void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
     void RefreshLevelUp();
     void RefreshRankUp();
     void RefreshItems();

@@ -37,7 +37,7 @@ void PanelMenuSquadInfoLevelUp::PrepareEnablePanel(bool instant) {
 }
 
 void PanelMenuSquadInfoLevelUp::PrepareDisablePanel(bool instant) {
-    StopAllRoutines();  // the player may leave during the animation
+    StopAllRoutines();
     statTallyActive = false;
     TweenPosition::Begin(objLeft.Get(), instant ? 0 : delayOff, posLeftOff);
 }

@@ -36,7 +36,7 @@ private:
 // The robot in one of its outfits or in its original look.
 class PanelMenuSquadInfoOutfitObject : public engine::UIView {
 public:
-    // locked: the player doesn't own the outfit; active: the robot on the stage wears it now
+    // `locked`: the player doesn't own the outfit. `active`: the robot on the stage wears it now.
     void EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked, bool active);
     void DisableOutfit() { Object().SetActive(false); }
     HANDLER(OnButton_Select) { onSelect(_id); }

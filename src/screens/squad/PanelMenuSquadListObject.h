@@ -11,12 +11,13 @@ public:
     void RefreshSquad(const Ptr<COwnedCharacter>& owned) override;
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
 
-    void ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity);  // shows in which versus squads the robot is
+    // In versus modes, shows icons of the squads that the robot is in.
+    void ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity);
     void ResetBadges();
     void ToggleCooldown(eGameMode mode);
 
 private:
-    // Hidden at full health.
+    // Hides the health bar at full health.
     void ShowHealth(const CharacterDetails* robot);
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);

@@ -32,9 +32,10 @@ private:
 
 class PanelPopUpAbility : public PopUpBase {
 public:
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // outside of teams and fights
-    void ShowPopup(const Contender& robot);  // with the powers that the abilities have reached in this fight
-    // useEnhancements: includes the enhancement of the current map node.
+    // Shows the abilities as they are outside of teams and fights.
+    void ShowPopup(const Ptr<CharacterDetails>& details);
+    void ShowPopup(const Contender& robot);  // shows the powers that the abilities have reached in this fight
+    // `useEnhancements`: includes the enhancement of the current map node.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:

@@ -50,7 +50,7 @@ void PanelPopupOutfitUse::Close(bool forGood) {
     dress(outfit, forGood);
 }
 
-// Outfits are expensive, so the game asks first, unless the player must exchange gold anyway.
+// Outfits are expensive, so the game asks first. If the player can't pay, the wallet asks anyway.
 void PanelPopupOutfitUse::OnButton_Buy() {
     const Currency price = ItemShop::Price(Wardrobe::ItemOf(_outfit));
     if (!PlayerData::Instance->m_wallet->isValidAmount(price)) return Buy();

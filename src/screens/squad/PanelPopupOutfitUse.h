@@ -4,7 +4,7 @@
 class CharacterDetails;
 enum class eCharOutFitIDs : int;
 
-// Sells the outfit, but the caller dresses the robot.
+// Lets the player try, buy or put on an outfit. The caller dresses the robot.
 class PanelPopupOutfitUse : public PopUpBase {
 public:
     using Dress = Callback<eCharOutFitIDs, bool /*for good*/>;

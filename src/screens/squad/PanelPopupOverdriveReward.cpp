@@ -50,7 +50,7 @@ private:
 LAYOUT_CLASS(PanelPopupOverdriveReward);
 
 static constexpr float Aside = -330;  // position of the card beside the reward
-static constexpr float Lower = -32;   // height of a card without an overdrive level below it
+static constexpr float Lower = -32;   // vertical position of a card without an overdrive level below it
 
 [[maybe_unused]] static const bool shows =
     (RewardAnalyser::OnShowOverdriveReward.Add(

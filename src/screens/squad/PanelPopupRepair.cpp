@@ -50,7 +50,7 @@ public:
     void EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen);
     void DisableTeam() { Object().SetActive(false); }
     void SelectTeam(bool select) { TweenAlpha::Begin(&spriteSelected->Object(), 0.125f, select ? 1 : 0); }
-    void RefreshTeam(float share);  // share of full health; 0: no change
+    void RefreshTeam(float share);  // the robot's health after the chosen item, as a share of full health; 0: no change
 
     HANDLER(OnButton_Select) { _chosen(); }
 
@@ -107,7 +107,7 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// Where robots have separate damage, the text says so.
+// In modes where robots have damage of their own, the text says so.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }
@@ -265,7 +265,8 @@ void PanelPopupRepair::LoadItems() {
     }
     StableSort(_items, {}, [](const ItemInfo& item) { return item.Quantity > 0 ? 0 : IsFree(item) ? 1 : 2; });
     if (IsAboutKits()) return;
-    StableSort(_items, {}, [&](const ItemInfo& item) {  // the tiles keep their places while the player uses several
+    // The tiles keep their places while the player uses several items.
+    StableSort(_items, {}, [&](const ItemInfo& item) {
         return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
     });
 }

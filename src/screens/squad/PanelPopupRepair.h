@@ -56,7 +56,7 @@ public:
     void ShowPopup(std::vector<Ptr<CharacterDetails>> offered, const Ptr<CharacterDetails>& robot,
                    eSquadState rating = eSquadState::INFO);
 
-    void ChooseKit(eHealKitType type);  // only if this kit helps the robot
+    void ChooseKit(eHealKitType type);  // does nothing if the popup doesn't offer this kit
     const CharacterDetails* ChosenRobot() const { return _robot.Get(); }
     SceneObject* NextStep() const { return IsAboutKits() ? buttonUse.Get() : buttonPage.Get(); }
     HANDLER(OnButton_Use);

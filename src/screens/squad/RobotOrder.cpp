@@ -25,7 +25,7 @@ static float ValueOf(eFilterSort key, const CharacterDetails& robot) {
         case eFilterSort::TIER:
             return float(Number(robot.m_characterRarity));
         default:
-            return 0;  // by other keys, all robots are equal
+            return 0;
     }
 }
 

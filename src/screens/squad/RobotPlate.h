@@ -11,7 +11,7 @@ class RobotPlate : public engine::UIView {
 public:
     // A defeated robot hangs its head. If `robot` is null, the plate and the robot on the stage are hidden.
     void ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten = false);
-    void ShowBest(eGameMode place);            // the player's best robot that isn't defeated
+    void ShowBest(eGameMode place);  // the player's best robot that isn't defeated; if all are defeated, the best one
     void Show(const CharacterDetails& robot);  // for a robot that is already on the stage
     static float Room();                       // width that a page leaves free on its left for the robot
     // The first robot that isn't defeated in this mode, or the first one if all are.

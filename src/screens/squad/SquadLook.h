@@ -32,7 +32,7 @@ struct SquadLook {
     // A placeholder if there is no such robot.
     static std::string Portrait(const SquadInfo& robot);
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
-    // A star or an emblem, which is blue for a robot with an overdrive.
+    // The picture of the robot's rarity: a star, or an emblem for heroes. It is blue if the robot has overdrive levels.
     static std::string GetRaritySprite(const CharacterDetails& robot);
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);

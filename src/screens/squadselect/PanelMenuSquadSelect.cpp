@@ -198,7 +198,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                        .tellsBackKey = true},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // the player is leaving and has been told why
+                           _callback = {};  // the page counts as closed from now on, so that it tells nothing more
                            EntryFee::GiveBack();
                            UIManager::Instance->HideSquadSelect();
                        }});
@@ -239,7 +239,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // No fight begins here, so the player may fight on another device.
+    // The page closes without a fight, so the player may fight on another device.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
@@ -307,7 +307,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    // In versus, classes don't count.
+    // Classes don't count in this kind of versus fight.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
@@ -347,7 +347,7 @@ int PanelMenuSquadSelect::FirstPick() const {
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
 }
 
-// Prefers the selected robot, and then the one that has taken its place in the team.
+// Selects the robot that was selected before, or the one that has taken its place in the team, if it may fight.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -464,7 +464,6 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    // The event may have ended during the nightly repair.
     if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();
 }
 
@@ -514,7 +513,8 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// The damaged robot that the team lacks, or else the selected one if it is damaged, or else the one with most damage.
+// Repairs a robot that doesn't fight only because it is damaged, or else the selected one if it is damaged, or else the
+// most damaged one.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);

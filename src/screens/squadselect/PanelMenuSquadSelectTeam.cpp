@@ -138,7 +138,7 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    // The team may come from another event.
+    // The team may come from another event, whose rules admit other robots.
     if (request.rules) request.rules->SendHome(team);
     for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
@@ -252,7 +252,8 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotalTitle->SetColor(isTooWeak ? Weak : Theme::GetColor("dim"));
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
-    if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // decides the points for the next win
+    // A death squad would change the points for the next win.
+    if (IsForBout()) VersusBout::Current().DecideDeathSquad();
     const bool isInEvent = PlayedEvent() && request.mode == eGameMode::PVP_EVENT && int(team.size()) >= LeastRobots();
     SetActive(labelWorth, isInEvent);
     if (isInEvent) labelWorth->SetNumber(VersusResult::PointsOfWin(VersusBout::Current()));

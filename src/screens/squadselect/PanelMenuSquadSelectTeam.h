@@ -99,7 +99,7 @@ private:
 
     void OnListBack();
 
-    static constexpr int INIT_TEAM = 8, Rows = 4;  // alliance defenders need the most slots
+    static constexpr int INIT_TEAM = 8, Rows = 4;  // INIT_TEAM: slots for alliance defenders, who need the most
 
     Team& CurrentTeam() const;
     // In a versus event every slot must be filled.

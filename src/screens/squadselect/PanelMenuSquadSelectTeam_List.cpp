@@ -34,7 +34,7 @@ void PanelMenuSquadSelectTeam::Measure() {
 }
 
 void PanelMenuSquadSelectTeam::PlaceSelected() {
-    // Cards below this scale show no name, since the portraits are enough.
+    // At a scale below `Readable` the cards show no name, since the portraits are enough.
     constexpr float Margin = 12, Readable = 0.98f;
     const Transform& grid = gridSelected->transform();
     const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;
@@ -140,7 +140,7 @@ void PanelMenuSquadSelectTeam::OnListBack() {
 
 bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filterObj->FilterActive(); }
 
-// Robots of the versus teams stay in the list, since the player might think them lost.
+// Robots of the versus teams stay in the list. Otherwise the player might think them lost.
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())

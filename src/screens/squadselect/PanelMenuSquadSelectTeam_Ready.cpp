@@ -99,7 +99,8 @@ Ptr<EventData> PanelMenuSquadSelectTeam::PlayedEvent() const {
                                                        : nullptr;
 }
 
-// The pass may have expired since the player entered the event.
+// Whether the event needs a season pass that the player doesn't have. The pass may have expired since the player
+// entered the event.
 bool PanelMenuSquadSelectTeam::LacksPass() const {
     Ptr<EventData> event = PlayedEvent();
     return event && event->LacksPass();
@@ -167,7 +168,8 @@ bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
            std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
 }
 
-// The expected weight rises with each win in a row. A team that weighs less meets much stronger opponents.
+// Warns the player if the team weighs less than expected, because it then meets much stronger opponents. The expected
+// weight rises with each win in a row.
 void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();
@@ -218,7 +220,7 @@ void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
                      canBeStronger);
 }
 
-// True if a stronger robot could fill an empty slot or replace the weakest one.
+// True if another robot could fill an empty slot, or if a stronger one could replace the weakest.
 bool PanelMenuSquadSelectTeam::CanBeStronger() const {
     Robots team = WhoMayFight(CurrentTeam().GetCharacterListForTeam());
     auto rating = [](auto& robot) { return robot->m_CharRating; };

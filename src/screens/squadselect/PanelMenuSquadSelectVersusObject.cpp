@@ -39,7 +39,7 @@ LAYOUT_CLASS(PanelMenuSquadSelectVersusObject);
 void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon, const std::string& tip, bool isBonus) {
     _title = tip, _isBonus = isBonus;
     spriteIcon->SetSprite(icon);
-    bool isArrow = icon == "MatchEnhance";  // the arrow points down for a disadvantage
+    bool isArrow = icon == "MatchEnhance";
     spriteIcon->transform().SetLocalAngles({0, 0, isArrow && !isBonus ? 180.0f : 0.0f});
     spriteBkg->SetColor(isBonus ? Color{0.16f, 0.79f, 0.17f, 1} : Color{0.8f, 0.2f, 0.2f, 1});
     Object().SetActive(true);

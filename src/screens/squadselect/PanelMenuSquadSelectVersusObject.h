@@ -103,10 +103,10 @@ public:
     void DisableTag() { indexTeam = -1, Object().SetActive(false); }
     void EnablePlayer(const Ptr<CharacterDetails>& details);  // null: the slot is empty
     void DisablePlayer() { objPlayer->SetActive(false); }     // no robot of the player fights in this slot
-    void LowerPlayer(float height);                           // moves the player's robot below the opponent
+    void LowerPlayer(float height);                           // moves the player's robot down by `height`
     void HighlightPlayer(bool highlight);
 
-    int indexTeam = -1;  // position in the team; -1: none
+    int indexTeam = -1;  // position of the player's robot in the team; -1: none
 
     HANDLER(OnButton_Select);
 

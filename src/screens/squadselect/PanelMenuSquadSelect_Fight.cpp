@@ -177,7 +177,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
-// In a war, a map node is only reserved for some time.
+// In a war, reserves the map node again, because a reservation ends after some time.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();

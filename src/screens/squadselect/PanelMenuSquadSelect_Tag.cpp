@@ -14,7 +14,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-// Robots that were in a slot before keep it, if all of them are still in the team.
+// Keeps the robots that were in the slots before, if they can fill them again.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);

@@ -72,7 +72,7 @@ void PanelPopupCooldown::Shorten(int seconds) {
     UISounds::Play("Upgrade_Level");
 }
 
-// The price falls while the popup is open.
+// Calculates the price again, because it falls while the popup is open.
 void PanelPopupCooldown::OnButton_Pay() {
     eCurrency currency = character->GetCooldownCurrency();
     int price = character->CalculateCoolDownCost();

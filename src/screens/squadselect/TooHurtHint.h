@@ -13,7 +13,7 @@ class CharacterDetails;
 struct TooHurtHint {
     static TooHurtHint& OnMaps();
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // null: no robot is left out
-    void MayRepeat();  // unless the hint was shown in the last 20 seconds
+    void MayRepeat();  // allows the same hint again, unless it was shown in the last 20 seconds
 
 private:
     std::string told_;  // name of the robot in the last hint

@@ -154,7 +154,7 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     return cheapest;
 }
 
-using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // tiles by group
+using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // products by group
 
 bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };

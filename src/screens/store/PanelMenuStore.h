@@ -14,7 +14,7 @@ class PanelMenuStoreNavObject;
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
     int State() const { return _state; }
-    // How many gifts can be collected, or a dot if there are only offers that the player hasn't seen.
+    // The number of gifts to collect, for a badge. Without gifts, -1 for offers that the player hasn't seen, else 0.
     static int GetNavBadge(eStoreDisplay display);
 
 private:
@@ -35,7 +35,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // by group
+    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // products by group
 
     void ShowWanted();
     Ptr<StoreDataItem> FirstWithRobots() const;

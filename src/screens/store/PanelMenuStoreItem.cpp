@@ -325,7 +325,7 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     while (true) {
         co_await RealSeconds(TIME_CONTENTS);
-        ShowPage((_page + 1) % PageCount());  // the tile may have been filled again
+        ShowPage((_page + 1) % PageCount());  // counts the pages again, because the tile's content may have changed
         if (textureRobot) continue;
         int place = 0;
         for (SceneObject* tile : gridContents->Object().Children())
@@ -360,7 +360,8 @@ void PanelMenuStoreItem::OnButton_Purchase() {
     if (IsForAFilm()) return ShowFilm();
     const StoreLook look = StoreLook::Of(*_item);
     const bool asks = (_item->m_PopupItem || _item->IsContainer() || look.runs) && !look.collects;
-    if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");  // a subscription's terms follow
+    // A subscription's terms come after this popup.
+    if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
     else if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
         PanelPopupSubscriptionInfo::Open(_item);
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);

@@ -41,7 +41,7 @@ private:
     std::vector<RewardItem> contents;
 };
 
-// A bundle that lists its items by name.
+// The popup about a bundle, which lists its items by name.
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:
     HANDLER(OnButton_PassInfo);

@@ -205,7 +205,7 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     std::string text = Localize(isForMoney ? "k_IAP_PURCHASE_LIMIT_DISC" : "k_PURCHASE_LIMIT_DISC");
     std::int64_t left = limited.GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
-    constexpr float ToRead = 2.5f;  // leaves time to read the text
+    constexpr float ToRead = 2.5f;  // seconds, enough to read the text
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, ToRead);
 }
 

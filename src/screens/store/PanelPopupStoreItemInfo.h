@@ -8,7 +8,7 @@
 // The popup that explains a product and sells it.
 class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
-    // isWanted: false for an offer that appears by itself.
+    // `isWanted`: false for an offer that appears by itself.
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
     static void Suggest(const StoreDataItem& item, int packs);
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);

@@ -7,7 +7,7 @@ class StoreDataItem;
 // The price and the terms of a subscription.
 class PanelPopupSubscriptionInfo : public PopUpBase {
 public:
-    // explained: the popup from which this one was opened. It comes back unless the player subscribes here.
+    // `explained`: the popup from which this one was opened. It comes back unless the player subscribes here.
     static void Open(const Ptr<StoreDataItem>& item, PopUpBase* explained = nullptr);
     HANDLER(OnButton_Subscribe);
     HANDLER(OnButton_Manage);  // opens the platform's store, which renews the subscription

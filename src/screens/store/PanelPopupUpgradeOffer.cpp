@@ -178,7 +178,7 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
     ShowOffer();
 }
 
-// If the player has too little gold, the statistics count this as the middle button.
+// Closes the offer because the player has too little gold. The statistics count this as the middle button.
 void PanelPopupUpgradeOffer::CloseUnpaid() {
     MenuEvents::OnPopupAnswered(*this, PopupButtonClick::CenterButtonClick);
     ClosePopup(true);

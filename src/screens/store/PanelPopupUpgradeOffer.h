@@ -59,7 +59,7 @@ private:
 
     Routine DelayedLoadItems();
     Routine RevealPrice();
-    void MakeRoom();   // moves the items, which fill the place of the price until then
+    void MakeRoom();   // moves the items, which cover the position of the price until then
     void ShowOffer();  // shows everything as it stands at the end of the animation
     void CloseUnpaid();
 

@@ -10,7 +10,7 @@ public:
     void Created() override;
     static void Buy(const StorePurchase::Order& order);
     static bool CollectShares();  // today's rewards from subscriptions; true if a popup shows them
-    // `first`: for the first time since the program started.
+    // `first`: for the first time in this session.
     static void Greet(bool first);
 
 private:

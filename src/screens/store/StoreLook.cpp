@@ -63,7 +63,7 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
         if (auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
                                                                        eRarity(item.m_subType2), false))
             return robot->GetNameDisplay();
-    // The picture doesn't show how much money it is.
+    // The title says how much money it is, because the picture doesn't.
     if (item.IsMoney() && !item.m_Icon.empty() && !item.IsOnlyForFilms())
         return AmountText(item.GetQuantity()) + " " + ItemLook::GetTitle(ItemInfo(item));
     return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);

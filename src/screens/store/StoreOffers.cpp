@@ -109,7 +109,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Tours have no such offers.
+// Suggests an offer after an episode or season of the main story. Tours have no such offers.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
@@ -118,7 +118,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
                                                                 story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
-// Null in modes without titles.
+// Where the offer before the present title fight is stored. Null in modes without titles.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
@@ -152,12 +152,11 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     TitleOfferData table = *OfferWarehouse::Instance().m_Title_Match_OfferData;
     if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
-    // Beginners see no such offer.
     if (!saved || !table.isTitleOfferEnable || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return false;
     // The offer is created only now, so that its items fit the player's present robots.
     TitleMatchOfferItem offer = saved->empty() ? table.GenerateTitleOffer(3) : Read(*saved);
     if (!offer.Valid()) return false;
-    // The player gets one chance. KeepForLater() undoes this when the player leaves to get gold for the offer.
+    // Without the mark `Left`, the saved offer counts as declined. KeepForLater() adds the mark.
     KeepTitleOffer(mode, offer.Pack());
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
@@ -182,7 +181,7 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 
 const bool StoreOffers::hears =
     (MapEvents::OnFightSettled.Add([](auto& fight) {
-        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // no offer after a duel between friends
+        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // no offer after a duel
         kept.lostAt = PlayedMap::NodeIndex();
         kept.quiet = 0;
         if (fight.won) SuggestLentRobot();

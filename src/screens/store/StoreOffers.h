@@ -19,7 +19,7 @@ class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
     static void SuggestFor(const GachaItem& found);
-    // What the robot lacks for the next rank, or for an overdrive or skill if `overdrive` is true.
+    // Suggests an offer of what the robot lacks for the next rank, or for an overdrive or skill if `overdrive` is true.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
 
     // Offers help before a title fight, but only once for each title.

@@ -91,7 +91,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, _difficulty));
-    // A locked episode has no rating yet, because that depends on the player's team at that time.
+    // A locked episode has no rating yet, because the rating will depend on the player's team when the episode opens.
     if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);
     const DifficultyProgressionData* record = progress.GetDifficultyData(season, episode, _difficulty);
     const bool isDoneSo = isDone && (story < 0 || (record && record->WasFinished()));  // completed at this difficulty

@@ -44,7 +44,7 @@ LAYOUT_CLASS(PanelMenuStory);
 // Where the player was before looking at another episode.
 struct BeforeLook {
     int played;                         // the story that the player was in
-    PanelMenuNodeSelect::Place listed;  // where the player was in the story whose episode he is looking at now
+    PanelMenuNodeSelect::Place listed;  // the player's position in the story whose episode is shown now
 };
 static std::optional<BeforeLook> look;
 [[maybe_unused]] static const bool forgetsLook =
@@ -102,7 +102,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     }
     fought.reset();
     StoryModeManager::Instance().LeaveFinishedTour();
-    stateProgress = false;  // the player has come back without a victory
+    stateProgress = false;  // there is no victory to show
     if (_state == eStoryState::SELECT_DIFFICULTY && !NextStoryFight().CanChangeDifficulty())
         _state = eStoryState::SELECT_NODE;
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
@@ -227,7 +227,7 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// The next season may still be locked, and after the last one of a tour there is none.
+// At the end of a season the episodes start at 0 again, even if the next season is locked or missing.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }
@@ -306,7 +306,7 @@ bool PanelMenuStory::SelectStory(int story) {
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
     storyIndex = story;
     seasonIndex = Listed().m_currentSeasonIndex;
-    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that it is open, so it isn't announced later
+    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that this story is open, so it isn't announced
     PanelMenuStoryEvents::OnStoryShown(story);
     LoadSeason();
     return true;
@@ -319,7 +319,7 @@ void PanelMenuStory::PlayListed() {
     MapEvents::OnStoryChosen(Story());
 }
 
-// The level to reach, or what to complete first.
+// Tells the player which level to reach or what to complete first.
 void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
     int level = StoryModeManager::Instance().LevelOf(story, season);
     std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
@@ -327,7 +327,7 @@ void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int se
     PanelNotificationTextEvents::AttemptShowText(isTooEarly ? opensAt : Localize("k_STORY_LOCKED_SEASON", before), 3);
 }
 
-// Null for the usual background.
+// The story's background from the service, or null for the usual one.
 static Ptr<engine::Texture> SentPicture(int story) {
     const STORY_MODE_CARD_CONFIG& sent = GameVariables::Instance().StoryModeCardConfig;
     std::string url = sent.m_DefaultStoryCardUrl;

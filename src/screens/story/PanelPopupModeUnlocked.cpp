@@ -83,7 +83,7 @@ static bool SuitsPlayer(const Ptr<EventData>& event) {
     return event->LetsIn() && EventManager::Instance->IsInReach(*event);
 }
 
-// False if all running events need a higher level or a stronger team. True if no event is running.
+// For live events: false if all running ones need a higher level or a stronger team. Else true.
 static bool HasSomethingToPlay(eGameMode mode) {
     if (mode != eGameMode::PVE_EVENT) return true;
     auto running = RunningEvents();

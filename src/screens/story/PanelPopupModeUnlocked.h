@@ -14,7 +14,7 @@ public:
     static void ShowAutoFight(PopupCallback read);
     // Announces tours, and new seasons of tours, that have opened with the player's level.
     static void ShowOpened();
-    // Part: a story, season or episode. True if it was unlocked and not announced yet.
+    // `part`: a story, season or episode. True if it was unlocked and not announced yet.
     static bool IsNews(const auto* part) {
         return part && part->m_status == eStatus::UNLOCKED && part->m_statusPrev == eStatus::LOCKED;
     }
@@ -35,7 +35,7 @@ private:
 // Announces a new mode that has opened with the player's level.
 class PanelPopupModeUnlocked : public PopUpBase {
 public:
-    // Returns false if no mode is left to announce.
+    // Returns false if there is no mode to announce now.
     static bool ShowModeUnlocked(PopupCallback callback);
     void ShowPopup(eGameMode mode);
     HANDLER(OnButton_Go);  // opens the page of the mode

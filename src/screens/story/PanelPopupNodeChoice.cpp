@@ -44,7 +44,7 @@ void PanelPopupNodeChoice::ShowPopup(const EpisodeNode& node) {
     const NodeFight &n1 = *node.m_nodeFightList[0], &n2 = *node.m_nodeFightList[1];
     ShowOpponents(n1, *gridLeft);
     ShowOpponents(n2, *gridRight);
-    // A belt's bonus may end while the popup is open.
+    // The prizes may change while the popup is open, for example when a boost ends.
     auto showPrizes = [=, this] {
         PanelMenuItemObject::ShowSmallItems(*gridRewardsLeft, ItemLists::Certain(PlayedMap::PrizeWithBelt(n1)));
         PanelMenuItemObject::ShowSmallItems(*gridRewardsRight, ItemLists::Certain(PlayedMap::PrizeWithBelt(n2)));

@@ -69,7 +69,7 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
         if (shown++ == 0) object.MakeMain(), first = k;
     }
     gridRivals->Reposition();
-    if (shown <= 1) OnSelectRival(first);  // with a single candidate there is nothing to choose
+    if (shown <= 1) OnSelectRival(first);
 }
 
 void PanelPopupRivalChoice::OnSelectRival(int index) {

@@ -29,7 +29,8 @@ struct StoryTitles {
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
     // A picture of the game, or one from the web. Empty if there is neither.
     static std::string NamedGround(const std::string& name);
-    // The background of an event's card: the one that the event's plan names, or else the map's arena.
+    // The background of an event's card: the one that the event's plan names, or else the map's arena or a common
+    // picture.
     static void ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground);
     // The last opponent, in the outfit that it will wear against the team of that mode. NONE stands for a map on which
     // the player won't fight any more.

@@ -164,7 +164,6 @@ void PanelTutorial::OnTutorialText(const std::vector<std::string>& text, bool bl
     StopAllRoutines();
     ResetText("");
     _callback = std::move(callback);
-    // The callback is called even without a text.
     if (!text.empty() || _callback) StartRoutine(DelayedUpdateTutorial(text, block));
 }
 

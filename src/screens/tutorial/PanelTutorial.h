@@ -43,9 +43,9 @@ private:
     bool isHidden_ = false;
     float bannerOffset = 0, boxHeight = 0;  // boxHeight: as in the layout
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
-    // Widgets that are drawn in front of the darkness. Each goes back to its own place.
+    // Widgets that are drawn in front of the darkness. Each returns to its old parent and position.
     struct Lifted {
-        Ref<SceneObject> widget, parent;  // `parent`: the object to which the widget goes back
+        Ref<SceneObject> widget, parent;
         glm::vec3 place;
     };
     void PutBack(const Lifted& lifted);

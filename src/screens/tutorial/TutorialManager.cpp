@@ -21,7 +21,7 @@ void TutorialManager::Created() {
     LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
     LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
-    // A guided fight counts as a tutorial until its result is shown.
+    // After a victory, a guided fight counts as a tutorial until its result is shown.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
         putOff_ = eTutorial::NONE;  // after this fight the tutorial may be due again
         if (_tutorial == eTutorial::NONE) return;

@@ -21,13 +21,13 @@ struct Thing;
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);
-    // The tutorial counts as learnt.
+    // Ends the current menu tutorial early. It counts as learnt all the same.
     void LeaveLesson();
     void EnterLessonsFight();  // ends a tutorial that has led the player into the fight that begins now
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
-    void StartGameplayTutorial();                   // when the fight begins
+    void StartGameplayTutorial();                   // begins the lesson of the guided fight, once that fight has begun
     void CompleteTutorial();
-    void GiveUpTutorial();  // the tutorial doesn't count as learnt
+    void GiveUpTutorial();  // ends the tutorial, which then doesn't count as learnt
 
     // Ends when the host has said everything.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
@@ -48,9 +48,9 @@ private:
     Routine WaitForPopups();
     static eTutorialTextType HostsFace();
     Routine Say(const char* key);
-    void Hint(const char* key);                   // a text that stays while the player does what it says
-    static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
-    void Suggest(const char* key);                // a text that stays while the player may touch anything
+    void Hint(const char* key);                   // shows a text that stays while the player does what it says
+    static constexpr float TextAboveSquad = 368;  // vertical position of the text, below the player's bar
+    void Suggest(const char* key);                // shows a text that stays while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     // A key was pressed that acts as a press on this object; false if a popup covers it.

@@ -155,7 +155,6 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = OwnRobot()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
-    // Neither side can lose for now.
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
 }
 
@@ -240,7 +239,7 @@ void TutorialManager::OnTap() {
 }
 
 Routine TutorialManager::DelayedGameplayTutorial_2() {
-    // The opponent's damage is kept for another try, and the lesson isn't repeated.
+    // After a defeat the opponent keeps its damage, and the lesson isn't repeated.
     if (Opponent()->m_HealthManager->FactorHealth() < 1) {
         Guide::OnTutorialEnableEvent(true, false, false);
         co_return GameControlPlay_2(State::COMBO_ATTACK_INFO);
@@ -289,7 +288,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     ClearPrompt(-1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
     LetOpponentFight();
-    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;  // from now on the fight can be lost
+    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
 }

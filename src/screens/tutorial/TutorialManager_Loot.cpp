@@ -73,7 +73,7 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
                                             {data.Tutorial_CostType2, double(data.Tutorial_CostAmt2)});
         co_await DelayedMenuTutorialLootOpen(GachaType::FTUE2);
     }
-    co_await Say("k_TUT_LOOT_1_5");  // the text is about two robots
+    co_await Say("k_TUT_LOOT_1_5");
     Player().m_teamSystem->m_storyModeTeam.SetTeamEditable(true);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     EndMenuTutorial();

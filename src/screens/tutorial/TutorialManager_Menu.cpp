@@ -32,7 +32,7 @@ static bool IsAtHomeOrOn(eTutorial lesson) {
     return UIManager::StateMenu() == HOME || UIManager::StateMenu() == (isOfStory ? STORY : SQUAD);
 }
 
-// True if the tutorial would take the player away from the current screen without being asked.
+// True if the lesson must wait until the player opens its page. Some urgent lessons open it themselves.
 bool TutorialManager::LeadsAway(eTutorial lesson) const {
     using enum UIManager::MenuState;
     const bool isAsked = PlayerProgressionData::Instance->m_tutorial->HasLeft(lesson) || lesson == eTutorial::TEAM_1;
@@ -86,7 +86,8 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
 }
 
-// Nobody can play without robots. Their cases count for goals like any others.
+// Gives the player the first robots if they are missing, because nobody can play without them. Their cases count for
+// goals like any others.
 static void OpenFirstCases() {
     const auto& robots = PlayerData::Instance->m_ownedCharacters;
     const std::size_t before = robots.size();
@@ -134,7 +135,7 @@ void TutorialManager::EndMenuTutorial(bool isLearnt) {
     PlayerSaveData::Instance->Save();
 }
 
-// Waits until nothing has kept lessons from the screen for 0.3 seconds, because one popup often leads to the next.
+// Waits until a tutorial could have been shown for 0.3 seconds, because one popup often leads to the next.
 Routine TutorialManager::WaitForTurn() {
     constexpr double Pause = 0.3;
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())

@@ -59,7 +59,6 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    // Returns to the robot that the player was looking at before.
     if (before) ShowRobot(before, wasAway);
     EndMenuTutorial();
 }

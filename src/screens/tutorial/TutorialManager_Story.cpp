@@ -105,7 +105,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
             away.reset();
             if (isMap) away.emplace(*story);
-            // On the map, the text leaves free the robots that may meet an opponent, which are right below.
+            // On the map, robots stand right below the text, which must not cover them.
             if (isMap) Overlay::OnTutorialHeightEvent(378, 120);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
@@ -116,7 +116,6 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     }
     away.reset();
     Overlay::OnTutorialHeightEvent(378, 120);  // covers only the title, because the text is about the needle below
-    // In a team fight the pairs aren't chosen yet, so no robot has an arrow.
     const bool isOfTeams = FightForm::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
     if (tutorial == eTutorial::STORY_3 && !DueLessons::ShowsClasses(*PlayedMap::NodesFight()))
         co_return hand.reset(), EndMenuTutorial(false);  // the tutorial comes again before another fight

@@ -18,7 +18,7 @@
 
 using Overlay = PanelTutorialEvents;
 
-// A value that changes with each upgrade of the robot.
+// A value that changes whenever the robot gains experience.
 static std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
 
 Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
@@ -58,7 +58,7 @@ static int ChipsToNextLevel(const CharacterDetails& robot, const PanelMenuSquadI
     return std::max(1, (xp + each - 1) / each);
 }
 
-// Waits until the robot's page shows the material.
+// Gives the player a material, and waits until the robot's page shows it.
 Routine TutorialManager::GiveMaterial(Thing material, int count) {
     for (; count > 0; --count) PlayerData::Instance->m_PlayerInventory->Add(material);
     PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();

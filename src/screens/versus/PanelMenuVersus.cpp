@@ -64,7 +64,7 @@ void PanelMenuVersus::InitializePanel() {
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
-        VersusBout& bout = VersusBout::Current();  // the opponent may have chosen a new name
+        VersusBout& bout = VersusBout::Current();
         if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = bout.wantedName = now;
         if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
             bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;
@@ -135,7 +135,7 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
-// On the page with a result, the robot that has fought stands beside the cards.
+// The page with a result itself puts the robot that has fought on the stage.
 void PanelMenuVersus::Go(eVersusState state) {
     if (state == eVersusState::MODES) {
         plate->ShowBest(eGameMode::PVP_EVENT);
@@ -171,7 +171,8 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     RestartRoutine("WatchMatch", WatchMatch());
     PanelPopupFame::TellScore();
     VersusBout& bout = VersusBout::Current();
-    bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // the first screen of the menu after a fight
+    // The menu has just opened, for example after a fight.
+    bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;
     if (bout.isFought && isFirst)
         return BeginTelling(), Go(bout.isChallenge ? eVersusState::MODES : eVersusState::PROGRESS);
     GameManager::Instance->CheckForNewEvents(false);

@@ -40,7 +40,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, co
     labelName->SetWidth(width);
     labelName->SetPlace({310 - width / 2, 64});
     labelName->SetText(who.name);
-    // There are no pictures of flags.
+    // The country is written, because there are no pictures of flags.
     std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
     ShowSeasonPass(who.hasSeasonPass);

@@ -14,7 +14,7 @@ public:
         std::string name, country;
         int level = 1;
         bool hasSeasonPass = false;
-        std::int64_t respect = -1;  // points in the season, for a match between rivals; else -1
+        std::int64_t respect = -1;  // points in the season; -1: the best winning streak is shown instead
         bool isInDuel = false;      // the record only counts fights between these two players
         bool hasOneRecord = false;  // one record for all modes, for players that the game itself plays
     };

@@ -42,9 +42,9 @@ private:
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
-    WIDGET(SceneObject, objTag);  // the player can take revenge, or collect points of the defence team
+    WIDGET(SceneObject, objTag);  // shown if the player can take revenge, or collect points of the defence team
     WIDGET(UILabel, labelTag);
-    WIDGET(SceneObject, objNew);  // the player hasn't tried this mode
+    WIDGET(SceneObject, objNew);  // shown if the player hasn't tried this mode
 
     void ShowState(int opensAt, bool isRunning);
     bool IsNew() const;

@@ -17,7 +17,7 @@ protected:
 // The result of a fight: points, winning streak and record, and how long the robots have to rest.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
-    void SetProgress();  // the values from before the fight
+    void SetProgress();  // shows the values from before the fight
     void ShowSeason();
     Routine TallyProgress();  // counts up to the present values
 
@@ -38,11 +38,11 @@ private:
     WIDGET(UIGrid, gridSeasons);
     WIDGET(PanelMenuVersusSeasonObject, objEvent);  // objEvent and objSeason lead to their own leaderboards
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
-    WIDGET(SceneObject, objSponsor);  // sponsored events don't count for the season
+    WIDGET(SceneObject, objSponsor);  // shown for sponsored events, which don't count for the season
     WIDGET(UILabel, labelRest);
     WIDGET(UIGrid, objButtons);
     WIDGET(SceneObject, buttonNext);
-    WIDGET(SceneObject, buttonRevenge);  // the player can attack the defence team of the winner
+    WIDGET(SceneObject, buttonRevenge);  // shown if the player can attack the defence team of the winner
 
     Routine DelayedUpdateRest();
 };

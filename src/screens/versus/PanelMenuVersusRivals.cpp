@@ -94,8 +94,8 @@ void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
     auto told = [&](const char* score) {
         return rival.profileScores ? int(rival.profileScores->Find(score).value_or(0)) : 0;
     };
-    // X7 is the rating of the defence team. Without one it repeats that of the attackers (x6), and the level is shown
-    // instead.
+    // `x7` is the rating of the defence team. Without a defence team it repeats that of the attackers (`x6`), and the
+    // level is shown instead.
     const int rating = told("x7") == told("x6") ? 0 : told("x7");
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);

@@ -52,7 +52,7 @@ private:
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    void EnableRivals();          // on the tab where the player was last
+    void EnableRivals();          // shows the tab where the player was last
     static bool ShowsRevenges();  // the list of attackers is visible
 
     Event<const std::string& /*user name; empty: anybody*/> OnFind;
@@ -92,7 +92,7 @@ private:
     WIDGET(UILabel, labelRival);
     WIDGET(UILabel, labelProgress);
 
-    // isNew: false if the player is already looking at this tab.
+    // `isNew`: false if the player is already looking at this tab.
     void ChangeState(eVersusRivalsState state, bool isNew = true);
     void LoadDefense();
     void LoadMatch();

@@ -73,7 +73,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
     EntryFee::Ask(event, rules->cost, "PaidPVPEvent", {this, [=, this](bool hasPaid) {
                                                            if (hasPaid || event->Status() != QV_LeagueStatus::Started)
-                                                               // If the event is over, the player is told.
+                                                               // If the event is over, `Enter` tells the player.
                                                                Enter(event);
                                                        }});
 }

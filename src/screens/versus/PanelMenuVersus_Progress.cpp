@@ -14,7 +14,7 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
         EndTelling();
         co_return LeaveChallenge();  // changes the screen behind the poster with the result
     } else if (bout.isFought) {
-        bout.isFought = false;  // the result is shown once
+        bout.isFought = false;
         co_await panelProgress->TallyProgress();
         if (bout.event && bout.event->IsSponsored()) SendSponsoredEvtProgress(*bout.event);
     }

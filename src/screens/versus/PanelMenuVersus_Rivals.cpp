@@ -68,7 +68,7 @@ void PanelMenuVersus::AddRivalsPages() {
     OnVersusRivalsSelectEvent.Add(this, [this] { WhenFree({this, &PanelMenuVersus::SelectRivals}); });
     OnRivalsDefenseSelectEvent.Add(this, &PanelMenuVersus::EditDefense);
     OnRivalsRevengeSelectEvent.Add(this, &PanelMenuVersus::TakeRevenge);
-    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // the player has given up the attack
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {
         if (!IsShown() || State() != eVersusState::SELECT_NODE) return;
         VersusBout::Current().isFought = false;
         Go(eVersusState::RIVALS);

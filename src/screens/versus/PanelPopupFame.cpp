@@ -13,7 +13,7 @@
 
 LAYOUT_CLASS(PanelPopupFame);
 
-// As the service has sent them last.
+// The leaderboards that the service has sent last.
 static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;
 
 static LeaderboardManager::Player Me() {

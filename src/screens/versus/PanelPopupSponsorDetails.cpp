@@ -61,7 +61,7 @@ void PanelPopupSponsorDetails::KeepDetails() {
 }
 
 void PanelPopupSponsorDetails::SendSponsoredEventLogInData(Ptr<EventData> evtData) {
-    restrictBackbutton = true;  // blocks the back key until the answer arrives
+    restrictBackbutton = true;
     PanelConnectingEvents::OnDisplayConnectEvent("");
     SignUpWithSponsor question(*evtData);
     question.name = inputName->Text(), question.email = inputEmail->Text(), question.mob = inputPhone->Text();

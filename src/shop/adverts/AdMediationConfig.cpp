@@ -13,7 +13,7 @@ bool Contains(const std::vector<std::string>& list, const std::string& text) {
     return std::ranges::any_of(list, [&](const std::string& entry) { return EqualsIgnoreCase(entry, text); });
 }
 
-// Finds a name in any case, or null. If a name appears twice, the last entry counts.
+// Finds a name in upper or lower case, or returns null. If a name appears twice, the last entry counts.
 template <class T>
 const T* Find(const OrderedMap<std::string, T>& map, const std::string& name) {
     for (auto& [key, value] : std::views::reverse(map))

@@ -20,7 +20,7 @@ struct QVAdPlacement {
     std::string name;
     OrderedMap<std::string, int> frequencyPerDay;  // by country, "others" for all other countries; 0: no limit
     std::vector<std::string> sdkOrder;             // the sources that are asked for a film; empty: the usual ones
-    OrderedMap<std::string, std::string> sdkPlacementKeys;  // a source's own name for this place, if it has one
+    OrderedMap<std::string, std::string> sdkPlacementKeys;  // each source's own name for this placement, if it has one
     FIELDS(name, frequencyPerDay, sdkOrder, sdkPlacementKeys)
 
     bool IsAdFrequencyReached(const std::string& country, int seenToday) const;
@@ -71,7 +71,7 @@ struct AdMediationConfig {
            disabledCountryList, enabledAdSdk, defaultSdkOrderForVideoRewardAds, defaultSdkOrderForInterstitialAds,
            adMonetizationKeys, enableAdSdkForCountry, disableAdSdkForCountry, placements, tierWiseAdMonetizationConfig)
 
-    // A place that the rules don't name has no limit and asks the usual sources.
+    // A placement that the rules don't name has no limit and asks the usual sources.
     QVAdPlacement GetPlacementInfo(const std::string& placement) const;
     const std::vector<std::string>& OrderFor(AdType type, const QVAdPlacement& placement) const;
     std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;

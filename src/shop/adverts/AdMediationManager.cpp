@@ -61,7 +61,7 @@ void CountAsSeen(const std::string& placement) {
     QVPlayerPref::SetInt(CountOfDay + placement, seen);
 }
 
-// "ZZ" if the player is in no country.
+// "ZZ" if the service couldn't tell the player's country.
 std::string CountryCode() {
     return QVPlayerPref::GetString("QV_PLUGINS_COUNTRY_NONE").empty() ? QVCountryUtil::GetCountryCode() : "ZZ";
 }

@@ -17,7 +17,8 @@ public:
 
 class AdMediationManager {
 public:
-    static void InitializeAdMediation(float currentAge);  // at each start of the game; an age below 0 is unknown
+    // Counts this start of the game, and reads the rules for films; an age below 0 is unknown.
+    static void InitializeAdMediation(float currentAge);
     static void RegisterAdSDK(std::string name, QVAdSDK& source);  // `source` must exist until the program ends
 
     static bool IsAdAvailable(AdType type, const std::string& placement);

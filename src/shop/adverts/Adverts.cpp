@@ -26,7 +26,7 @@ namespace {
 
 constexpr double Never = -1e9, BetweenFilms = 5;
 constexpr float MaxReward = 10000;
-PerRun<double> lastFilm = Never;  // time when the last film began
+PerRun<double> lastFilm = Never;  // when `ShowVideoRewardAd` last began a film
 PerRun<bool> isToldToWait;        // the player was told to wait for the next film
 
 // Films are off until the player has finished this tutorial.

@@ -29,9 +29,9 @@ public:
         int seen = 0, all = 0, gold = 0;
     };
     static Offerwall ThisWeek();
-    static bool CountForWeek();  // counts a film, and returns whether it was the last one
+    static bool CountForWeek();  // counts a film, and returns whether it was the last one of the week
     static bool IsOfferwallEnabled();
-    // `answer` gets whether this was the last film of the week.
+    // Shows one of these films. `answer` gets whether it was the last one of the week.
     static void ShowOfferWall(Callback<bool> answer);
 
     // Interstitials are short films between two screens, without a reward. The shipped variables switch them off.

@@ -29,7 +29,7 @@ constexpr Place places[] = {
 
 // The player comes from a fight, so a fight page of the alliance opens without an interstitial.
 PerRun<bool> comesFromFight;
-PerRun<bool> readsResult;  // results of a fight that the robots have fought by themselves
+PerRun<bool> readsResult;  // the player sees the results of a fight that the robots have fought by themselves
 
 void OnPage(std::string_view screen, std::string_view page) {
     const bool isFought = page == "panelEvents" || page == "panelWars";

@@ -47,7 +47,7 @@ private:
         Ref<RobotBody> body;
         std::vector<Act> acts;
         int now = -1;
-        Pose shown, rest;  // the current pose, and how the one before this act differed, which fades out
+        Pose shown, rest;  // the current pose; what is left of the pose before this act, and fades out
     };
 
     bool Read(const engine::TextLine& line, std::string& wrong);

@@ -8,7 +8,7 @@
 class AnimationController;
 enum class eRobotSize : int;
 
-// The names are in the files of the sound groups.
+// The files of the sound groups use these names.
 ENUM(eAudioSource, NONE = -1, ENEMY, ENEMY_STATE, PLAYER, PLAYER_STATE, ENVIRONMENT, MUSIC, AMBIENT, UI, UI_STATE,
      VOICE, VOICE_COMM1, VOICE_COMM2, CROWD, PROP1, PROP2, SFX, FEMALE, LIGHT_WEIGHT, MIDDLE_WEIGHT, HEAVY_WEIGHT, MAX)
 ENUM(eVOAudioSource, VOICE_COMM1, VOICE_COMM2)
@@ -34,7 +34,7 @@ struct FightSoundEvents {
     static inline Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;
     static inline Event<const std::string& /*key*/, float /*wait*/> OnPlayNextVO;
     static inline Event<AnimationController* /*winner*/, float /*delay*/> OnMatchEndCommentary;
-    // The player (1 or 2), the weight class (for hits and falls), the sound's key and the position.
+    // The number is the player (1 or 2), and the text is the sound's key.
     static inline Event<int, const std::string&, glm::vec3> OnPlaySoundAt;
     static inline Event<int, eRobotSize, const std::string&, glm::vec3> OnPlayHitSound;
     static inline Event<int, eRobotSize, const std::string&> OnStopHitSound;

@@ -30,6 +30,7 @@ struct PanelMenuHomeEvents {
     static inline Event<const CharacterDetails&> OnRobotPressed;
     static inline Event<const StoreDataItem&> OnOfferPressed;
 
-    // The program restarts only to apply new settings, so the player doesn't get the opening messages again.
+    // Set when the game starts anew to use changed balancing files: the player then doesn't get the opening messages
+    // again.
     static inline bool sessionRelaunch = false;
 };

@@ -9,7 +9,7 @@ struct PanelMenuNavigationEvents {
     static Event<NavigationState> OnAttemptNavigationEvent;
     static Event<NavigationState> OnRefreshNavigationEvent;  // the number on this tab may have changed
     static Event<> OnScreenShownEvent;
-    // Use `TabBar` for this.
+    // To hide or show the bar, use `TabBar`.
     static Event<bool /*shown*/> OnToggleEvent;
     static NavigationState State() { return _state; }  // the highlighted tab
 

@@ -10,7 +10,7 @@ ENUM(eSocialState, NONE = -1, INBOX, FRIENDS, INVITES, CHAT)
 
 struct PanelMenuSocialEvents {
     static Event<eSocialState> OnSocialAttemptChangeStateEvent;
-    // Shows the message whose id begins with this text. An empty text asks for none.
+    // Shows the message whose id begins with this text, or does so when the inbox opens. An empty text cancels that.
     static inline Event<const std::string&> OnMessageWantedEvent;
     static inline Event<const std::string& /*user name; empty: the player's own*/> OnProfileWantedEvent;
 

@@ -14,7 +14,7 @@ struct PanelMenuSubNavigationEvents {
         OnSubNavigationNavEvent;
     static void HideTabs() { OnSubNavigationNavEvent(-1, {}, {}); }
     static Event<int> OnAttemptSubNavigationEvent;
-    // The count has the format of `NewsBadge`.
+    // A badge shows the count: below 0 stands for a dot, and 0 hides the badge.
     static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;
     static Event<int /*tab*/, int /*1: locked*/> OnEnableLockEvent;
     static Event<bool> OnShowLowNetworkWarning;

@@ -12,7 +12,7 @@ struct PanelMenuVersusEvents {
     static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
     static Event<> OnVersusRivalsSelectEvent;
     static inline Event<> OnChallengeEvent;        // challenges the player named in `VersusBout`
-    static Event<int> OnRivalsDefenseSelectEvent;  // position of a robot in the player's defence
+    static Event<int> OnRivalsDefenseSelectEvent;  // the player has pressed this position of the defence team
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // starts the revenge for a lost fight
 
     static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight

@@ -37,8 +37,8 @@ void PanelNotificationEvents::ForgetOld() {
     });
 }
 static constexpr const char* OfFight = "FightReport";
-// Drops reports of fights, goals and achievements that were cut off. After the next fight they would look like its
-// results.
+// Drops reports of fights, goals and achievements that weren't on the screen long enough. After the next fight they
+// would look like its results.
 void PanelNotificationEvents::ForgetCutOff() {
     std::erase_if(queuedMessages, [](auto& message) {
         const bool isOfFight = message.Tag == OfFight;
@@ -48,7 +48,7 @@ void PanelNotificationEvents::ForgetCutOff() {
     });
 }
 static int toldRewards = 0;         // how many unclaimed rewards of goals the player has been told about
-static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
+static std::int64_t toldOfWay = 0;  // when the player was last told of progress towards a goal
 static constexpr const char* OnTheWay = "OnTheWay";
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = PanelNotificationEvents::Host ? PanelNotificationEvents::Host->RewardsOfGoals() : 0;

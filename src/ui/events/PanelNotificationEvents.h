@@ -19,13 +19,13 @@ struct NotificationMessage {
     eRarity rarity = eRarity::NONE;
     std::string picture;              // portrait of a robot
     std::string writer, writersName;  // for a chat message: the player who wrote it
-    std::int64_t since = 0;           // game time at which it was queued
-    // Number of achievements or goals that this message reports. 0 if it only reports progress.
+    std::int64_t since = 0;           // when it was queued, by `GameClock`
+    // How many achievements or goals this message reports; 0 if it only reports progress. Only for such messages.
     int deeds = 1;
-    bool wasCutOff = false;  // disappeared before the player could read it
+    bool wasCutOff = false;  // has been on the screen, but not for its whole time
     // Returns false when the message is out of date.
     std::function<bool()> isNews;
-    // If set, the message waits as long as necessary. Called after it was shown.
+    // If set, the message doesn't expire with time. Called after the message was shown.
     std::function<void()> whenRead;
 
     // Messages with a higher priority come first, then those with a lower `Extra`.
@@ -38,7 +38,7 @@ public:
     virtual bool MayTell(const NotificationMessage& message) const = 0;  // the player has time for this message now
     // The message is out of date, or the player knows it.
     virtual bool IsOver(const NotificationMessage& message) const = 0;
-    virtual int RewardsOfGoals() const = 0;  // how many rewards the player can collect
+    virtual int RewardsOfGoals() const = 0;  // how many rewards of goals the player can collect
     virtual std::string NameOf(const std::string& writer, const std::string& writersName) const = 0;
     virtual std::string TitleOf(const RewardItem& gift) const = 0;  // with the quantity
     virtual const NotificationMessage* Told() const = 0;
@@ -55,9 +55,9 @@ struct PanelNotificationEvents {
     // Reports something that happened without the player's doing, such as a refund.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
-    // Reports the end of a fight that the player didn't finish.
+    // Reports what became of a fight that was broken off or no longer counts.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
-    // Reports a result that was paid into the inbox.
+    // Reports that the rewards of a war or an alliance's event are in the inbox.
     static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
@@ -72,13 +72,13 @@ struct PanelNotificationEvents {
     static void AddQuestProgress(const std::string& description, const std::string& progress, int percentLeft);
     // A gift has arrived in the inbox. If `giver` is set, the message says who sent it, otherwise it shows the title.
     static void AddGift(const std::string& title, const std::string& giver, const RewardItem& gift);
-    static void ForgetGifts();  // the player has already learned about the gifts in another way
+    static void ForgetGifts();  // drops messages about gifts that the player already knows of
     // Another player found this robot in a loot case. `lootCase` is the end of the case's k_LOOT_ key.
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
     static constexpr int AboutPlayer = 10;  // priority of messages about the player
-    // True while a message about the player is visible or waiting.
+    // True while a message about the player is visible or waiting. Reports of achievements and goals don't count.
     static bool TellsAboutPlayer();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void Forget(const std::string& tag);

@@ -13,7 +13,8 @@ struct PanelTooltipEvents {
                                    float width, float hue, float time);
     // Shows a tooltip next to the target for a while, unless a popup covers the target.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
-    static void Forget(const engine::SceneObject& target);  // the target now shows something else
+    // Hides this target's tooltip, because the target shows something else now.
+    static void Forget(const engine::SceneObject& target);
     static bool IsActive();
     static bool Leave(bool isAtOnce = false);
 };

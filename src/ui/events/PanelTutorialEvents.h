@@ -31,7 +31,7 @@ struct PanelTutorialEvents {
     static Event<bool> OnTutorialBlockEvent;
     static Event<bool> OnTutorialContinueEvent;
     static Event<> OnTutorialLeaveEvent;    // the player wants to do this lesson later
-    static Event<bool> OnChangePanelDepth;  // shows the hand above popups
+    static Event<bool> OnChangePanelDepth;  // true: shows the hand above popups
     static inline bool IsAside = false;     // the tutorial is hidden to make room for something else
 };
 

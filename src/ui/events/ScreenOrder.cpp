@@ -11,7 +11,7 @@
 
 namespace {
 
-// While the last blow of a fight is shown, everything else waits.
+// When the last blow of a fight has been shown, in unscaled time. Popups and messages wait until then.
 double knockOutEnds = 0;
 [[maybe_unused]] const bool watchesFights =
     (FightEffectEvents::OnLastBlow.Add([](auto*, float seconds) { knockOutEnds = Time::Unscaled() + seconds; }),

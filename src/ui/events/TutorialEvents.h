@@ -16,7 +16,7 @@ struct TutorialEvents {
     static inline bool _tutorialActive = false;
     static inline eTutorial _tutorial = eTutorial::NONE;  // NONE outside the tutorial
     static inline eTutorialControlState tutorialCS = eTutorialControlState::NONE;
-    // Position of the text box at the end of a guided fight.
+    // Position of the text box in the step `RIP_OFF`.
     static inline glm::vec3 RPOFFPos{500, 310, 0};
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }

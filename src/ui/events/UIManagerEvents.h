@@ -16,7 +16,7 @@ struct UIManagerEvents {
                 SETTINGS = 13, SOCIAL, OBJECTIVES = 16, RESULTS = 50)
     MEMBER_ENUM(GameState, NULL_, FIGHT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
 
-    // The player's place in the menu, and where the back key leads from there.
+    // The screen that the player is on, and the screens to which the back key leads.
     struct MenuPlace {
         MenuState screen = MenuState::NULL_, before = MenuState::NULL_;
         std::vector<MenuState> wayBack;

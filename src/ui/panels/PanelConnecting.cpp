@@ -18,7 +18,7 @@ void PanelConnecting::InitializePanel() {
 }
 
 void PanelConnecting::Update() {
-    // seconds
+    // Seconds without a request after which the overlay disappears.
     constexpr float Patience = 12;
     _idleSeconds = isActive && !Http::Pending() ? _idleSeconds + engine::Time::FrameSeconds : 0;
     if (_idleSeconds < Patience) return;

@@ -18,7 +18,7 @@ bool MayChoose(Key usual, Key key);
 void Choose(Key usual, Key key);  // swaps the two, so that every action keeps a key
 Key ButtonFor(Key usual);         // the default gamepad button for this key; None if there is none
 std::string NameOnCap(Key keyOrButton);
-Key OnCap(const std::string& name, bool isOfPad);  // the key with this label; None if there is none
+Key OnCap(const std::string& name, bool isOfPad);  // the key or button with this default label, or None
 
 ENUM(Steering, STICK, FINGER, BUTTONS)  // a fixed stick, a stick that appears under the finger, or four buttons
 Steering GetSteering();

@@ -13,7 +13,7 @@ public:
     static float ResolutionDefaultLevel();  // for the current quality level
 };
 
-// A lamp that casts no shadows at the Low quality level.
+// A lamp that casts no shadows at `Renderer::Quality::Low`.
 class ShadowSettings : public Component {
 public:
     void SetShadowSettings();

@@ -27,7 +27,8 @@ constexpr Chip powerVR[] = {{520, 0}, {530, 0}, {531, 0}, {535, 0}, {540, 0},
                             {543, 0}, {544, 0}, {545, 0}, {554, 0}, {600, 5}};
 constexpr Chip tegra[] = {{2, 0}, {3, 0}, {4, 1}};
 
-// Takes the first entry whose model number is at least that in the name, or the last one.
+// Takes the first entry whose model number is at least that in the name, or else the last one. Without a number in the
+// name, takes the first one.
 int LevelOf(std::string_view name, std::span<const Chip> family) {
     std::size_t start = name.find_first_of("0123456789");
     if (start == name.npos) return family.front().level;

@@ -19,12 +19,12 @@ public:
 
     static void Initialize() { Initialize(ThisMachine()); }
     static void Initialize(const Machine& machine);
-    static void AdjustQualitySettings();  // call this after changing m_iQualityLevel
+    static void AdjustQualitySettings();  // applies a changed `m_iQualityLevel`
     // From the graphics card alone; `a_name` must be in lower case.
     static int GetQualityLevel(std::string_view a_name);
 
     static bool m_bDisableVFX;
     static bool m_bIsMali, m_bIsTegra;
     static int m_iQualityLevel;
-    static int m_iShaderLODLevel;  // level of detail of the shaders: 200, 300 or 500
+    static int m_iShaderLODLevel;
 };

@@ -28,7 +28,7 @@ TEST(Backdrop, TheBackdropMovesWithTheCamera) {
         float edge = camera->ToScreen({0, 0, 13}).x / 1080 * Height + Width / 2.0f;
         int first = 0;
         while (first < Width && seen.Get(first, Height / 2).r < 0.4f) ++first;
-        if (degrees == 0) softness = edge - float(first);  // the blurred edge starts a little earlier
+        if (degrees == 0) softness = edge - float(first);  // the edge is blurred, and begins a little further left
         if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 2) << degrees;
         else EXPECT_EQ(first, 0) << degrees;
     }
@@ -36,7 +36,7 @@ TEST(Backdrop, TheBackdropMovesWithTheCamera) {
     Window::Close();
 }
 
-TEST(Backdrop, ANewTextureDoesNotReplaceTheFloor) {
+TEST(Backdrop, AnotherObjectsTextureIsNotDrawnOnTheFloor) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     Renderer::SetQuality(Renderer::Quality::Low);
     Renderer::Look() = {.focus = 6};

@@ -55,7 +55,8 @@ TEST(Canvas, ShapesAppearAtTheirPlaceInTheirColour) {
     });
     engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     Picture picture = Window::Capture();
-    engine::Renderer::SetQuality(engine::Renderer::Quality::Low);  // uses a shader of its own for each look
+    // Draws with a separate shader for each `Look`, such as Glow.
+    engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
     EXPECT_EQ(Window::Capture().Pixels(), picture.Pixels());
     Window::Close();
     ASSERT_EQ(picture.Width(), 540);
@@ -75,7 +76,8 @@ TEST(Canvas, ShapesAppearAtTheirPlaceInTheirColour) {
 
 TEST(Canvas, SpritesAddedToAnAtlasLaterAreShown) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
-    engine::Renderer::SetQuality(engine::Renderer::Quality::High);  // also uses the smaller copies of textures
+    // Also draws from the textures' smaller copies (mipmaps).
+    engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     struct : engine::Tracked {
     } listener;
     Atlas atlas;
@@ -111,14 +113,14 @@ TEST(Canvas, TextGetsNarrowWithItsTransform) {
     });
     Picture picture = Window::Capture();
     Window::Close();
-    int last = 0;  // a pixel has 4 units
+    int last = 0;  // last column of the letter, in pixels of 4 units
     for (int x = 270; x < 540; ++x)
         if (picture.Get(x, 125).r > 0.5f) last = x;
     EXPECT_GT(last, 270);
     EXPECT_LE(last, 271 + font->Set("H").width * size * narrow / 4);
 }
 
-TEST(Canvas, AtLowQualityWhatIsBelowACoverIsDrawnInEveryFourthFrame) {
+TEST(Canvas, AtLowQualityWhatADarkOverlayCoversIsRedrawnInEveryFourthFrame) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
     struct : engine::Tracked {

@@ -9,7 +9,7 @@
 
 // A wall gets the light from the sides. If the scene doesn't define that light, the wall gets the average of the light
 // from above and below.
-TEST(Lighting, WallsAreLitFromTheSides) {
+TEST(Lighting, WallsShowTheAmbientLightFromTheSides) {
     if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     for (auto quality : {Renderer::Quality::Low, Renderer::Quality::High}) {
         Renderer::SetQuality(quality);

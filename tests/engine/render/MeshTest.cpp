@@ -17,7 +17,7 @@ float Volume(const Mesh& mesh) {
 
 }  // namespace
 
-TEST(Mesh, ShapesAreClosedWithFewAndManySteps) {
+TEST(Mesh, ShapesHaveNoHolesHoweverFinelyTheirEdgesAreRounded) {
     for (int steps : {0, 1, 2, 5}) {
         EXPECT_NEAR(Volume(*Mesh::RoundedBox({2, 3, 4}, 0.1f, steps)), 23.92f, 0.1f) << steps;
         if (steps == 0) continue;

@@ -8,7 +8,7 @@
 #include "engine/base/Files.h"
 
 // Creates the file like the driver does: large, but without disk space.
-TEST(ShaderCache, TheDriversIndexGetsItsDiskSpace) {
+TEST(ShaderCache, TheDriversIndexFileGetsItsWholeDiskSpace) {
     std::string list = TestFolder() + "/mesa_shader_cache/index";
     ASSERT_TRUE(Files::WriteWhole(list, ""));
     std::filesystem::resize_file(list, 1'310'728);

@@ -48,7 +48,7 @@ TEST_F(Widgets, TextFitsIntoItsLabel) {
     EXPECT_EQ(label->LineCount(), 1);
 }
 
-TEST_F(Widgets, LargerTextLeavesSpaceAtItsSides) {
+TEST_F(Widgets, TheSettingForLargerTextLeavesSpaceBesideTheText) {
     auto* label = Make<UILabel>({300, 50});
     label->SetFont("text");
     for (std::string text = "N"; text.size() < 40; text += text.size() % 5 ? "N" : " ") {
@@ -82,7 +82,7 @@ static void ExpectOneSize(UILabel* one, UILabel* other) {
     UILabel::SetLarger(false);
 }
 
-TEST_F(Widgets, LargerTextHasTheSameSizeInAllRowsOfAList) {
+TEST_F(Widgets, TheSettingForLargerTextGivesAllRowsOfAListTheSameSize) {
     for (bool isWritten : {false, true}) {  // true: a layout names each row; false: a grid arranges the rows
         SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
         if (!isWritten) list->Add<engine::UIGrid>();
@@ -93,7 +93,7 @@ TEST_F(Widgets, LargerTextHasTheSameSizeInAllRowsOfAList) {
     }
 }
 
-TEST_F(Widgets, LargerTextStaysInsideItsLabel) {
+TEST_F(Widgets, TheSettingForLargerTextKeepsTextInsideItsLabel) {
     auto* label = Make<UILabel>({456, 64});
     label->SetFont("text");
     label->SetLetterSize(24);
@@ -223,7 +223,7 @@ TEST_F(Widgets, AButtonDisabledWhileHiddenIsGray) {
     EXPECT_EQ(look->GetColor().r, 1);
 }
 
-TEST_F(Widgets, LosingTheFocusDoesNotClickAButton) {
+TEST_F(Widgets, APressedButtonIsNotClickedWhenTheWindowLosesTheFocus) {
     auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
     int clicks = 0;
     button->OnClick.Add(button, [&] { ++clicks; });
@@ -297,7 +297,7 @@ TEST_F(Widgets, ACentredGridCentresItsLastRow) {
     struct Case {
         Pivot pivot;
         int tiles;
-        std::vector<float> row;  // the last row
+        std::vector<float> row;  // places of the tiles in the last row
     } cases[] = {{Pivot::Center, 5, {-50, 50}},
                  {Pivot::Center, 4, {0}},
                  {Pivot::Center, 6, {-100, 0, 100}},
@@ -315,7 +315,7 @@ TEST_F(Widgets, ACentredGridCentresItsLastRow) {
     }
 }
 
-TEST_F(Widgets, ARowThatHasJustMovedIgnoresPresses) {
+TEST_F(Widgets, AListRowThatHasJustMovedIgnoresPresses) {
     auto* panel = Make<UIPanel>({600, 400});
     panel->SetClipping(true);
     auto* view = panel->Object().Add<UIScrollView>();

@@ -44,7 +44,7 @@ double Weight(const std::string& key, const char* size) {
     return std::sqrt(power / clip->rate);
 }
 
-TEST_F(Sounds, TheOpponentHasThePlayersSounds) {
+TEST_F(Sounds, TheOpponentUsesTheSameSoundsAsThePlayer) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->LoadAudioGroups("ZELT_Ingame");  // a second time changes nothing
     audio->PlayAudio(Role::ENEMY, "SP1_Move_Activate", false, 0);
@@ -73,7 +73,7 @@ TEST_F(Sounds, OnlySomeLinesInterruptTheCommentator) {
     say("Dash", false), engine::RunFrames(2);
     EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // not heard, but still busy
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
-    say("Pin_1", false);  // a count must not begin with "Two!"
+    say("Pin_1", false);  // the count of a pin interrupts, because it must not begin with "Two!"
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Pin_1"));
 }
 
@@ -84,7 +84,7 @@ TEST_F(Sounds, TheCommentatorPausesWithTheFight) {
     engine::RunFrames(2);
     engine::Loop::Pause(true);
     FightSoundEvents::OnPauseAudio(true);
-    engine::Loop::Pause(false);  // the player returns to the game, but goes on later
+    engine::Loop::Pause(false);  // the player returns to the window, but ends the game's pause later
     engine::RunFrames(900);
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
     FightSoundEvents::OnPauseAudio(false);
@@ -103,7 +103,7 @@ TEST_F(Sounds, ASoundMutedDuringAFadeStaysMuted) {
     EXPECT_GT(audio->crowdSource->EngineVolume(), 0);
 }
 
-TEST_F(Sounds, OtherSoundsStayPausedDuringAFilm) {
+TEST_F(Sounds, OtherSoundsStayPausedDuringASponsorsFilm) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->PlayAudio(Role::CROWD, "crowd_loop", true, 0);
     audio->GiveWayToFilm(true);
@@ -130,7 +130,7 @@ TEST_F(Sounds, TheNextLineOfALessonWaitsForTheFirst) {
     EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("Tap_Heavy"); }, 10));
 }
 
-TEST_F(Sounds, ThePiecesOfMusicFollowOneAnother) {
+TEST_F(Sounds, TheArenasPiecesOfMusicFollowOneAnother) {
     audio->LoadAudioGroups("Arena/Stadium");
     for (auto [layer, key] : {std::pair{eMusicLayers::ArenaIntro, "Arena_Music_Intro"},
                               {eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp"},
@@ -176,7 +176,7 @@ TEST_F(Sounds, TheMenuPlaysItsMusicAndButtonSounds) {
     EXPECT_TRUE(audio->musicSources[int(eMusicLayers::MenuLoop)]->IsPlaying());
     UISounds::Play("Numbers", true);
     UISounds::Play("Purchased");
-    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // the count goes on at the same time
+    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // the sound of counting numbers plays on
     UISounds::Stop("Numbers");
     EXPECT_EQ(Playing(Role::UI_STATE), "");
     EXPECT_EQ(Playing(Role::UI), "Purchased");
@@ -201,7 +201,7 @@ TEST_F(Sounds, HeavierBlowsSoundHeavier) {
     }
 }
 
-TEST_F(Sounds, EveryClipOfEveryGroupExists) {
+TEST_F(Sounds, EverySoundFileOfEverySoundGroupExists) {
     int groups = 0;
     for (const std::string& path : Resources::List<AudioManagerGroup>("14_AudioAssets"))
         for (const AudioSourceGroup& source : Resources::Load<AudioManagerGroup>(path)->Sources) {

@@ -66,7 +66,7 @@ TEST(RobotBody, EveryRobotHasTwoOutfitsThatFit) {
     }
 }
 
-TEST(RobotBody, BlowsReachAndBeatenRobotsLie) {
+TEST(RobotBody, PunchesStretchTheArmAndBeatenRobotsLieOnTheFloor) {
     auto* body = SceneObject::New("Robot")->Add<RobotBody>("k7r");
     float height = body->Look().height, arm = body->Look().skeleton.armLength;
     EXPECT_LT(JointAt(*body, "Common_T2T_LeftPunch_action", 0, RobotSkeleton::LHand).z, arm * 0.9f);
@@ -262,7 +262,7 @@ TEST(RobotBody, HasNoFloatingParts) {
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
 }
 
-// They stand below the bars and between the words, and aren't small.
+// The robots stand below the bars and between the words, and aren't small.
 TEST(RobotBody, TwoWaitingRobotsFillThePicture) {
     constexpr float shape = 16.0f / 9;
     for (auto [left, right] : {std::pair("k7r", "tavro"), {"hopsy", "kolos90"}, {"orbita2", "gravecaller"}})

@@ -19,7 +19,7 @@
 
 namespace {
 
-// The player's wins in that many fights. `teach` gives the player's robot its hands.
+// The player's wins in that many fights. `teach` adds what presses the keys of the player's robot.
 template <class F>
 int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
     int wins = 0;
@@ -41,7 +41,7 @@ int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
 
 }  // namespace
 
-TEST(BrakkaRandomAI, EveryBehaviourHasItsWeights) {
+TEST(BrakkaRandomAI, EveryBehaviourHasItsTablesOfMoves) {
     for (int key = int(eAiBalanceInfo::B1_Normal); key < int(eAiBalanceInfo::MAX); ++key) {
         OpponentBalanceInfo info = OpponentBalanceManager::GetBalanceInfo(eAiBalanceInfo(key));
         EXPECT_EQ(info.m_key, eAiBalanceInfo(key));
@@ -74,7 +74,7 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     EXPECT_GE(easy, hard + 8);
 }
 
-TEST(BrakkaRandomAI, LosesMoreToThinkingThanToBlindKeys) {
+TEST(BrakkaRandomAI, LosesMoreOftenToThinkingPlayersThanToBlindlyPressedKeys) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
@@ -227,7 +227,7 @@ TEST(BrakkaRandomAI, MakesAWaitingPlayerGuessWhichChargesAreFeints) {
     EXPECT_GE(guesses, 3);
 }
 
-TEST(BrakkaRandomAI, MostlyBeatsFixedRowsOfKeys) {
+TEST(BrakkaRandomAI, MostlyBeatsFixedPatternsOfKeys) {
     using enum eButton;
     struct {
         eMatchType match;
@@ -262,7 +262,7 @@ TEST(BrakkaRandomAI, MostlyBeatsFixedRowsOfKeys) {
 }
 
 // The AI grabs a player who has no health left, even though the player might answer the hold by luck.
-TEST(BrakkaRandomAI, SoonBeatsAHammeringPlayerWithoutHealth) {
+TEST(BrakkaRandomAI, SoonBeatsAPlayerWithoutHealthWhoHammersTheKeys) {
     using enum eButton;
     int frames = 0;
     for (unsigned seed : {1, 2, 3}) {
@@ -290,7 +290,7 @@ TEST(BrakkaRandomAI, OftenStopsAPlayerWhoOnlyCharges) {
         FightSetup setup;
         setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-        // `early` is what the AI had done by the eighth charge, which doesn't count.
+        // `early` is what the AI had done by the eighth charge. It is left out, because the AI was still learning.
         ControlsScript::Tally mine, theirs, early;
         fight.onStep = [&] {
             RingMatch* ring = RingMatch::Current();

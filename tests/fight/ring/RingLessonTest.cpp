@@ -158,8 +158,8 @@ TEST(RingLesson, TheAdviceToEndTheFightWorks) {
         }
 }
 
-// The key that the rules name counts as soon as it can have been seen. Other keys were meant for the fight, and count
-// later.
+// The key that the rules name closes them as soon as it can have been seen. Other keys may have been meant for the
+// fight, so they close the rules only after a while.
 TEST(RingLesson, OnePressClosesTheRules) {
     for (Key key : {Key::J, Key::Space}) {
         TaughtFight taught({eMatchType::MELEE, "RULES", key});

@@ -142,7 +142,7 @@ TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
     }
 }
 
-TEST(Ring, RobotsKeepTheirEnergyFromBeforeTheMatch) {
+TEST(Ring, RobotsStartARingMatchWithTheEnergyThatTheyHad) {
     HeadlessFight fight(TwoInTheRing::Team(1), TwoInTheRing::Team(1), SetupOf(eMatchType::ELIMINATION),
                         FightHands::Nothing());
     BattleGaugeSystem& gauge = *Fight::Current().teams.PlayerTagTeam()->GetActivePlayer()->battleGauge;
@@ -154,7 +154,7 @@ TEST(Ring, RobotsKeepTheirEnergyFromBeforeTheMatch) {
 }
 
 // As in rock, paper, scissors: a guard stops a blow, a charge goes through a guard, and a blow stops a charge.
-TEST(Ring, BlowGuardAndChargeBeatEachOtherInTurn) {
+TEST(Ring, BlowGuardAndChargeEachBeatOneOfTheOthers) {
     TwoInTheRing ring;
     ring.Their().Press(eButton::BLOCK);
     ring.Run(0.5f);
@@ -188,11 +188,11 @@ TEST(Ring, BlowGuardAndChargeBeatEachOtherInTurn) {
     EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "a blow hurts more during a charge";
 }
 
-// A guard that comes together with the fist can't be seen, so it doesn't count. One that has been seen still counts if
+// A guard that comes together with the fist can't be seen, so it stops nothing. One that has been seen still works if
 // the AI is just about to strike out of it.
-TEST(Ring, AGuardOfTheAICountsOnceItIsSeen) {
+TEST(Ring, AGuardOfTheAIStopsBlowsOnceItIsVisible) {
     struct {
-        int guards, strikes;  // frames before the player's fist arrives
+        int guards, strikes;  // when the AI guards and strikes: frames before the player's fist arrives; 0: never
         bool isStopped;
     } cases[] = {{3, 0, false}, {7, 0, false}, {13, 0, true}, {40, 0, true}, {40, 3, true}, {40, 12, false}};
     for (const auto& one : cases) {
@@ -219,7 +219,7 @@ TEST(Ring, AGuardOfTheAICountsOnceItIsSeen) {
 }
 
 // Each blow finds the robot either open or guarding.
-TEST(Ring, AHeldGuardCountsAsSoonAsARobotIsNoLongerOpen) {
+TEST(Ring, AHeldGuardStopsBlowsAsSoonAsTheRobotIsNoLongerOpen) {
     std::set<eRingOutcome> seen;
     for (int wait = 24; wait < 44; ++wait) {
         TwoInTheRing ring;
@@ -247,7 +247,7 @@ TEST(Ring, AHeldGuardCountsAsSoonAsARobotIsNoLongerOpen) {
 }
 
 // A player who leaves the guard for a blow may still stop an attack with it. The blow comes after that.
-TEST(Ring, ABlowComesEvenIfTheGuardBeforeItStopsSomething) {
+TEST(Ring, ABlowPressedAfterAGuardComesEvenIfTheGuardStillStopsAnAttack) {
     for (eButton theirs : {eButton::TAP, eButton::MOVE_3})
         for (int left = 1; left <= 6; ++left) {  // frames until the opponent's attack lands
             TwoInTheRing ring;
@@ -280,7 +280,7 @@ TEST(Ring, ABlowCanAlwaysFollowALeapBack) {
     }
 }
 
-// A parry is harder, so it leaves more time for an answer.
+// A parry is harder than a guard, so it leaves more time for an answer.
 TEST(Ring, AParryLeavesTheAttackerOpenForLongerThanAGuard) {
     auto openFor = [](bool isParry) {
         TwoInTheRing ring;
@@ -320,7 +320,7 @@ TEST(Ring, AGuardThatStopsABlowCanBeSeen) {
     EXPECT_GE(parries, 4);
 }
 
-TEST(Ring, ABlowAfterARunIsSeenForLongEnough) {
+TEST(Ring, ABlowAfterARunIsVisibleLongEnoughToGuard) {
     TwoInTheRing ring;
     ring.My().Press(eButton::DASH_BACK);
     ring.Run(1);
@@ -465,7 +465,7 @@ TEST(Ring, ALateSecondBlowCanBeGuarded) {
 
 // A robot is open after a guard has stopped its blow, and for longer after a parry. Only a weak one is then sure to be
 // thrown out.
-TEST(Ring, OnlyAWeakRobotIsSurelyThrownOut) {
+TEST(Ring, OnlyARobotWithLittleHealthIsSureToBeThrownOut) {
     for (bool isParry : {false, true})
         for (float health : {1.0f, 0.25f, 0.005f}) {
             TwoInTheRing ring(eMatchType::MELEE);
@@ -489,7 +489,7 @@ TEST(Ring, OnlyAWeakRobotIsSurelyThrownOut) {
 }
 
 // The player and the AI both pay half.
-TEST(Ring, ACardThatIsStoppedCostsHalf) {
+TEST(Ring, ACardThatIsStoppedCostsHalfItsEnergy) {
     for (bool isPlayers : {true, false})
         for (eButton theirs : {eButton::BLOCK, eButton::TAP, eButton::MAX}) {
             SCOPED_TRACE(fmt::format("{} {}", isPlayers, NameOf(theirs)));
@@ -608,8 +608,8 @@ TEST(Ring, AGuardEndsAStreak) {
 }
 
 // A held robot that answers in time becomes the holder, and pays less than the card usually costs. The answer is lost
-// if it comes before the window opens, or too soon for anybody to have seen it open.
-TEST(Ring, AHoldCanOnlyBeAnsweredInItsWindow) {
+// if it comes before the screen asks for it, or too soon after that for anybody to have seen it.
+TEST(Ring, AHoldCanOnlyBeAnsweredWhileTheScreenAsksForIt) {
     enum Answer { InTime, Hasty, Guessed, Never };
     TwoInTheRing ring;
     float grasp = std::exchange(RingTuning::Now().grasp, 0.8f);
@@ -648,7 +648,7 @@ TEST(Ring, AHoldCanOnlyBeAnsweredInItsWindow) {
 }
 
 // A charge costs nothing, so a lucky answer to one must not win half of the match.
-TEST(Ring, ACardThatAnswersAChargeHurtsLess) {
+TEST(Ring, ACardHurtsLessAsAnAnswerToAChargeThanToAnotherCard) {
     auto costs = [](eButton grip) {
         Random::Game.Seed(5);
         TwoInTheRing ring;
@@ -745,8 +745,8 @@ TEST(Ring, ACardThatWouldBeStoppedIsForgottenAndCostsNothing) {
     EXPECT_TRUE(ring.My().Energy().IsFull());
 }
 
-// Even if the opponent was far away, or lay on the floor.
-TEST(Ring, NoBlowComesLongAfterItsPress) {
+// This also holds if the opponent was far away, or lay on the floor.
+TEST(Ring, NoBlowComesLongAfterItsKeyWasPressed) {
     for (bool isFar : {false, true})
         for (bool isFloored : {false, true})
             for (int gap : {6, 8, 10, 14}) {
@@ -779,7 +779,7 @@ TEST(Ring, AHeavyBlowEndsACombo) {
     }
 }
 
-// The next blow is pressed just before the guard stops the first one, or just after. It doesn't count.
+// The next blow is pressed just before the guard stops the first one, or just after. It isn't carried out.
 TEST(Ring, AGuardEndsACombo) {
     for (bool isBefore : {true, false}) {
         TwoInTheRing ring;
@@ -823,7 +823,7 @@ TEST(Ring, ACardPressedDuringTheLastBlowOfAComboFollowsIt) {
     }
 }
 
-TEST(Ring, APressIsForgottenAfterAHitOrAWhile) {
+TEST(Ring, AKeyPressIsForgottenAfterAHitOrAfterAWhile) {
     TwoInTheRing ring;
     ring.Their().Press(eButton::BLOCK);
     ring.My().Press(eButton::TAP);
@@ -841,7 +841,7 @@ TEST(Ring, APressIsForgottenAfterAHitOrAWhile) {
 
 // Nobody can see which of two fists was first. So both hit, and a grab holds nobody. But a blow stops a charge, and a
 // blow of the player also stops a card.
-TEST(Ring, AttacksInTheSameMomentBothCount) {
+TEST(Ring, AttacksThatLandInTheSameMomentBothHit) {
     constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
     auto takes = [](eButton button, bool isMine) {  // frames from the press to the hit
         TwoInTheRing ring;
@@ -916,7 +916,7 @@ TEST(Ring, ThePlayerHasTimeToReactToEachAttack) {
 
 // A melee ends when its clock runs out. In an elimination, a robot without health is counted out even if nobody pins
 // it.
-TEST(Ring, AMatchEndsEvenIfTheGuardNeverComesDown) {
+TEST(Ring, AMatchEndsEvenIfThePlayerNeverLowersTheGuard) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::ELIMINATION}) {
         TwoInTheRing ring(match);
         if (match == eMatchType::ELIMINATION) ring.SetHealth(ring.My(), 0);
@@ -1047,7 +1047,7 @@ TEST(Ring, FullEnergyStartsTheAbilityThatWaitsForIt) {
     EXPECT_TRUE(ability->IsActive());
 }
 
-TEST(Ring, EndlessEnergyAbilitiesAddToTheUsualRate) {
+TEST(Ring, EnergyAbilitiesThatNeverEndAddToTheUsualGainOfEnergy) {
     using A = eCharacterAbility;
     auto gained = [](A mine, A theirs) {
         TwoInTheRing ring;
@@ -1079,7 +1079,7 @@ TEST(Ring, AbilitiesReadTheEnergyOfTheRingFight) {
     }
 }
 
-TEST(Ring, AnAbilityForACardAlsoCountsForItsHold) {
+TEST(Ring, AnAbilityThatStrengthensACardAlsoStrengthensItsHold) {
     using A = eCharacterAbility;
     auto healthAfter = [](A ability) {
         Random::Game.Seed(3);
@@ -1178,7 +1178,7 @@ TEST(Ring, AClimberWhoMissesTheFirstKickSlips) {
     EXPECT_EQ(RingMatch::Current()->Ladder(), 0) << "the way to the ladder begins again";
 }
 
-TEST(Ring, EachKickFromTheLadderLandsAndAHealthierOpponentTakesMore) {
+TEST(Ring, EachKickFromTheLadderLandsAndAHealthierOpponentNeedsMoreKicks) {
     auto blowsAt = [](float hisHealth) {
         TwoInTheRing ring(eMatchType::LADDER);
         ring.SetHealth(ring.Their(), hisHealth);
@@ -1243,7 +1243,7 @@ TEST(Ring, ARobotWithoutHealthGivesUpAfterASpecialMove) {
 }
 
 // The player times the twists by taps. If the player's robot is held, taps make the twists hurt less.
-TEST(Ring, SomeHoldsHurtInSingleTwists) {
+TEST(Ring, SomeHoldsHurtTwistByTwist) {
     auto healthAfter = [](bool isPlayers, bool taps) {
         Random::Game.Seed(3);
         TwoInTheRing ring(eMatchType::SUBMISSION);
@@ -1379,8 +1379,7 @@ TEST(Ring, ABlowStopsAChargeAsLongAsTheScreenWarnsOfIt) {
     EXPECT_GE(tried, 20) << "frames to read it and to act";
 }
 
-// What the screen shows must agree with what counts.
-TEST(Ring, ATapCountsWhileTheRingTouchesItsMark) {
+TEST(Ring, ATapCountsWhileTheShrinkingCircleTouchesItsMark) {
     TwoInTheRing ring(eMatchType::LADDER);
     PanelGameInput* hands = ShowHands();
     ring.SetHealth(ring.Their(), 0.9f);
@@ -1424,7 +1423,7 @@ TEST(Ring, TapsForASpecialMoveDoNotCountForThePin) {
 }
 
 // The player presses the guard key while still tapping for more damage, and holds it.
-TEST(Ring, AGuardHeldDuringASpecialMoveIsUpAfterIt) {
+TEST(Ring, AGuardKeyHeldDuringASpecialMoveRaisesTheGuardAfterIt) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     ring.My().Energy().fillEnergy();
@@ -1436,8 +1435,8 @@ TEST(Ring, AGuardHeldDuringASpecialMoveIsUpAfterIt) {
     Destroy(&hands->Object());
 }
 
-// The rings get faster, but never so fast that only luck would meet them.
-TEST(Ring, EachRingOfAClimbStaysInItsMarkForLongEnough) {
+// The circles on the screen get faster, but never so fast that only luck would meet them.
+TEST(Ring, EachCircleOfAClimbTouchesItsMarkLongEnoughToTap) {
     QTECircle rings = QTECircle::OfLadder(1);
     for (int frames = 0; !rings.IsOver();) {
         rings.Step(1.0f / 60);
@@ -1449,8 +1448,8 @@ TEST(Ring, EachRingOfAClimbStaysInItsMarkForLongEnough) {
     EXPECT_TRUE(rings.IsDone());
 }
 
-// To the eye, two rings meet a little before they really do.
-TEST(Ring, ATapCountsJustBeforeTheRingTouchesItsMark) {
+// To the eye, two circles meet a little before they really do.
+TEST(Ring, ATapCountsJustBeforeTheCircleTouchesItsMark) {
     for (auto [framesBefore, isMet] : {std::pair{2, true}, {6, false}}) {
         QTECircle rings = QTECircle::OfLadder(1);
         float touchesAt = rings.Target() + QTECircle::Threshold() + framesBefore * rings.Speed() / 60;
@@ -1478,7 +1477,7 @@ TEST(Ring, TheFirstCircleToTapWaitsUntilThePlayerStopsHammering) {
 TEST(Ring, ATapCountsForThePictureThatThePlayerSaw) {
     for (int late : {1, 2}) {
         QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
-        while (!rings.IsPast()) rings.Step(1.0f / 60);  // the ring wasn't past its mark in the frame before
+        while (!rings.IsPast()) rings.Step(1.0f / 60);  // the circle wasn't past its mark in the frame before
         for (int more = 1; more < late; ++more) rings.Step(1.0f / 60);
         rings.Tap();
         EXPECT_EQ(rings.Hits(), late == 1);
@@ -1575,7 +1574,7 @@ TEST(Ring, ArrowKeysJustAfterAHoldDoNotMoveTheRobot) {
 }
 
 // The guard key and the heavy key are pressed or released during a pause, a blow and a special move.
-TEST(Ring, KeysHeldDuringAPauseOrASpecialMoveCountAfterIt) {
+TEST(Ring, KeysHeldDuringAPauseOrASpecialMoveWorkAfterIt) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     auto press = [&](bool down) {
@@ -1625,7 +1624,7 @@ TEST(Ring, KeysHeldDuringAPauseOrASpecialMoveCountAfterIt) {
     Destroy(&hands->Object());
 }
 
-// Only later is it known whether that becomes a blow or a charge.
+// Only later is it known whether the key press becomes a blow or a charge.
 TEST(Ring, TheHeavyKeyDrawsTheArmBackAtOnce) {
     for (bool isHeld : {true, false}) {
         TwoInTheRing ring;
@@ -1721,8 +1720,8 @@ TEST(Ring, ChargesOfThePlayerAndTheAITakeEquallyLong) {
     EXPECT_NEAR(frames[0], frames[1], 1);
 }
 
-// A player who hammers the key while being counted out doesn't waste the chance. At the count of two, the screen says
-// that it comes.
+// A player who hammers the key while being counted out doesn't waste the last chance. At the count of two, the screen
+// announces that chance.
 TEST(Ring, APlayerWhoIsCountedOutHasALastChance) {
     TwoInTheRing ring;
     ring.SetHealth(ring.My(), 0.01f);
@@ -1791,7 +1790,7 @@ TEST(Ring, ATeamMateReplacesARobotThatAsksForItOrIsBeaten) {
 }
 
 // In a ladder match no robot falls at zero health, so its team can still change it.
-TEST(Ring, ARobotWithoutHealthCanStillBeReplaced) {
+TEST(Ring, InALadderMatchARobotWithoutHealthCanStillBeReplaced) {
     TwoInTheRing ring(eMatchType::LADDER, 2);
     ZELTTagManager& teams = Fight::Current().teams;
     for (int i : {0, 1}) teams.OpponentTagTeam()->GetPlayerAtIndex(i)->m_HealthManager->SetCurrentHealth(0);
@@ -1803,7 +1802,7 @@ TEST(Ring, ARobotWithoutHealthCanStillBeReplaced) {
     EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
 }
 
-// Even if the press of a card waits meanwhile, or a robot without health draws its arm back.
+// This also holds if the press of a card waits meanwhile, or if a robot without health draws its arm back.
 TEST(Ring, EveryChangeOfRobotsIsCompleted) {
     for (bool isBeaten : {false, true}) {
         TwoInTheRing ring(eMatchType::LADDER, 2);
@@ -1904,7 +1903,7 @@ TEST(Ring, AbilitiesOfAKickFromTheLadderStartAfterTheFall) {
     EXPECT_TRUE(ability->IsActive());
 }
 
-TEST(Ring, AbilitiesOfAnAnswerStartAfterItsMove) {
+TEST(Ring, AbilitiesOfARobotThatAnswersAHoldStartAfterItsMove) {
     TwoInTheRing ring;
     auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
@@ -1952,7 +1951,7 @@ TEST(Ring, TheCalledTeamMateStrikesTheHeldRobot) {
     EXPECT_EQ(ring.My().Energy().Value(), energy) << "no team mate comes during the move";
 }
 
-TEST(Ring, ACallThatTheRobotCouldNotFollowIsForgotten) {
+TEST(Ring, ATeamMateWhoIsCalledDuringAStunDoesNotComeLater) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 3);
     ring.My().Stun(3);
     Fight::Current().rules.SwapPlayer(2);
@@ -1963,7 +1962,7 @@ TEST(Ring, ACallThatTheRobotCouldNotFollowIsForgotten) {
     EXPECT_EQ(Fight::Current().teams.GetActivePlayerIndex(), 1);
 }
 
-TEST(Ring, EachKindOfMatchEndsAndRepeatsWithTheSameSeed) {
+TEST(Ring, EachKindOfMatchEndsAndIsTheSameWithTheSameSeed) {
     auto play = [](eMatchType match, unsigned seed) {
         Random::Game.Seed(seed);
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(match), FightHands::Nothing());
@@ -2013,7 +2012,7 @@ TEST(Ring, EveryBlowStartsItsAbilities) {
     }
 }
 
-TEST(Ring, AbilitiesForBlowsDoNotCountForCharges) {
+TEST(Ring, AbilitiesThatStrengthenBlowsDoNotStrengthenCharges) {
     TwoInTheRing ring;
     const Contender& robot = *ring.My().Robot().ContenderRef();
     Deck deck = Deck::Of(robot, robot, eMatchType::ELIMINATION);
@@ -2067,7 +2066,7 @@ TEST(Ring, AStunLastsAsLongAsItsAbilityDespiteHits) {
     }
 }
 
-TEST(Ring, AHitWithoutHealthStillStartsLowHealthAbilities) {
+TEST(Ring, AHitOnARobotWithoutHealthStartsLowHealthAbilities) {
     TwoInTheRing ring;
     ring.SetHealth(ring.Their(), 0);
     auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
@@ -2103,7 +2102,7 @@ TEST(Ring, ARobotClimbsAsSoonAsTheLadderIsUp) {
 }
 
 // The AI must not answer a press before a person could have seen its effect.
-TEST(Ring, TheAISeesMovesLate) {
+TEST(Ring, TheAISeesThePlayersMovesWithADelay) {
     TwoInTheRing ring;
     OpponentEyes eyes;
     constexpr int late = 15;
@@ -2177,7 +2176,7 @@ TEST(Ring, OnlyAPlayerWhoAttacksWithoutPausesSeemsHasty) {
 }
 
 // Some hundredths of a second beside the beat still count as in time, because no player is as exact as a clock.
-TEST(Ring, TheAINoticesAFixedRhythm) {
+TEST(Ring, TheAINoticesAPlayerWhoAttacksInAFixedRhythm) {
     auto haste = [](float beside) {
         OpponentHabits habits;
         engine::Random draw(3);
@@ -2191,7 +2190,7 @@ TEST(Ring, TheAINoticesAFixedRhythm) {
 }
 
 // A robot that has learned to steal can play the opponent's signature move besides its own.
-TEST(Ring, ARobotThatCanStealAlsoHasTheOpponentsSignature) {
+TEST(Ring, ARobotThatCanStealMovesAlsoHasTheOpponentsSignatureMove) {
     const Contender thief(HeadlessFight::Robot()), victim(HeadlessFight::Robot());
     thief.robot->m_characterColors = eCharacterColors::COMBAT;
     victim.robot->m_characterColors = eCharacterColors::HITECH;
@@ -2210,7 +2209,7 @@ TEST(Ring, ARobotThatCanStealAlsoHasTheOpponentsSignature) {
 }
 
 // These chips make the robot's own second special move stronger.
-TEST(Ring, StyleChipsDoNothingForAStolenSignature) {
+TEST(Ring, StyleChipsDoNothingForAStolenSignatureMove) {
     auto costs = [](bool isStolen, int chips) {
         Random::Game.Seed(5);
         TwoInTheRing ring;
@@ -2229,7 +2228,7 @@ TEST(Ring, StyleChipsDoNothingForAStolenSignature) {
     EXPECT_NEAR(costs(true, 10), costs(true, 0), 0.002f);
 }
 
-TEST(Ring, BonusesForChargesAlsoCountForTheirGrab) {
+TEST(Ring, BonusesForChargesAlsoStrengthenTheirGrab) {
     Contender robot(HeadlessFight::Robot());
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const Card &charge = *CardCollection::Get().GetCardBy(eMyButton::Charge_1),

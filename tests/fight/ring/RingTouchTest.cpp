@@ -1,4 +1,4 @@
-// In ring fights, too, a blow must count exactly when it is seen to touch.
+// In ring fights, too, a blow must hit exactly when it is seen to touch.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -68,7 +68,7 @@ struct RingTouch : testing::Test {
 }  // namespace
 
 // The robot that is seen to touch first must also hit first.
-TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
+TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItHits) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
     robots.erase("platzhalter");

@@ -29,7 +29,7 @@ ZELTVFXManager& Manager() {
 
 }  // namespace
 
-TEST(FightEffects, EveryShippedEffectIsInTheBook) {
+TEST(FightEffects, EveryShippedEffectIsInTheEffectBook) {
     for (auto& data : Manager().m_VFXList) EXPECT_TRUE(EffectBook::Get().Find(data.m_VFXPrefab)) << data.m_VFXPrefab;
 }
 
@@ -46,7 +46,7 @@ TEST(FightEffects, ThreeFinishedEffectsOfAKindAreKeptForReuse) {
     EXPECT_FALSE(manager.m_VFXPool[0]->Get<Particles>()->Living().empty());
 }
 
-TEST(FightEffects, AStickyEffectFollowsItsPartAndReturnsToThePool) {
+TEST(FightEffects, AnAttachedEffectFollowsItsRobotPartAndReturnsToThePool) {
     auto& manager = Manager();
     SceneObject* hand = SceneObject::New("Hand");
     manager.PlayVFX(eVfxNames::trail_effect1, hand, {0, 1, 0}, {1, 0, 0, 0}, true, 0.5f);
@@ -87,7 +87,7 @@ TEST(FightEffects, ASingleUseEffectIsDestroyedWhenItIsStopped) {
     EXPECT_FALSE(effect);
 }
 
-TEST(FightEffects, SkippingTheIntroStopsTheJets) {
+TEST(FightEffects, SkippingTheIntroStopsTheRobotsJets) {
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Human(1, 0.5f));
     auto opponent = [] { return Fight::Current().teams.GetCurrentOpponent(); };
     for (int left = 1800; left > 0 && !(opponent() && opponent()->GetState() == CharacterState::Intro); --left)
@@ -120,7 +120,7 @@ TEST(Arenas, EveryArenaHasItsMusicPictureNameAndStage) {
     }
 }
 
-TEST(Arenas, AnArenaBasedOnAnotherHasADropToo) {
+TEST(Arenas, AnArenaBasedOnAnotherHasADropForThrownRobotsToo) {
     EXPECT_GT(ArenaDrop::Of("StadiumNew").deep, 0);
     EXPECT_GT(ArenaDrop::Of("RooftopDay").behind, 0);
     EXPECT_EQ(ArenaDrop::Of("Cave").deep, 0);

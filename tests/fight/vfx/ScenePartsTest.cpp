@@ -49,7 +49,7 @@ TEST(OlderEffects, AppearOnTheOtherSideIfTheyAreMirrored) {
     }
 }
 
-TEST(SceneParts, OrbsAndSecondArmsFollowWithADelay) {
+TEST(SceneParts, OrbsAndSecondArmsFollowTheRobotWithADelay) {
     SceneObject* base = SceneObject::New("Base");
     auto* orbs = base->Add<OrbController>();
     SceneObject* orb = SceneObject::New("Orb");
@@ -76,7 +76,7 @@ TEST(SceneParts, OrbsAndSecondArmsFollowWithADelay) {
     EXPECT_EQ(seen, (std::vector<float>{0, 10, 20, 0, 10, 20}));
 }
 
-TEST(SceneParts, ADragTurnsTheRobotFromItsSecondMessageOn) {
+TEST(SceneParts, ADragTurnsTheRobotFromItsSecondMovementOn) {
     auto* robot = SceneObject::New("Robot")->Add<MenuCharacterBase>();
     robot->SetRotation({200, 0});
     EXPECT_EQ(robot->Speed(), 0);
@@ -117,7 +117,7 @@ TEST(SceneParts, CameraFiltersAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(Renderer::Look().glows[0], 1);
     EXPECT_FALSE(Renderer::Look().dirt || Renderer::Look().table);
     EXPECT_TRUE(Renderer::Look().hasFineFocus);
-    for (int level : {6, 3, 6}) {  // as if the player had chosen it
+    for (int level : {6, 3, 6}) {  // graphics levels, as if the player had chosen them
         QualityLevel::m_iQualityLevel = level;
         QualityCheck::OnQualityChanged();
         EXPECT_EQ(finish->IsEnabled(), level == 6);

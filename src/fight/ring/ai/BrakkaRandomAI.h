@@ -61,7 +61,7 @@ private:
     float Haste() const { return habits_.Haste() * Attention(); }  // the player attacks without thinking, from 0 to 1
     // From 0 to 1: the player acts without thinking, attacking or not.
     float Restlessness() const { return habits_.Restlessness() * Attention(); }
-    // Chance that the AI waits in its guard for a hasty player, unless that one mostly charges or lurks.
+    // Chance that the AI waits in its guard for a hasty player, unless the player mostly charges or only waits.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)) * (1 - Lurks()); }
     float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the player only waits, from 0 to 1
     float Mastery() const { return difficulty_ * difficulty_; }             // chance for what only a hard AI does
@@ -123,7 +123,8 @@ private:
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;
     double staggersAt_ = 0;
-    float lull_ = 0;  // seconds since a robot last did something; less after a step
+    // Seconds that both robots have been idle since the player's last move; below 0 after a step of the AI.
+    float lull_ = 0;
     float blockFor_ = 0;
     int charge_ = 0;         // number of the player's last charge at the AI's guard
     bool isCaught_ = false;  // the AI overlooks the player's current charge at its guard

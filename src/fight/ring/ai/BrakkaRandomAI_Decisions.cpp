@@ -114,7 +114,7 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     };
     eMoveType move = draw();
     for (int again = 3; again > 0 && !IsWorth(move); --again) move = draw();
-    // If the player will probably charge now, a slow move of the AI would come too late.
+    // If the player will probably charge now, the AI plans no slow move, because that would come too late.
     bool isSlow = move == eMoveType::CHARGE || move == eMoveType::TAUNT;
     if (isSlow && chance_.Chance(Mastery() * habits_.Worth(eMoveType::TAP, awake_))) return;
     // A player who mostly guards waits for an attack, to answer it with a card. The AI charges instead.
@@ -139,7 +139,8 @@ bool BrakkaRandomAI::IsBehind() const {
     return (kind.clock || kind.hasLadder) && own_->Health() < own_->Other().Health();
 }
 
-// The energy gauge shows everybody when the player's most expensive card is ready.
+// Whether the AI is on guard against a card. The energy gauge shows everybody when the player's most expensive card is
+// ready.
 bool BrakkaRandomAI::FearsCard() {
     if (chance_.Chance(ExpectsCard())) return true;
     const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);
@@ -151,7 +152,7 @@ bool BrakkaRandomAI::FearsCard() {
 bool BrakkaRandomAI::IsWorth(eMoveType move) {
     bool yieldsToCharge = move == eMoveType::BLOCK || move == eMoveType::TAUNT || move == eMoveType::CHARGE;
     if (yieldsToCharge && chance_.Chance(ExpectsCharge())) return false;
-    // A guarded attack would give the player the energy for a card.
+    // Avoids an attack that would give the player the energy for a card if it were guarded.
     bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;
     if (isBlow && isNearlyLit_ && chance_.Chance(Restlessness())) return false;
     return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move, awake_)) / 2);

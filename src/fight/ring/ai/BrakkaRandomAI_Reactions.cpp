@@ -258,7 +258,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
     bool isGuard = answer == eMoveType::BLOCK;
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
-    // A guarded card already costs the player half of its price, and a hard AI would parry most of them.
+    // A guarded card already costs the player a part of its price, and a hard AI would parry most of them.
     auto wantsParry = [&] {
         return isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
     };

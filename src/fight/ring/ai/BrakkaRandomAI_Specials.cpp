@@ -23,7 +23,8 @@ using Info = OpponentBalanceInfo;
 
 namespace {
 
-constexpr float Forgets = 0.8f;  // factor for `expectsAnswers_` at each hold without an answer
+// `expectsAnswers_` is multiplied by this after each hold that the player doesn't answer.
+constexpr float Forgets = 0.8f;
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // most expensive first
 // A new player's `expectsAnswers_` falls below this after two holds without an answer.
 constexpr float LetsPass = 0.35f;
@@ -31,7 +32,7 @@ constexpr float LeastAlways = 0.25f;  // lowest chance to answer a hold that may
 constexpr float RunsOver = 0.5f;      // factor for the AI's caution while its energy is full
 constexpr float ByOneBlow = 0.6f;     // energy that one attack may bring
 constexpr double PlaysSoon = 3.5;     // seconds in which a hasty player plays a card that has become ready
-constexpr float Charged = 0.7f;       // share of the full energy
+constexpr float Charged = 0.7f;       // share of the full energy from which `IsCharged()` is true
 constexpr float Dares = 0.5f;  // how much a lurking player lowers the AI's caution while its energy is below `Charged`
 // Seconds after which a feint ends: the player has seen the arm, but no attack can have landed.
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;
@@ -110,7 +111,7 @@ void BrakkaRandomAI::SetCharge() {
 
 // The AI may take back its charge if the player lurks behind the guard, and punish the attack that was to stop it.
 void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
-    // The player has let the last charge pass.
+    // If `isGuessing_` still holds, the player hasn't attacked since the AI's last charge.
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
@@ -136,7 +137,6 @@ int BrakkaRandomAI::ShouldTag() {
     const RingMatch& match = *RingMatch::Current();
     const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     const int freshest = match.Mate(*own_);
-    // Without the energy for a change, the AI would only stand there.
     if (freshest < 0 || !change || !own_->CanPay(*change)) return -1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     const ZELTTagTeam& team = *Fight::Current().teams.OpponentTagTeam();
@@ -148,7 +148,6 @@ int BrakkaRandomAI::ShouldTag() {
     int best = -1;
     for (int mate = 0; mate < team.GetSize(); ++mate) {
         const bool isFit = mate != team.GetPlayerIndex() && team.HealthLeft(mate) > weak;
-        // Difference as a share of the team mate's health.
         const bool isBetter = isFit && 1 - points(team.GetPlayerIndex()) / points(mate) >= lead;
         if (isBetter && (best < 0 || points(mate) > points(best))) best = mate;
     }

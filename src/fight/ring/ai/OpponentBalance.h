@@ -47,7 +47,7 @@ struct OpponentBalanceInfo {
     float m_parryAttemptPercentEasy = 0, m_parryAttemptPercentHard = 0.4f;
     // Chance that the AI counts an attack that it has guarded. After a few counted ones, it parries the next.
     float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;
-    float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;  // chance to attack before a card
+    float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;  // chance of a light attack before a card
     // Chances that an ability influences the choice of a move.
     float m_abilityDecisionPercent = 0.2f, m_abilityOpportunityPercent = 0.5f;
     DamageDefinitions damage;
@@ -73,5 +73,6 @@ struct OpponentBalanceManager {
     FIELDS(m_OppBalInfoList)
     bool IsUsable() const { return !m_OppBalInfoList.empty(); }
 
-    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);  // the normal behaviour if `key` has no row
+    // If the file has no entry for `key`: the normal behaviour.
+    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);
 };

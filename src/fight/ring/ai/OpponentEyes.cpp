@@ -21,7 +21,7 @@ constexpr float Variety = 0.35f, Insistence = 0.65f;
 constexpr float LongestWait = 9;     // seconds
 constexpr std::size_t Rests = 4;     // rests that show how much the player thinks
 constexpr float LongRest = 1;        // seconds; a longer rest counts as this one
-constexpr std::size_t FewRests = 2;  // rests that are enough if there was practically none
+constexpr std::size_t FewRests = 2;  // rests that are enough to judge a player who hardly rests
 constexpr float NoRest = 0.05f;      // seconds; a shorter rest counts as none
 constexpr std::size_t Gaps = 6;      // gaps between moves, which show whether the player keeps a rhythm
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds

@@ -36,7 +36,7 @@ public:
     struct Guess {
         eMoveType move = eMoveType::MAX;
         float sure = 0;   // from 0 to 1
-        float after = 0;  // shortest time since the last move, in seconds
+        float after = 0;  // least seconds that the player has left between the last move and this one
     };
     Guess Next() const;
     float Share(eMoveType move) const;    // probability that this move comes next

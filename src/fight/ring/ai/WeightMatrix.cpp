@@ -17,7 +17,7 @@ RECORD_ASSET(WeightedMatrices)
 
 }  // namespace
 
-// A sent table must name its columns, because the shipped rows leave out answers without weight.
+// A table from the server must name its columns, because the game's own tables leave out answers without weight.
 static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
     const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
     const auto numbers = sent.Numbers();

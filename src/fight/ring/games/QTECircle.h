@@ -28,7 +28,8 @@ private:
     void WaitForQuietKeys();
     bool IsBelow(float radius) const { return radius < target_ - Threshold() - Line; }
 
-    static constexpr float Line = 0.002f;  // rings whose edges touch have met
+    // Radius that is added to `Threshold`, because rings whose edges touch have met.
+    static constexpr float Line = 0.002f;
 
     int hits_ = 0, most_ = 0, taps_ = 0;
     float tappedAt_ = 0, patience_ = 2;

@@ -14,14 +14,14 @@ public:
     void Swipe(ANALOG_STATE direction) override;
     void End() { isOver_ = true, row_.clear(); }
 
-    const std::vector<ANALOG_STATE>& Row() const { return row_; }  // empty at the end of a hold
+    const std::vector<ANALOG_STATE>& Row() const { return row_; }  // empty when no further row comes
     std::size_t Next() const { return next_; }
     ANALOG_STATE Wanted() const;                         // none when the row is done
     bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe
     float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
     int Rows() const { return rows_; }
     int MissedTurns() const { return missed_; }  // each missed turn lets the climber kick once
-    int Gone() const { return gone_; }           // arrows that were met, plus one for each missed turn
+    int Gone() const { return gone_; }           // arrows that the player has swiped, plus one for each missed turn
 
 private:
     using QTEGame::QTEGame;

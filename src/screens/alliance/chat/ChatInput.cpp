@@ -10,7 +10,7 @@ void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
     std::string text = input.Text().substr(std::min(input.Text().find_first_not_of(' '), input.Text().size()));
     std::string kept = RegexCheck::ValidateInput(text, keeps);
     if (kept != text) PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_SIGN"), 2);
-    // the chat limits the bytes of a text, not its letters
+    // The chat limits the bytes of a text, not its letters.
     kept = QV_ChatHandler::Cut(kept);
     if (kept != input.Text()) input.SetText(kept, false);
 }

@@ -73,7 +73,7 @@ static void FoldRows(std::vector<UIChatMessage>& lines) {
 }
 
 void PanelMenuAllianceChat::RefreshChat() {
-    if (!IsShown()) return;  // the page around the chat has closed
+    if (!IsShown()) return;
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
         for (auto& activity : clan->activities->Activities()) activity->isRead = true;
@@ -104,7 +104,8 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
-// Shows how many people are online, including the player.
+// Shows which writers are online, and how many people of this chat are, including the player. Shows no number if nobody
+// else is.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();

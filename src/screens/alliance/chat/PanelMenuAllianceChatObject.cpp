@@ -34,7 +34,7 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Lists how much each member has given for a request, including those who have given nothing.
+// Lists how much each other member has given for a member's request, including those who have given nothing.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
     static void Open(const Ptr<QV_ClanActivityItemRequested>& request);
@@ -83,7 +83,7 @@ void PanelPopupAllianceDonatedMembers::Show() {
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    // The writer may have a new name or role.
+    // What the line shows. Besides the text, the writer's name or role may have changed.
     auto shown = [](const UIChatMessage& each) {
         return std::tie(each.id, each.type, each.role, each.displayName, each.message);
     };
@@ -130,7 +130,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
 
-// Shows how many such items the player owns, or the price if he has none.
+// Shows how many of the requested items the player owns or, without any, the price.
 void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     int owned = AllianceGifts::Owned(gift);
     buttonDonate->SetSprite(owned > 0 ? "ButtonGreen" : "ButtonBlue");
@@ -203,7 +203,8 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     }
 }
 
-// Moves the view to the latest line, unless the player is reading older lines and hasn't just written something.
+// Moves the view to the latest line if the chat has just opened, if the player has just written something, or if the
+// view was at the end already.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

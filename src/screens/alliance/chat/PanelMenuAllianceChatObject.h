@@ -44,8 +44,8 @@ private:
     bool _isLarger = false;
 };
 
-// The lines of a chat in a scroll view, the latest at the bottom. The view stays where the player has scrolled it,
-// until he writes something or opens the chat again.
+// The lines of a chat in a scroll view, the latest at the bottom. While the player reads older lines, new lines of
+// others don't move the view.
 class ChatLines {
 public:
     void ComeBack() { last_.clear(); }  // the next call of `Show` scrolls to the latest line

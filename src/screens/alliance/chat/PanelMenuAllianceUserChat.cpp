@@ -35,7 +35,7 @@ void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [this](auto&&) { RefreshUserChats(); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
-    QV_Friends::OnChangedEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);  // a friend may have a new name
+    QV_Friends::OnChangedEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
 }
 void PanelMenuAllianceUserChat::UnRegisterListeners() {

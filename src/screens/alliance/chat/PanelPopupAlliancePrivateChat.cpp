@@ -21,7 +21,7 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
-    // The player may have opened the other player's profile from this very conversation.
+    // Closes an older popup with this conversation, from which the player may have opened the other player's profile.
     for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {
         auto* talk = dynamic_cast<PanelPopupAlliancePrivateChat*>(open.Get());
         if (talk && QV_SignedIn::IsMatched(talk->_userName, userName)) PopupManager::Instance->DeactivatePopup(talk);
@@ -34,7 +34,6 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     _userName = userName, _displayName = displayName;
     QV_Friends::OnChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
-    // The other player may get another role in the alliance.
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
         if (user != _userName) return;
@@ -74,7 +73,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
 bool PanelPopupAlliancePrivateChat::IsOpenToHim() {
     return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer();
 }
-// Why no texts can be sent now.
+// Why no texts can be sent now. Empty while the chat is connected.
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
     if (PanelPopupAlliancePrivateChat::IsOpenToHim()) return Localize("k_CHAT_CONNECTING");

@@ -5,7 +5,7 @@
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
     static void Open(const std::string& userName, const std::string& displayName);
-    // Whether the player may write private texts; if not, the popup says at which level he can.
+    // Whether the player may write private texts.
     static bool IsOpenToHim();
 
     HANDLER(OnButton_Chat);

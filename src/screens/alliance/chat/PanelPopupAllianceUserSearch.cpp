@@ -57,7 +57,7 @@ private:
 
 LAYOUT_CLASS(PanelMenuSocialUserObject);
 
-// Another name of the player, in brackets, by which the search may have found him.
+// Another name of this user, in brackets, because the search may have found that name. Empty if there is none.
 static std::string OtherName(const QV_User& user) {
     const std::string shown = Trim(PlayerNames::GetUserName(user));
     const bool hasChosen = !user.bIsBot && !QV_AsyncMultiplayer::IsNumeric(user.userName);
@@ -96,7 +96,7 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     popup._purpose = purpose;
     popup.Say("");
     popup.labelFound->SetKey(purpose == Purpose::Friendship ? "k_ALLIANCE_SEARCH_NEAR" : "k_ALLIANCE_SEARCH_FRIENDS");
-    // The service suggests players of a similar level, which it may not know yet for a new player.
+    // The service suggests players of a similar level, but may not know a new player's level yet.
     const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     AskService(UpdateProfileScores::Own({{"level", level}}),
                {&popup, [&popup](auto&) {
@@ -180,7 +180,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
                                           {this, [this](auto& users) { users ? ShowFound(*users) : Say(WhyNot()); }});
 }
 
-// Leaves out the player himself, guests, locked profiles, and players from countries without alliances.
+// False for the player's own profile, guests, locked profiles, and players from countries without alliances.
 static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
@@ -221,8 +221,8 @@ static void NameOnce(List<QV_User>& users) {
     std::erase_if(users, [&](auto& user) { return user->bIsBot && chosen[user->firstName] != user.Get(); });
 }
 
-// Whether this is a player of the service with the same name as a friend, or as a player who was asked to become one.
-// The player would mix them up.
+// Whether this bot has the same name as another bot that is a friend, or was asked to become one. The player would mix
+// them up.
 static bool IsNamedLikeFriend(const QV_User& user) {
     const QV_Friends& friends = QV_Friends::Own();
     const QV_FriendRequests& requests = QV_FriendRequests::Own();

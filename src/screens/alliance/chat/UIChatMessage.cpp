@@ -48,7 +48,7 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .IsMyMessage = isMine};
 }
 
-// Rounded down to whole days, hours, minutes or seconds.
+// A duration, rounded down to whole days, hours, minutes or seconds.
 static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
     constexpr std::pair<std::int64_t, const char*> units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
     for (auto [length, sign] : units)
@@ -67,7 +67,7 @@ void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
     ChangingText::Show(label, [timeStamp] { return timeStamp ? Ago(timeStamp) : ""; });
 }
 
-// At least one second, because a line that has ended disappears a moment later.
+// Shows at least one second, because a line that has ended disappears a moment later.
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
     auto [count, unit] = Roughly(std::max<std::int64_t>(1, endTime - GameClock::Seconds()));
     return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);

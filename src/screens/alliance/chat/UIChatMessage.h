@@ -18,19 +18,19 @@ struct UIChatMessage {
     eChatType type = eChatType::NONE;
     std::string id;
     std::string displayName, userName;  // names of the player who has written the text; empty for news
-    std::string role;                   // the writer's role in the player's alliance, in its colour
+    std::string role;                   // the writer's role in the alliance, written in the role's colour
     std::string message;
     const char* color = "dim";  // colour of the theme, for news
     std::int64_t timeStamp = 0;
-    // A text with a gap for a number. It replaces the older ones of several lines in a row that have the same text
-    // here. Empty: the line always stays.
+    // A text with a gap for a number. If more than three lines in a row have the same one, it replaces all but the last
+    // two. Empty: the line always stays.
     std::string more{};
     bool IsMyMessage = false;
-    Ptr<QV_ClanActivityItemRequested> thisRequest{};  // set if a member asks for an item
+    Ptr<QV_ClanActivityItemRequested> thisRequest{};  // set while a member's request for an item is open
 
     static UIChatMessage Of(const QV_ChatMessage& message);
     static std::string Ago(std::int64_t timeStamp);  // for example "now" or "5m ago"
-    // Shows the age and updates it; 0: shows nothing.
+    // Shows the age and keeps it up to date. If `timeStamp` is 0, shows nothing.
     static void ShowAgo(engine::UILabel& label, std::int64_t timeStamp);
     std::string TimeAgoTxt() const { return Ago(timeStamp); }
     static std::string TimeLeftTxt(std::int64_t endTime);  // for example "2d left" or "40s left"

@@ -10,7 +10,7 @@ struct PopupTexts;
 // `prize` is the beginning of the id of the message with the prize, or empty if there is none.
 void TellEnd(PopupTexts told, const std::string& prize);
 
-// Tells a member the result of a duel between alliances, if he is on the alliance screen when it ends.
+// Tells the result of a duel between alliances to a member who is on the alliance screen when the duel ends.
 class EndOfDuel : public engine::Tracked {
 public:
     ~EndOfDuel() { ExpireMark(); }

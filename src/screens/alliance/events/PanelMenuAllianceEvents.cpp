@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    // If the player has left the map without a fight, another member may be at his node.
+    // Frees the node that is still reserved if the player has left the map without a fight.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     EntryFee::GiveBack();
     CheckAlliance();
@@ -170,7 +170,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     }
 }
 
-// If the duel costs something, the player has to pay before his points count.
+// Asks for the duel's entry fee. If there is nothing to pay, shows the ranking of the duel.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);
@@ -182,7 +182,7 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
                                                     }});
 }
 
-// News can lead here even between two seasons.
+// Between two seasons, only says that there are no events: news can lead here even then.
 void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
     if (!AllianceSeason::Active()) return Say("k_NO_SEASON_EVT_TITLE", "k_NO_SEASON_EVT_DESC");
     PanelMenuEvents::ComeTo(event);

@@ -11,7 +11,7 @@ public:
     void GoBack() override;
     void ForgetFight() override;
     HANDLER(OnButton_Multipliers);
-    Event<bool> OnToggleTabs;  // false while a map needs the whole screen
+    Event<bool> OnToggleTabs;  // false: hides the tabs, because the page needs the whole screen
 
 private:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
@@ -33,12 +33,13 @@ private:
     void LoadEvents() override;
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
-    // Other members may have begun something new since the player was on a map.
+    // The first visit since the program's start begins at the list of events, because other members may have opened a
+    // new set meanwhile.
     bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;
     void LeaveMap() override;
-    // The fighters of the player's battle group, or else how often the player has completed a map.
+    // The number of fighters in the player's battle group, or else how often the player has completed a map.
     Count Completions() const override;
     void ShowCompletions() const override;
     Routine DelayedTellPoints() override;

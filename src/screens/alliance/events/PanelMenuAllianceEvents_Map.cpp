@@ -88,7 +88,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
                 }});
 }
 
-// Updates where the members are and whom they have beaten.
+// Updates the members' places on the map. Once the player's set is over, says so and leaves the map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     constexpr int SecondsBetweenChecks = 3;
     for (int patience = 0;; co_await Seconds(1)) {
@@ -111,8 +111,8 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     }
 }
 
-// Members who fight at the same time can do more damage than the opponents have health. Rounded down, so that it is
-// only complete when no health is left.
+// The damage done at a node. Members who fight at the same time can do more than the opponents have health, so it is
+// limited to that. The number is rounded down, so that it reaches the opponents' health only when none is left.
 static std::string DamageAt(const EpisodeNode& place, double done) {
     double health = 0;
     if (const auto& fight = place.m_nodeFightList.at(0)->m_fight)

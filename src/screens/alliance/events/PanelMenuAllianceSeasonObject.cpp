@@ -20,7 +20,6 @@ LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
 void PanelMenuAllianceSeasonObject::UpdateStanding() {
     if (!_data) return;
     ShowScore(std::max(0.0, _data->Score()));
-    // "#" marks the number as a rank
     labelRank->SetText(_data->Place() > 0 ? FormatText("#{0}", _data->Place()) : "N/A");
     labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     int waiting = AllianceBadges::Multipliers();
@@ -32,7 +31,6 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
 void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
 
 void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
-    // the lesson only has these pages
     constexpr std::size_t LessonPages = 3;
     std::vector<std::string> keys = AllianceManager::GetSeasonInfoKeys(),
                              pictures = AllianceManager::GetSeasonInfoTextures();

@@ -28,7 +28,7 @@ static bool RunsThrough(const std::pair<glm::vec2, glm::vec2>& way, const UIRect
     return false;
 }
 
-// Places the name below its node, or elsewhere if a path runs through it there.
+// Places the name below its node, or elsewhere if a path would cross the name there.
 void PanelMenuBattleGroupPlaceObject::PlaceName(glm::vec2 pos, const Ways& ways) {
     constexpr float Apart = 72, Free = 8;  // distance from the middle of the node, and margin around the letters
     const glm::vec2 half = glm::vec2(labelUserName->PrintedSize().x, labelUserName->FittedLetterSize()) / 2.0f + Free;

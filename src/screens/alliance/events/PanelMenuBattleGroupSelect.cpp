@@ -120,7 +120,7 @@ LAYOUT_CLASS(PanelMenuBattleGroupHistoryObject);
 
 void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     Object().SetActive(true);
-    labelSet->SetText(Localize("k_BG_SET", set.id + 1));  // sets are shown with numbers from 1
+    labelSet->SetText(Localize("k_BG_SET", set.id + 1));
     labelBattlegroupCount->SetText(std::to_string(set.m_BattleGroupList.size()));
     labelPointsEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Points)));
     const int change = int(set.Scoring.Performance);  // how much the prestige of the next set changes
@@ -134,8 +134,8 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-// `what` fills a gap in the text: a member's name, the missing money, or a number. `seconds` is the time after which
-// the reason may be gone.
+// Tells the player why something isn't possible. `what` fills a gap in the text: a member's name, the missing money, or
+// a number. `seconds` is the time after which the reason may be gone.
 static void Refuse(const char* key, std::string_view reason, const std::string& what = "", std::int64_t seconds = 0) {
     PopupManager::Ask(
         "PanelPopupOk", "ok",
@@ -184,7 +184,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // The way back from the history leads to the first page, so the plan would be lost.
+    // Going back from the history leads to the first page, and would drop the maps selected so far.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
@@ -199,7 +199,6 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
 }
 
-// Whether all maps of the set are captured, so that the alliance waits for the next set.
 static bool IsAllCaptured(const EventSetData* set) { return set && set->Explored() >= 100; }
 
 std::string PanelMenuBattleGroupSelect::TimeText() const {
@@ -280,7 +279,7 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
     gridCounts->Reposition(), gridCosts->Reposition();
 }
 
-// Shows the alliance's money that can pay for sets.
+// Shows the money that the alliance has for sets. While a leader chooses a map, shows how much this map may cost.
 void PanelMenuBattleGroupSelect::ShowTreasury() {
     bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && Sets().MayOpenSet();
     bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
@@ -388,7 +387,8 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
                        }});
 }
 
-// The hardest group for which the player's team is strong enough, or else the easiest.
+// Of the groups that the player may join, the hardest for which the player's team is strong enough, or else the
+// easiest.
 const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const {
     const BattleGroupData* best = nullptr;
     auto suits = [&](const BattleGroupData& group) {

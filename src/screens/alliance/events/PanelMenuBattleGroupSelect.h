@@ -14,7 +14,7 @@ struct Currency;
 enum class eEventSetRefusal : int;
 
 // The sets of maps in an alliance event. A leader plans a set: how many battle groups, on which maps, and at which
-// price for the alliance. During a set, each member joins one of its groups.
+// price for the alliance. During a set, each member can join one of its groups.
 class PanelMenuBattleGroupSelect : public engine::UIView {
 public:
     MEMBER_ENUM(eBattleGroupSelect, SELECT_BATTLEGROUP_COUNT, SELECT_BATTLEGROUP_MAP, SELECT_BATTLEGROUP_SUMMARY,

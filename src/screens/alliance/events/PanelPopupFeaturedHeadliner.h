@@ -3,7 +3,7 @@
 
 class FeaturedCharacters;
 
-// Shows the robots that earn additional points in this season, and how many.
+// Shows which robots earn additional points in this season, and how many points.
 class PanelPopupFeaturedHeadliner : public PopUpBase {
 public:
     // `offer` is the id of a store product. While it is on sale, a button leads there.

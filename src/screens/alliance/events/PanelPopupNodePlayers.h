@@ -27,7 +27,8 @@ class PanelPopupNodePlayers : public PopUpBase {
 public:
     using Players = std::function<std::vector<CoopPlayerStats>()>;
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    // Each player meets giants that match his own strength, so only shares of their health can be compared.
+    // Shows each player's damage as a share of the opponents' health, because giants are as strong as the player who
+    // fights them.
     static void OpenForGroup(const Players& players, const FindUser& find);
     static void OpenForPlace(const Players& players, const FindUser& find);
     // With `onlyGiants`, the members share only the giants of the map, and otherwise all opponents.

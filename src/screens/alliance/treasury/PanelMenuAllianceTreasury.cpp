@@ -34,8 +34,8 @@ void TreasuryCurrencyObject::Show(eCurrency currency, const MemberDonationStats&
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
     labelCurrency->SetText(ItemLook::GetTitle(currency));
     labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(currency)));
-    std::int64_t spent = *week.spent.Balance(currency);
-    std::string change = Localize("k_TREASURY_GIVEN", FormatText("{0:N0}", *week.given.Balance(currency)));
+    std::int64_t spent = week.spent[currency];
+    std::string change = Localize("k_TREASURY_GIVEN", FormatText("{0:N0}", week.given[currency]));
     if (spent > 0) change += "\n" + Localize("k_TREASURY_SPENT", FormatText("{0:N0}", spent));
     labelWeek->SetText(change);
 }
@@ -48,7 +48,7 @@ void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, 
     labelRank->SetNumber(rank);
     labelName->SetText(MemberName(donation.userName));
     for (std::size_t i = 0; i < labelsAmount.size() && i < std::size(Given); ++i) {
-        std::int64_t amount = *donation.m_Credit.Balance(Given[i]);
+        std::int64_t amount = donation.m_Credit[Given[i]];
         labelsAmount[i]->SetText(amount > 0 ? FormatText("{0:N0}", amount) : "-");
     }
 }

@@ -28,7 +28,7 @@ private:
     bool _wasHeld = false;  // a button was held, so its release doesn't count as a press
 };
 
-// The player gives money to his alliance's treasury.
+// The player gives money to the alliance's treasury.
 class PanelPopupAllianceDonate : public PopUpBase {
 public:
     static void Open(eCurrency currency);
@@ -36,8 +36,8 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(DonationAmountObject, row1);  // money of the kind that the treasury gets
-    WIDGET(DonationAmountObject, row2);  // gold, which is changed into that money
+    WIDGET(DonationAmountObject, row1);  // money in the currency that the treasury gets
+    WIDGET(DonationAmountObject, row2);  // gold, which is exchanged for the treasury's currency
     WIDGET(UILabel, labelRate);
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);

@@ -45,7 +45,7 @@ void PanelPopupAllianceDonateSelectItemObject::OnButton_Select_Req() {
     if (_canSelect) OnRequestSelectEvent(this);
 }
 
-// For example "From level 10".
+// The title of a group is for example "From level 10".
 void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestData& group) {
     std::string key = "k_" + std::string(engine::NameOf(group.DonationFilter));
     labelTitle->SetText(group.MaxValue < 0 ? Localize(key + "_FROM_ABOVE", group.MinValue)
@@ -104,7 +104,8 @@ void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
     group.gridGroup->Reposition();
 }
 
-// For other players this comes from data that their game has uploaded, which may be old.
+// Whether the user is in an alliance. For other players, this partly comes from data that their game has uploaded,
+// which may be old.
 static bool HasAlliance(const QV_User& user) {
     const std::string noted = profile::Text(user.clanMiscData, "currently_joined");
     return user.HasJoinedClan() || (noted != "0" && !profile::Text(user.clanMiscData, "clan_tag").empty());
@@ -136,7 +137,6 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 }
 
 void PanelPopupAllianceDonateSelect::Give() {
-    // The player may have given all of today's gifts meanwhile.
     if (!MayGive()) return ClosePopup(true);
     const Currency& price = _chosen->Request().Price;
     PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),

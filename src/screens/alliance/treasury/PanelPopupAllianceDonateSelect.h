@@ -29,7 +29,7 @@ private:
     bool _canSelect = false;
 };
 
-// The heading of a group of items that need a certain progress, such as a player level.
+// A group of items that need a certain progress, such as a player level. Its heading says so.
 class PanelPopupAllianceDonateSelectGroupObject : public engine::UIView {
 public:
     void EnableObject(const ItemRequestData& group);
@@ -40,10 +40,10 @@ protected:
     WIDGET(UIGrid, gridGroup);
 };
 
-// The player chooses a gift for another player, or what to ask his alliance or his friends for.
+// The player chooses a gift for another player, or an item to ask the alliance or friends for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
-    static void Open(Ptr<QV_User> user);  // null: the player asks his alliance for an item
+    static void Open(Ptr<QV_User> user);  // null: the player asks the alliance for an item
     static void AskFriends() { Open(nullptr, true); }
     HANDLER(OnButton_Donate);
 

@@ -46,7 +46,7 @@ void PanelPopupAllianceStore::Open() {
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceStore::Ask);
 }
 
-// The store room belongs to the treasury, so the other members load that again.
+// The store room is part of the treasury, so the other members' games load the treasury again.
 static void TellOthers() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
 }

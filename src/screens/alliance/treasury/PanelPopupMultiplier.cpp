@@ -39,7 +39,6 @@ void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item,
     UpdateMultiplier();
 }
 void PanelPopupMultiplierObject::UpdateMultiplier() {
-    // The player may have become a leader.
     buttonUse->SetActive(objInactive->IsActive() && AllianceBoostManager::MayUse(_item));
     labelTimer->SetText(QVAsyncTimer::FormattedTime(_item.TimeRemaining()));
 }
@@ -57,7 +56,7 @@ void PanelPopupMultiplierObject::OnButton_Select() {
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 
-// If the multiplier is active already or has run out, only the list shows that.
+// If no popup opens, the list shows the result: the multiplier is active now, or has run out.
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

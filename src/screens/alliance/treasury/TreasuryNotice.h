@@ -17,10 +17,9 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
                                                              : "k_ALLIANCE_GIFT_SENT_SUCCESS";
     PopupManager::TellNow(Localize(key + "_TITLE"), Localize(key));
 }
-// Whether the player can give something to others now. If he has given all gifts that he may give for now, a popup says
-// so.
+// Whether the player can give something to others now. If the limit of gifts is reached, a popup says so.
 inline bool MayGive() {
-    if (!AllianceGifts::AreAllowed()) return false;  // gifts are switched off
+    if (!AllianceGifts::AreAllowed()) return false;
     if (AllianceGifts::LeftToday() != 0) return true;
     std::int64_t wait = AllianceGifts::DayLeft();
     if (wait > 0)

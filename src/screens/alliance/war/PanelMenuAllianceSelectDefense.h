@@ -3,7 +3,7 @@
 
 class PanelMenuVersusDefenseObject;
 
-// The robots with which the player defends his alliance's map in a war.
+// The robots with which the player defends the alliance's map in a war.
 class PanelMenuAllianceSelectDefense : public engine::UIView {
 public:
     void LoadDefense();

@@ -155,7 +155,7 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedLook", DelayedLook());
 }
 
-// All members should see the same score, even if the chat was disconnected.
+// Updates the war regularly, so that all members see the same score even if the chat was disconnected.
 Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
@@ -184,7 +184,8 @@ void PanelMenuAllianceWars::GoOn() {
     if (isSentHome) PopupManager::Instance->CloseSeen();
 }
 
-// Tells a player who is preparing his defence that the attack has begun.
+// Tells a player who is still placing defenders that the attack has begun. If there are changes to save, `WarPlacement`
+// says so instead.
 void PanelMenuAllianceWars::TellIfAttackBegins() const {
     using enum eAllianceWarUIState;
     const bool isSettingUp = State() == DEFENSE_TEAM || (State() == SELECT_NODE && !isRivalsMap);
@@ -234,7 +235,7 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// When the battle is over, or the whole map of the rival is captured, no further prizes can be won.
+// When the battle is over, or the whole map of the rival is captured, no further milestones can be reached.
 static EventPrizes Milestones(const EventData& event) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);
@@ -259,8 +260,7 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
     EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS",  // with the word "points"
-                                  FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
+    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
     std::string reached =  // in words, because two numbers would look like points
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},

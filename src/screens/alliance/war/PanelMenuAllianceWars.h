@@ -16,7 +16,7 @@ public:
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
     void ForgetFight() override;
-    Event<bool> OnToggleTabs;  // false while a map needs the whole screen
+    Event<bool> OnToggleTabs;  // false: hides the tabs, because the page needs the whole screen
 
 private:
     std::string seenClan;  // the alliance whose war was shown last

@@ -34,7 +34,7 @@ bool PanelMenuAllianceWars::HasWon() const {
     return FoughtNode() >= 0 && node < places.size() && places[node].CapturedBy == QV_SignedIn::userName;
 }
 
-// Before the battle the alliance's own map, on which it places its robots, and then the rival's.
+// Shows the alliance's own map until the battle begins, and then the rival's.
 void PanelMenuAllianceWars::ShowNodes() {
     isRivalsMap = War().WarStatus() >= eAllianceWarStates::BATTLE;
     bool progress = HasWon();
@@ -65,7 +65,7 @@ static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
 }
 
-// Shows at each map node who has captured it or is fighting there, or else what it would bring.
+// Shows at each map node who has captured it or is fighting there, or else how many points the node would bring.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
@@ -112,7 +112,7 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (MapFight().Begin(fight, enter)) FoughtNode() = node;
 }
 
-// After a fight, shows the captured node and the paths that it opens.
+// After a victory, shows the captured node and the paths that it opens.
 Routine PanelMenuAllianceWars::DelayedEventsProgress() {
     const bool isLast = HasWon() && War().MapData.IsAllTaken();
     if (HasWon()) co_await panelNodes->ShowProgress();

@@ -13,7 +13,7 @@
 LAYOUT_CLASS(PanelPopupAllianceWarParticipantObject);
 LAYOUT_CLASS(PanelPopupAllianceWarParticipants);
 
-// A member's defenders, or, if he only attacks, his attackers.
+// A member's defenders or, without any, the attackers.
 static std::vector<CharacterDataSummary> RobotsOf(const ActiveMemberInfo* member) {
     if (!member) return {};
     auto& guards = member->m_ListOfDefendingCharacters;

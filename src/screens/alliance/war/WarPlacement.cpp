@@ -99,7 +99,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     ShowMembers();
 }
 
-// The text stays until the answer comes, but for 3 to 10 seconds.
+// The text stays until the answer comes, at least 3 and at most 10 seconds.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;
@@ -141,7 +141,6 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
             PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : isWaiting ? "k_WAR_EDIT_WAIT" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
-        // Saves the changes just before the lock ends.
         if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {
             Save();
             ShowButton("k_WAR_EDIT"), labelEditTimeRemaining->SetText("");
@@ -167,7 +166,8 @@ void WarPlacement::Save() {
     Pick(-1, -1);
     if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
     CurrentWar().SaveDefence({this, [this](bool done) {
-                                  isUnsaved = false;  // set again, because the timer may have changed it meanwhile
+                                  // Cleared again, because DelayedUpdateEditTimeRemaining may have set it meanwhile.
+                                  isUnsaved = false;
                                   PanelNotificationTextEvents::AttemptShowText(Localize(WhatBecameOfIt(done)), 4);
                               }});
 }

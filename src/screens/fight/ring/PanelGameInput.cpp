@@ -110,7 +110,8 @@ void PanelGameInput::Update() {
     if (robot && RingMatch::Current()->Exchange().GameAs<QTETap>() && steadyTaps_.Due() != Key::None)
         RingMatch::Current()->Exchange().Tap();
     const bool guards = PlayerControls::IsHeld(Key::L) || PlayerControls::IsHeld(Key::PadShoulderRight);
-    if (robot && guards) robot->Guard(false);  // the key may be held since before the bell, or since a pause
+    // Raises the guard also if the key was pressed before the bell or during a pause.
+    if (robot && guards) robot->Guard(false);
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !isTaught && !Input::HasTouch());
@@ -122,7 +123,8 @@ void PanelGameInput::Update() {
     if (isBoxing) widgetBlows->SetAlpha(isHelpless && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
-    // Sent only if this panel holds the key, because RingHands may hold one, too.
+    // Reports a blow that is held here, and its end. Otherwise it reports nothing, because RingHands may hold a blow,
+    // too.
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);
 }
@@ -140,7 +142,7 @@ void PanelGameInput::OnKey(int key, bool down) {
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
-    // A guard key that is pressed in a scene raises the guard when the scene is over.
+    // A guard key that is pressed in a mini-game still guards after it, if the player goes on holding the key.
     bool isPlaying = RingMatch::Current()->Exchange().Game() || QTEventManager::IsActive();
     if (button == eButton::BLOCK && isPlaying) return robot->Guard(false);
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
@@ -169,7 +171,8 @@ bool PanelGameInput::IsHeld() const {
     return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
 }
 
-// Returns true if the key must have no other effect.
+// Uses the key for a mini-game or quick-time event, if one is running. Returns true if the key must have no other
+// effect.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) {
@@ -200,7 +203,6 @@ void PanelGameInput::OnStick() {
 }
 
 // Outside of mini-games, a touch in the left third of the screen raises the guard.
-
 void PanelGameInput::OnTouch(bool down) {
     const int finger = UITouch::Current().id;
     if (!down && finger == guards_) {

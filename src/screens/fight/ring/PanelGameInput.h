@@ -39,8 +39,7 @@ private:
     int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
     SteadyTaps steadyTaps_;
-    SceneTaps taps_;  // for the key that plays the best card
-    // For the direction keys.
-    SceneTaps arrows_;
+    SceneTaps taps_;            // for the key that plays the best card
+    SceneTaps arrows_;          // for the direction keys
     SceneTaps hammered_{0.25};  // for taps right after a special move
 };

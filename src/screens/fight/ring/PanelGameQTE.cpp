@@ -19,7 +19,8 @@
 
 class PanelGameQTEObject : public engine::UIView {
 public:
-    virtual bool Show(const QTEGame& game) = 0;  // returns false if this object shows another kind of game
+    // Returns false if there is nothing to show, for example for another kind of game.
+    virtual bool Show(const QTEGame& game) = 0;
 };
 
 // A marker that moves along a bar.
@@ -60,11 +61,11 @@ private:
     // How far the row still has to move, in arrows.
     float Slide() const { return std::clamp((lag_ - 0.5f) / 0.3f, 0.0f, 1.0f); }
 
-    int gone_ = 0, missed_ = 0;  // number of arrows entered, and of failed tries
+    int gone_ = 0, missed_ = 0;  // how many arrows have left the row, and how many the player has missed
     bool hasFailed_ = false;
     ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
-    float lag_ = 0;       // how far the row is behind: 1 when an arrow has just been entered
-    float timeLeft_ = 0;  // time that was left at the end of the last row, from where the bar moves on
+    float lag_ = 0;       // how far the row is behind: 1 when an arrow has just left
+    float timeLeft_ = 0;  // time that was left in the last row; the bar moves from there to the time of the new row
 };
 
 // A ring that shrinks towards a target ring.
@@ -240,7 +241,7 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     keyCap->transform().SetLocalPosition({KEY_AT + (IsLeaving() ? 0 : Slide() * MATCH_WIDTH), 0, 0});
 }
 
-// The text that says why this ring can't be met any more. Null while it can.
+// The text that says why this ring can't be met any more, or null.
 static const char* FaultOf(const QTECircle& circle) {
     if (circle.IsDone() || circle.IsResting()) return nullptr;
     if (circle.IsPast()) return "k_RING_LATE";

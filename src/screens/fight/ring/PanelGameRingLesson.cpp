@@ -67,7 +67,7 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Player().tally.charges > 0; }}};
 
 const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
-    if (match.Exchange().IsOn()) return "SPACE";  // any card works as an answer, and this key chooses one
+    if (match.Exchange().IsOn()) return "SPACE";  // this key plays a card that answers the hold
     if (lesson.asked == eButton::TAP) return "J";
     if (lesson.asked == eButton::CHARGE) return "K";
     return lesson.asked == eButton::MOVE_2 ? "I" : "U";
@@ -83,7 +83,7 @@ void PanelGameRingLesson::Update() {
     RingMatch* match = RingMatch::Current();
     if (!match || match->IsDecided()) return End();
     if (GameStateMachine::GetState() == ZELTGameState::GamePaused) {
-        since_ = Time::Unscaled();  // the player goes on reading after the pause
+        since_ = Time::Unscaled();  // the reading time starts again after the pause
         return;
     }
     if (!std::exchange(isOpen_, true)) return Open(*match);

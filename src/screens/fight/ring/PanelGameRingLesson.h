@@ -4,7 +4,7 @@
 
 class RingMatch;
 
-// Teaches a new player the ring fights. It explains each move once, when it matters.
+// Teaches a new player the ring fights. It explains each move in a situation in which the move helps.
 class PanelGameRingLesson : public engine::UIView {
 public:
     void Update() override;

@@ -86,7 +86,7 @@ bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchan
 const char* WordOfHeld(const RingExchange& exchange) {
     if (exchange.Window() > 0) return "k_RING_ANSWER";
     if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
-    // In matches with a clock, energy is lost all the time, so that is not the player's mistake.
+    // In matches with a clock, energy is lost all the time, so having too little isn't the player's mistake.
     bool runsDry = RingMatch::Current()->Kind().clock;
     if (!HasAnswer(exchange)) return runsDry ? "k_RING_CAUGHT" : "k_RING_EMPTY";
     if (exchange.IsTooEarly()) return "k_RING_EARLY";
@@ -119,7 +119,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    // The player can't play a card while his robot can't act or is already gripping the opponent.
+    // The player can't play a card while the robot can't act or is already gripping the opponent.
     bool isHelpless = robot.LooksOpen() || robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
                   !RingMatch::Current()->IsChanging() && !RingMatch::Current()->IsLadderUp();
@@ -130,7 +130,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
               !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    // A decisive throw is slow. Only a weak opponent can't stop it in time.
+    // A decisive throw takes longer and can be guarded, unless the opponent is weak.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
     bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
@@ -183,8 +183,8 @@ void PanelGameSpecial::Update() {
 
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
-    // The text WeakOut asks for an attack. If the player has landed an attack before he could read it, he would attack
-    // again and hit a guard.
+    // The text WeakOut asks for an attack. It doesn't appear right after a hit, because the next attack would meet a
+    // guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
     if (match.Player().Role() == eRingRole::Gripping) goal = {};
@@ -195,7 +195,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     spriteTime->SetFill(0);
 }
 
-// A robot on the floor can lie behind the cards.
+// Fades the cards while a robot lies on the floor, because it can lie behind them.
 void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
     for (auto& card : specialObjects)
