@@ -23,6 +23,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "hub/ClosedReminders.h"
+#include "hub/LastProgress.h"
 #include "hub/ShortcutManager.h"
 #include "save/PlayerSaveData.h"
 
@@ -69,7 +70,7 @@ Arguments ReadArguments(int count, char** texts) {
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
     if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
-    // Seconds. A game that has only just started reads such calls once its window is open.
+    // Seconds. A game that has only just started hears of a second start once its window is open.
     constexpr double patience = 10;
     bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()}, patience);
     if (!told) Window::Tell("The game is running already, and doesn't answer.");
@@ -130,6 +131,7 @@ int main(int count, char** texts) {
     if (arguments.frames == 0 && drawn) {
         engine::Window::Run();
         StoreWindowSettings(opened);
+        SendLastProgress();
     }
     for (int frame = 0; frame < arguments.frames && !engine::Loop::IsQuitting(); ++frame) {
         if (drawn) engine::Window::Step();

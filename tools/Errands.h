@@ -258,7 +258,7 @@ public:
         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         return Sees("PanelPopupSponsorDetails");
     }
-    // False if the player joined the alliance too late and can only watch, or if the group is full.
+    // False if the player joined the alliance too late and can only watch, or if the battle groups are full.
     static bool IsLetIn() {
         auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         return std::ranges::any_of(events, [](auto& event) {

@@ -122,7 +122,7 @@ private:
     static constexpr int StillUp = 5;  // frames in which the arms come down
     static constexpr int Stands = 20;  // frames after which a player has noticed a guard
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
-    int onSince_ = 0, begun_ = 0;  // frame in which the player's attack began, and its number
+    int onSince_ = 0, begun_ = 0;  // when the player's attack began, and the attack's number
     int stops_ = 0;
     bool isAtGuard_ = false, isDrawn_ = false;
     bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;

@@ -451,7 +451,7 @@ void WriteRuns() {
     });
 }
 
-// Fights for each single player alternate with opponents that all players of a group beat together.
+// Fights for each single player alternate with opponents that many players beat together.
 struct Together {
     const char *name, *arena;
     std::vector<Robot> own, common;
@@ -535,7 +535,7 @@ void WriteTogether(const Together& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
-// For events that open at level 35 or 55: the gold for finishing each difficulty.
+// For events that open late in the game: the gold for finishing each difficulty.
 constexpr int LateGold[]{12, 20, 32, 50};
 
 void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",
@@ -858,7 +858,7 @@ constexpr Ladder Siege[]{ClassDay[0],
                          {eRarity::STAR_5, 2850, 4000, 78, 91},
                          {eRarity::STAR_5, 3350, 4200, 82, 94}};
 
-// Two branches lead from the gate to the tower, so that members of a group needn't wait for each other.
+// Two branches lead from the gate to the tower, so that members of a battle group needn't wait for each other.
 void WriteSiege() {
     const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
                                     "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"},

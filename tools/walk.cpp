@@ -201,7 +201,7 @@ void Touch(std::string_view text) {
     engine::RunFrames(2);
 }
 
-// Reads one or more places, such as "X:Y:X:Y", in pixels from the picture's upper left corner. Returns units of the
+// Reads one or more positions, such as "X:Y:X:Y", in pixels from the picture's upper left corner. Returns units of the
 // screen.
 std::vector<glm::vec2> Places(std::string_view text) {
     std::vector<glm::vec2> places;

@@ -114,7 +114,7 @@ private:
     double updatedAt_ = 0;
     double goesOnAt_ = 0;  // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
-    std::int64_t announcedAt_ = 0;  // when this device last told the others that the player continues here
+    std::int64_t announcedAt_ = 0;  // when this device last told the other devices that the player continues here
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 

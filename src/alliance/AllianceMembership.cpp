@@ -83,7 +83,7 @@ static std::string LostPlace(const EventData& event, bool isDissolved) {
                                                  : Localize("k_ALLIANCE_LEAVE_PLACE", name));
 }
 
-// A warning that the player would be paid only for what the alliance has captured by now in this event.
+// A warning that the player would be rewarded only for what the alliance has captured by now in this event.
 static std::string ShareOfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;

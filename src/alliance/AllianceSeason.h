@@ -13,7 +13,7 @@ Ptr<EventData> Previous();
 Ptr<EventData> Shown();  // the current season, or else the last one
 Ptr<EventData> Duel();   // the current duel with another alliance; or null
 void Join();
-void BeginAnew();  // after joining an alliance: clears what the player has won for the last alliance in running events
+void BeginAnew();  // after joining an alliance: clears what the player has won for the old alliance in running events
 
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
@@ -29,7 +29,7 @@ void ForgetLastFight();
 // Forgets the maps finished in the last event; does nothing for events with sets.
 void BeginEvent(const EventData& event);
 void FinishMap(int difficulty);
-// Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
+// Adds one to the finished maps on the player's profile; maps that the player's battle group has taken count, too.
 void CountMapOnPage();
 int PlayerCompletions();
 int GetCompletions(int difficulty);

@@ -75,7 +75,7 @@ std::string EventName(const std::string& league) {
     return event ? event->league->name : "";
 }
 
-// The name of the robot that the message is about, which depends on the map that the group plays.
+// The name of the robot that the message is about, which depends on the map that the battle group plays.
 std::string OpponentOf(const AllianceMessage& message) {
     Ptr<EventData> event = EventOf(message[0]);
     const auto* record = AllianceEventProgressionData::Of(event);

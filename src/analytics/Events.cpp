@@ -79,7 +79,7 @@ eCurrency KindOf(eCurrency currency) {
                                              : currency;
 }
 
-// What the next report is about: a visit that was refused, one that was paid, or the way into the first fight.
+// What the next report is about: a refused entry to the event, a paid one, or the way into the first fight.
 enum class Visit { Refused, Paid, GoesOn };
 void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
@@ -314,7 +314,7 @@ static std::string ChosenHelp() {
     return Bars(help.enhancementType, help.value, help.playerType);
 }
 
-// "20|20|G7": number of players in the group, its maximum, and its id.
+// For a cooperative event, such as "20|20|G7": number of players in the player's group, its maximum, and its id.
 static std::string Company() {
     const QV_League& league = *Event()->league;
     if (!Event()->coopTargets || !league.groupInfo || league.groupConfigs.empty()) return {};
@@ -328,7 +328,7 @@ double HarmDone() {
     return target ? target->yourScore : -1;
 }
 
-// The number of items that the fight has brought. For a co-operative event, also the group and the player's damage.
+// The number of items from the fight. For a co-operative event, also the group's id and the player's damage.
 static std::string Gain(std::size_t things) {
     std::string text = std::to_string(things);
     if (!Event()->coopTargets) return text;

@@ -19,7 +19,7 @@
 namespace QVA {
 namespace {
 
-// The first four places: the event, the alliance it belongs to, and the player's own one.
+// The first four values of a report: the event's name and id, the alliance it belongs to, and the player's own one.
 Places League(const EventData& event) {
     return Places({{0, event.league ? event.league->name : ""},
                    {1, event.LeagueID()},

@@ -43,8 +43,8 @@ void ReadBelts() {
     before.ofBelt = before.hasBelt ? before.withBelt : Rewards();
 }
 
-// If many players fight one opponent together, a win only pays for the damage that this player has done, and a belt
-// multiplies it.
+// If many players fight one opponent together, a win is only rewarded for the damage that this player has done, and a
+// belt multiplies the reward.
 void KeepPaidPart() {
     const MapProgress* map = PlayedMap::Progress();
     const PartTaken part = map ? map->PaidPart() : PartTaken();
@@ -188,7 +188,7 @@ const Topic fights([] {
 
 const FightBefore& Before() { return before; }
 
-// The balances are stored, because one fight may pay several times.
+// The balances are stored, because one fight may bring money several times.
 void AfterFight(std::function<void()> tell) {
     if (!isFighting) return tell();
     later.push_back([tell, gold = Money::BalanceOf(eCurrency::Gold), cash = Money::BalanceOf(eCurrency::Cash)] {

@@ -20,7 +20,7 @@ struct FightBefore {
     bool hasBelt = false;
     int shards = 0;
     Robots mine, theirs;  // as they were at the end of the fight, since a map's end repairs all robots
-    double harmDone = 0;  // the player's damage to an opponent that a group fights together; -1: there is none
+    double harmDone = 0;  // the player's damage to an opponent that many players fight together; -1: there is none
     std::string avenges;  // the lost fight that the player avenges by attacking a rival
 };
 const FightBefore& Before();
@@ -35,13 +35,13 @@ Rewards FightRewards();
 int FightXp();
 std::string MinutesFought();
 
-// If the fight has paid neither gold nor cash, sends one report without money.
+// If the fight has brought neither gold nor cash, sends one report without money.
 void SendFightEnd(std::string_view name, const Places& places, bool won);
 
 Places StoryFightStart(int count), StoryFightEnd(const FightResult&result, int count);
 Places EventFightStart(int count), EventFightEnd(const FightResult&result);
 
-double HarmDone();  // the player's whole damage to an opponent that a group fights together; -1: there is none
+double HarmDone();  // the player's whole damage to an opponent that many players fight together; -1: there is none
 
 void TellEpisodeBegin();
 void TellStoryFightStart(bool byItself);

@@ -73,7 +73,7 @@ std::string GetCharInfoString(Robot robot) {
                 robot->m_characterColors, robot->m_ShowType, robot->m_OverDriveLevel);
 }
 
-// Joins the texts of up to three robots. Stops at the first empty place.
+// Joins the texts of up to three robots. Stops at the first empty slot.
 template <class Text>
 static std::string OfTeam(const Robots& team, const char* separator, Text text) {
     std::vector<std::string> texts;

@@ -60,7 +60,7 @@ std::string GetModeStatus(Form form = Form::Long);  // where the player is in th
 std::string GetModePlace();                         // like `GetModeStatus`, but on maps without the mode's name
 
 Ptr<EventData> PlayedEvent();       // the event that the player plays, on a map or in versus; null if there is none
-std::string GetShowTypeString();    // the show for which the player fights, in events with sides
+std::string GetShowTypeString();    // the show for which the player fights, in events in which players choose one
 std::string GetTeamSelectString();  // the show that the player's team represents, as "Team_Select_Duv"
 std::string TeamSelect(const EventData*);
 

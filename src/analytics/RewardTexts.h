@@ -30,7 +30,7 @@ std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* e
 std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event = nullptr);
 
-// Reports about versus, the boxes of a map and the first lessons have their own order of fields.
+// Reports about versus, the reward boxes of a map and the first lessons have their own order of fields.
 std::string GetParamList_RewardOthers_1v1(const Rewards& rewards);
 std::string GetParamList_RewardOthers_MileStoneTagNew(const Rewards& rewards);
 std::string GetParamList_RewardOthers_RankTagNew(const Rewards& rewards);

@@ -89,7 +89,7 @@ void TellRoundEnd(eRobotType winner) {
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (!IsInEvent()) return;
-    // "NR" replaces "Loss", except in events with sides.
+    // "NR" replaces "Loss", except in events in which players choose a show.
     Places places = finish(EventFightEnd({})).Set(3, 0);
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }

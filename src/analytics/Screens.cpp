@@ -30,7 +30,7 @@ std::string PageOf(Menu menu) {
     if (isMap && ui._pnlMenuSquadSelect && ui._pnlMenuSquadSelect->Active()) return "SELECT_SQUAD";
     const std::string& page = pages[std::string(NameOf(menu))];
     if (page == "SELECT_DIFFICULTY") return "SELECT_EPISODE";  // the difficulty has no name of its own in the reports
-    return page == "SELECT_BATTLEGROUP" ? "" : page;           // the player isn't on a map there
+    return page == "SELECT_BATTLEGROUP" ? "" : page;           // nobody is on a map while choosing a battle group
 }
 
 const Topic follow([] {

@@ -104,8 +104,8 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
                 eDifficulty(isLeft ? story.m_prevDifficultyIndex : story.m_currentDifficultyIndex));
 }
 
-// Reports an end and its rewards, with one report for each sum of gold or cash. An end without money is reported as
-// well, but not one that only pays other currencies.
+// Reports the end of an episode, season or story, with one report for each sum of gold or cash that it brings. An end
+// without money is reported as well, but not one that only brings other currencies.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
     SendRewards(Named(what.c_str()), place, rewards);
     bool paysOther = false, pays = false;

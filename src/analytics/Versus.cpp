@@ -46,7 +46,7 @@ const VersusBout& Bout() { return VersusBout::Current(); }
 bool IsTag() { return Bout().mode == eVersusMode::TAG && Bout().event; }
 PvPProgressionData& Records() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
 
-// The event: league, group and robots on each side. "1V1" without an event.
+// The event: its league, the player's group of competitors, and the robots on each side. "1V1" without an event.
 std::string Header(const EventData* event) {
     return event ? fmt::format("{}|{}|{}", event->LeagueID(), event->group, event->m_TagPlayerCount) : "1V1";
 }

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// Settings that the developers can change through the service. They are read at the start of each run.
+// Settings that the developers can change through the service. They are read at each start of the game.
 struct GameSwitches {
     static const GameSwitches& Now();
     static inline bool IsLocalProfile = false;  // nobody is signed in at the service

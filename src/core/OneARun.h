@@ -15,7 +15,8 @@ private:
     T* at_ = nullptr;
 };
 
-// Base of classes of which the hub creates one instance for each run: `EventManager::Instance->GetEvents()`.
+// Base of classes of which the hub creates one instance for each run of the game:
+// `EventManager::Instance->GetEvents()`.
 template <class T>
 class OneARun {
 public:

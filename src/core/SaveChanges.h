@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// How a change is saved. Soon: on this machine's disk, at the end of the frame. Disk: there, at once. Service: also on
-// the service, if the last upload was long enough ago. ServiceNow: also there, without waiting.
+// How soon a change must be saved. Soon: on this machine's disk, at the end of the frame. Disk: there, at once.
+// Service: also sent to the service, unless the last upload was just before. ServiceNow: sent in any case.
 enum class SaveTo { Soon, Disk, Service, ServiceNow };
 
 // Exists while a save is read. What the player gains meanwhile isn't new, so quests and screens don't hear of it.

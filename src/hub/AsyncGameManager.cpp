@@ -164,7 +164,7 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    // Items that others have sent aren't fetched here, because the newest save must be loaded first.
+    // Items that other players have sent aren't fetched here, because the newest save must be loaded first.
     friendNotices_->OnLoggedIn();
     socialLogin_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());

@@ -212,7 +212,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (GameManager::IsLocalProfile && UIManagerEvents::InitializationComplete) OnBecameAccount(*player);
 }
 
-// If the service doesn't know the saved login, tries other profiles of this device, and then the name in the save. If
+// If the service doesn't know the saved login, tries another profile of this device, and then the name in the save. If
 // that fails, too, the progress continues in a new account with the same name, or without an account.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;

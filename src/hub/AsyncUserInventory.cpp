@@ -18,7 +18,7 @@ static RewardItem GiftIn(const QV_Item& item) { return RewardItem::FromItemName(
 
 AsyncUserInventory::AsyncUserInventory() {
     QV_AsyncInventory::MayTake = [] { return !AllianceManager::IsMultipleConnectionDetected; };
-    // Players of a newer version may send items that this version doesn't know.
+    // Players with a newer version of the game may send items that this version doesn't know.
     QV_AsyncInventory::Knows = [](const QV_Item& item) { return GiftIn(item).m_ItemCategory != eItemCategory::NONE; };
     QV_AsyncInventory::OnItemTakenEvent.Add(this, [](const QV_Item& item) { OnTaken(item); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [] { QV_AsyncInventory::Instance->LoadUserInventory(); });

@@ -66,7 +66,7 @@ void GameManager::Quitting() {
         Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));
         SaveEverything();
     }
-    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // if the start wasn't finished, the reminders of the last run stay
+    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // if the start wasn't finished, the reminders from before it stay
 }
 
 // The service has sent its time. The first time, this also fetches the inbox.

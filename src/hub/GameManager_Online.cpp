@@ -33,7 +33,7 @@ void GameManager::BeginOnlineSession() {
     AskService(
         // Sessions are fights against other players, and include their attacks on the defence team.
         GetSessions{.user = QV_SignedIn::Me(), .limit = 50});
-    // The answer updates a profile score, from which others learn that the player wants no invitations.
+    // The answer updates a profile score, from which other players learn that the player wants no invitations.
     if (!m_allianceManager->ReceiveInvites()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)

@@ -106,7 +106,7 @@ void GameManager::AttemptSetStarterPackPushNotification() {
     std::int64_t lasts = pack ? std::int64_t(pack->offeritem->m_DurationHrs * float(Hour)) : 0;
     std::int64_t passed = pack ? GameClock::Seconds() - pack->triggeredTimeInSecs : 0;
     auto remind = [&](PushType type, std::int64_t moment, int text) {
-        // False if there is no pack, or the clock was ahead when the player got it.
+        // False if there is no starter pack, or the clock was ahead when the player got it.
         const bool isKnown = pack && passed >= 0;
         m_lpnManager->SetNotification(type, isKnown ? moment - passed : 0,
                                       Localize("k_LOCAL_PUSH_STARTER_PACK_TITLE" + std::to_string(text)),

@@ -10,6 +10,6 @@
 // "CURRENCY;Gold;;20".
 class LocalRewardPush {
 public:
-    static void CheckForRewardAvailability();        // does nothing after the first call in a run
+    static void CheckForRewardAvailability();        // does nothing after the first call since the game's start
     static void Offer(const std::string& campaign);  // `campaign`: the variable's value
 };

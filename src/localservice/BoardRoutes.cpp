@@ -68,7 +68,8 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardP
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
-// If a side of the event is requested, keeps only the bots that belong to it.
+// In some events, players choose a show. If the call asks for one of these shows, keeps only the bots that fight for
+// it.
 void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
     std::vector<std::string> sides;
     for (const Json& block : turn.plan["config"].Items())

@@ -48,8 +48,8 @@ void BindToPlace(Json& custom) {
     custom.Set("modeData", std::move(mode));
 }
 
-// "turns" lists what changes from one turn to the next; null: the event doesn't take place. "from" is the first turn
-// that knows the entry, so that earlier turns stay as they were.
+// "turns" lists what changes from one turn of the event to the next; null: the event doesn't take place. "from" is the
+// first turn that knows the entry, so that earlier turns stay as they were.
 const Json& ChangesOf(const Json& plan, std::int64_t number) {
     static const Json none = Json::Object();
     const Json& turns = plan["turns"];

@@ -48,7 +48,8 @@ inline constexpr std::int64_t AnnouncedBefore = 3 * Day;  // how long before its
 // Converts seconds since 1970 to this machine's time zone.
 std::int64_t LocalSeconds(std::int64_t seconds);
 
-// All turns that run, begin or end between two moments, sorted by their start. An empty `mode` means all modes.
+// All turns of events that run, begin or end between two moments, sorted by their start. An empty `mode` means all
+// modes.
 std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to, std::string_view mode = "");
 std::string ModeOf(const Json& plan);
 bool IsDuel(const Turn& turn);                                   // each alliance has another one as its rival

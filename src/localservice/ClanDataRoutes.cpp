@@ -78,7 +78,7 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
-// True if only the guards' places have changed: every member may arrange the map for a war.
+// True if only the nodes of the member's defenders have changed: every member may arrange the map for a war.
 bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     auto withoutPlaces = [](const std::string& text) {
         auto member = engine::FromJson<ActiveMemberInfo>(text);
@@ -89,7 +89,7 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     return withoutPlaces(before) == withoutPlaces(now);
 }
 
-// Whether fewer places on the map of a war would have a guard, because the member moves others' robots into reserve.
+// Whether fewer nodes on the map of a war would have a defender, because the member moves others' robots into reserve.
 bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::string& member,
                       const std::vector<OBAppStateEntry>& entries) {
     constexpr std::string_view Sign = ":_MemInfo-";
@@ -298,7 +298,7 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
 
 std::string UseOf(const std::string& path, const std::string& member) { return path + "\n" + member; }
 
-// Refuses a member who has held the lock for most of the last minutes, if others wait for it.
+// Refuses a member who has held the lock for most of the last minutes, if other members wait for it.
 LockUse& FairUse(State& state, const std::string& path, const std::string& member) {
     constexpr double Most = 300;  // seconds
     constexpr std::int64_t OthersWait = 900, Kept = 3600;

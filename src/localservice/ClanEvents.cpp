@@ -170,7 +170,7 @@ int SetPlay::MapForPlayer(int level) const {
     return std::min(int(maps_.size()) - 1, int(std::ranges::upper_bound(Levels, level) - std::begin(Levels)));
 }
 
-// Returns false if the treasury can't pay for any group.
+// Returns false if the treasury can't pay for any battle group.
 bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
@@ -181,11 +181,11 @@ bool SetPlay::Open(std::int64_t when) {
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    // The second group gets an easier map, because it is for weaker members.
+    // The second battle group gets an easier map, because it is for weaker members.
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
-        // If the treasury can't pay for the first group's map, that group gets an easier one.
+        // If the treasury can't pay for the first battle group's map, that group gets an easier one.
         while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);
         if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }

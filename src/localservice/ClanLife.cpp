@@ -85,7 +85,7 @@ void ChangeSimilarNames(State& state, const Clan& clan) {
     }
 }
 
-// Updates a bot's page, because an update of the game may have changed the strength of robots.
+// Updates a bot's profile page, because an update of the game may have changed the strength of robots.
 void RenewPage(State& state, const std::string& number, const PlayerRecord& account) {
     const ShownProfile known(account);
     if (!known.IsWhole()) return;

@@ -100,15 +100,18 @@ void MustFit(State& state, const std::string& folder, const std::vector<OBAppSta
     constexpr std::int64_t MostOfOne = 4 << 20, Usual = 512 << 10, MostOfAll = 1 << 30;
     constexpr const char* AllSaves = "data size";
     std::int64_t before = 0, now = 0, all = state.store.Get(AllSaves).Long();
-    auto sizeOf = [](const Json& stored) { return std::int64_t(stored["value"].Text().size()); };
+    auto sizeOf = [&state](const std::string& path) {
+        const Json* stored = state.store.Find(path);
+        return stored ? std::int64_t(path.size() + (*stored)["value"].Text().size()) : 0;
+    };
     if (!state.store.Find(AllSaves))
-        for (auto& [key, stored] : state.store.Below("data/")) all += sizeOf(*stored);
-    for (auto& [key, stored] : state.store.Below(folder)) before += sizeOf(*stored);
+        for (auto& [path, stored] : state.store.Below("data/")) all += sizeOf(path);
+    for (auto& [path, stored] : state.store.Below(folder)) before += sizeOf(path);
     now = before;
     for (const OBAppStateEntry& entry : entries)
-        now += std::int64_t(entry.value.size()) - sizeOf(state.store.Get(folder + entry.key));
+        now += std::int64_t(folder.size() + entry.key.size() + entry.value.size()) - sizeOf(folder + entry.key);
     all += now - before;
-    if (now > before && (now > MostOfOne || (now > Usual && all > MostOfAll)))
+    if (now > before && (now > MostOfOne || (now > Usual && all > MostOfAll) || all > 2 * MostOfAll))
         throw Refusal{-130005, "E_STORAGE_SIZE", "the save is too large for this service"};
     state.store.Put(AllSaves, all);
 }

@@ -22,7 +22,7 @@ bool AnswerWish(State& state, const std::string& id, const std::string& giver, b
 // Includes expired requests.
 std::vector<Wish> WishesFrom(const State& state, const std::string& asker);
 
-// The gifts of bots are counted, because their pages show the number.
+// The gifts of bots are counted, because their profile pages show the number.
 constexpr const char* GiftsGiven = "gifts";
 void GivePresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
 

@@ -80,7 +80,7 @@ void LetBotAskForFriendship(State& state, const std::string& player) {
     if (int(OwnFriends(state, player).size()) >= EnoughFriends) return;
     std::string who = asking.chance.Chance(0.75f) ? PickAcquaintance(state, player, asking.chance) : "";
     if (who.empty()) return;
-    Achieve(state, {who}, asking.moment, asking.chance);  // so that the bot's page shows some recent progress
+    Achieve(state, {who}, asking.moment, asking.chance);  // so that the bot's profile page shows some recent progress
     AskToBeFriends(state, who, player);
 }
 

@@ -83,12 +83,16 @@ std::string FriendCode(State& state, const std::string& number) {
     return code;
 }
 
-// Users who already play get a friend request. The player can tell others the code.
+// Users who already play get a friend request. The player can tell other people the code.
 InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     std::string self = state.Account(call.user), folder = "invited/" + self + "/";
     using People = std::vector<UserId>;
     InviteUsers::Reply reply{FriendCode(state, self), People(), People(), People()};
+    constexpr std::size_t MostInvited = 1000;
+    if (state.store.Below(folder).size() + call.to.size() > MostInvited)
+        throw Refusal{-40, "E_BAD_FIELD", "too many invitations"};
     for (const UserId& one : call.to) {
+        if (one.mode.size() + one.id.size() > LongestName) throw Refusal{-40, "E_BAD_FIELD", "nobody is called so"};
         std::string number = state.FindAccount(one.mode, one.id), key = folder + one.mode + "/" + one.id;
         bool isKnown = state.store.Find(key);
         (!number.empty() ? reply.existing_users : isKnown ? reply.already_invited : reply.new_invites)->push_back(one);

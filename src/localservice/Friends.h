@@ -29,7 +29,7 @@ struct FriendRequest {
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "", bool alsoOver = false);
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
-// Includes the results of their fights, from the side of `self`.
+// Includes the results of their fights, as `self` sees them.
 Json DescribeFriend(State& state, const std::string& self, const std::string& other);
 
 // `result` is that of `one`. `Between` returns how many fights `one` has won and lost against `other`.

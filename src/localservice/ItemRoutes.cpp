@@ -47,6 +47,7 @@ void SignPresent(Json& held, std::int64_t unitsBefore, const std::string& sender
 }
 Json Gain(State& state, const AcquireItem& call) {
     Json held = ChangeUnits(state, call.owner, call.item, call.units, 1);
+    if (call.sender.size() > LongestName) throw Refusal{-40, "E_BAD_FIELD", "nobody is called so"};
     if (!call.sender.empty()) SignPresent(held, held["units"].Long() - call.units, call.sender);
     state.store.Put("held/" + state.Account(call.owner) + "/" + GuidDigits(call.item), held);
     return held;

@@ -30,7 +30,7 @@ namespace {
 
 constexpr std::size_t LargestBody = 8u << 20, MostFields = 5000;
 // The service keeps this many of its last answers to each game, and this many bytes of them.
-constexpr std::size_t KnownRequests = 2000, KnownBytes = 24u << 20;
+constexpr std::size_t KnownRequests = 2000, KnownBytes = 8u << 20;
 
 // The parts of the path that match a "*" in the pattern. Null if the path doesn't match.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
@@ -101,7 +101,7 @@ struct LocalService::Server {
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
-    // Each path must begin with this key, except those of pages.
+    // Each path must begin with this key, except those of web pages.
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));
     // Beginning of the paths that a browser may open; it never gets the key.
     static constexpr std::string_view PagesBelow = "/page/";
@@ -118,7 +118,7 @@ struct LocalService::Server {
         };
         std::deque<Request> last;
         std::size_t bytes = 0;  // of the answers to `last`
-        std::size_t kept = 0;   // answers saved so far, also in earlier runs
+        std::size_t kept = 0;   // answers saved so far, also before this start of the service
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};

@@ -107,7 +107,7 @@ void Count(State& state, const std::string& number, const std::string& other, co
 }
 
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // Wins and losses in fights that others have started.
+    // Wins and losses in fights that other players have started.
     if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
         CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
@@ -142,7 +142,7 @@ Json Completed(State& state, const SendSession& call) {
     if (result != "win" && result != "loss" && result != "tie")
         throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
     const Json custom = engine::ToJson<TextMap>(call.custom);
-    if (custom.Print().size() + league.size() > 50'000)
+    if (custom.Print().size() > 50'000 || league.size() > LongestName)
         throw Refusal{-40, "E_BAD_FIELD", "too much for the opponent to load"};
     double mine = call.my_score, theirs = ParseDouble(call.oppn_score);
     std::string opponent = state.FindOther(call.oppn);  // fights in some events have no opponent

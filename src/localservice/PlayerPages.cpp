@@ -229,7 +229,7 @@ BestRobots::BestRobots(const PlayerRecord& account) {
     strength = std::clamp(double(shown.m_sumCharacterRatingForPrestige), 0.0, count * strongest);
 }
 
-// If the bot has more robots than its page shows in full size, the total must be above the sum of those.
+// If the bot has more robots than its profile page shows in full size, the total must be above the sum of those.
 static std::string TotalOn(const ShownProfile& page, int counted) {
     constexpr std::size_t Large = 6;
     return std::to_string(std::max(page.Strength(Large + 1), page.Strength(page.robots.size()) - counted));

@@ -30,7 +30,7 @@ struct ShownRobot {
     std::vector<std::string> fields;
 };
 
-// The fields of a player's page are separated by backquotes.
+// The fields of a player's profile page are separated by backquotes.
 struct ShownProfile {
     explicit ShownProfile(const PlayerRecord& account) : ShownProfile(account.attribs["extras"].Text()) {}
     explicit ShownProfile(const std::string& page);
@@ -55,12 +55,12 @@ struct BestRobots {
     int count = 0;
 };
 
-std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
+std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the profile page, the strongest first
 // From 1, as players count it; 0 if the player doesn't have the robot.
 int RankOf(const PlayerRecord& account, const SquadInfo& robot);
-// Picks a robot of about this rating for a fight. If the bot's page doesn't have it yet, call Reveal.
+// Picks a robot of about this rating for a fight. If the bot's profile page doesn't have it yet, call Reveal.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
-// Gives the bot's page robots that suit its level.
+// Gives the bot's profile page robots that suit its level.
 std::string Equipped(const std::string& page, int level);
 constexpr int HighestLevel = 80;  // of bots
 int LevelWith(float best);        // lowest level at which players have such a strong robot

@@ -28,7 +28,7 @@ struct PlayerRecord {
     Json wallet = Json::Object();                  // by currency
     std::optional<std::vector<std::string>> keys;  // hashes of keys that may act for the player; null: none yet
     std::string maker;  // hash of the key of the game that created the profile; empty: made by an older version
-    int counted = 0;    // strength of robots that the bot's total (`hp`) included before the bot's page showed them
+    int counted = 0;    // strength of robots that the bot's total (`hp`) included before its profile page showed them
     // The bot's level before it first rose, but at least `VersusOpens`; null: it hasn't risen yet.
     std::optional<int> versus_skill;
     std::int64_t versus_since = 0;  // when the bot began to play versus; 0: before players met it

@@ -227,6 +227,7 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
 
 Json SetScores(State& state, const UpdateProfileScores& call) {
     std::string number = state.Account(call.user), league = call.league_id;
+    if (league.size() > LongestName) throw Refusal{-60001, "E_NO_LEAGUE_DATA_FOUND", "there is no such event"};
     PlayerRecord record = state.Record(number);
     Json& scores = record.profile_scores;
     std::string his = "league/" + league + "/" + number;
@@ -256,6 +257,7 @@ QV_Wallet Change(State& state, const UserId& user, const Amounts& amounts, doubl
     std::string number = state.Account(user);
     PlayerRecord record = state.Record(number);
     record.wallet = Booked(record.wallet, amounts, sign);
+    if (record.wallet.Print().size() > 5000) throw Refusal{-120001, "E_WALLET_AMOUNT", "too many currencies"};
     state.Keep(number, record);
     return Described(record.wallet);
 }

@@ -64,7 +64,7 @@ struct State {
     std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
     // Rooms that the account may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
-    std::function<std::string(Page)> openPage;  // returns the page's address
+    std::function<std::string(Page)> openPage;  // returns the web page's address
 
     // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and to games that sign
     // in to it.
@@ -197,7 +197,8 @@ Random ChanceOf(const std::string& text);  // the same text always gives the sam
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);
-constexpr std::size_t MostQueries = 50;  // in one search
+constexpr std::size_t MostQueries = 50;   // in one search
+constexpr std::size_t LongestName = 200;  // in keys of the service's documents
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // `sign` is 1 to add the amounts and -1 to remove them. Refuses if an amount would fall below zero.

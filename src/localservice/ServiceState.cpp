@@ -134,7 +134,7 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
-// For bots, the service writes the number of wins in versus to the page.
+// For bots, the service writes the number of wins in versus to the profile page.
 static Json AttributesOf(const State& state, const std::string& number) {
     PlayerRecord record = state.Record(number);
     if (ShownProfile page(record); record.is_bot && page.IsWhole())

@@ -43,8 +43,9 @@ Json TellLuck(State& state, const Call& call) {
         // The message may have waited for a connection.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
         if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
-        state.store.Put(LuckKey(time, text),
-                        Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"].Text()}}));
+        state.store.Put(
+            LuckKey(time, text),
+            Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"].Text().substr(0, LongestName)}}));
     }
     return Ok();
 }
@@ -86,7 +87,7 @@ Json Redeem(State& state, const Call& call) {
     Json request = Json::Parse(call.body).Or({});
     std::string code = ToUpper(request["redeemId"].Text()), player = request["uniqueId"].Text();
     auto no = [](const char* why) { return Json::Object({{"status", "error"}, {"code", why}}); };
-    if (code.empty() || player.empty()) return no("E001");
+    if (code.empty() || player.empty() || player.size() > LongestName) return no("E001");
     Json reward = OwnContent("codes")[code];
     if (!reward) return no("E002");
     std::string used = "code/" + code + "/" + player;

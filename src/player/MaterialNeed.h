@@ -10,9 +10,9 @@ class ItemInfo;
 // Null if there is none.
 struct MaterialNeed {
     Ptr<CharacterDetails> robot;
-    int quantity = 0;  // number of parts that the robot's next rank costs
+    int quantity = 0;  // number of rank-up parts that the robot's next rank costs
 
     static MaterialNeed Of(const ItemInfo& material);
-    // The first of `robots` that needs the material for its very next step.
+    // The first of `robots` whose next upgrade needs the material.
     static MaterialNeed ForNextStep(const ItemInfo& material, const std::vector<Ptr<CharacterDetails>>& robots);
 };

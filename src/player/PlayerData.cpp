@@ -190,7 +190,7 @@ SavedRobot::SavedRobot(const COwnedCharacter& owned) {
 }
 
 void SavedRobot::ApplyTo(CharacterDetails& robot) const {
-    // Keeps later sums of these counts from overflowing.
+    // Keeps later sums of these numbers from overflowing.
     auto sound = [](int number) { return std::clamp(number, 0, 1000000); };
     robot.m_currentRank = std::min(sound(rank), std::max(robot.MaxRank(), 0));
     robot.m_currentLevel = std::min(sound(level), robot.CurrentRank() ? robot.CurrentRank()->MaxLevel() : 0);

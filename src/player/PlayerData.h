@@ -45,7 +45,7 @@ struct PlayerAccount {
     std::string m_countryCode, m_localRewardPushKey;
     std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
     std::string m_lastPlayedClanID;  // alliance at the last visit to the alliance events
-    std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
+    std::string m_lastPaidWar;       // only in older saves: the last alliance war whose rewards were given
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;

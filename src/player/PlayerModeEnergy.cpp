@@ -95,7 +95,7 @@ void ModeSpecificEnergy::Refill() {
     if (const std::int64_t points = (lastClock_ - refillStart_) / secondsPerPoint_; points > 0) {
         refillStart_ += points * secondsPerPoint_;
         SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
-        keptWait_ = 0;  // the point came by waiting, so no waiting time is left over
+        keptWait_ = 0;  // the energy came by waiting, so no waiting time is left over
     }
     CountWait();
 }
@@ -106,7 +106,8 @@ void ModeSpecificEnergy::InitializeMaximum() {
     Refill();
 }
 
-// If the clock was ahead, the next point counts from now on. Otherwise none would come while the game is closed.
+// If the clock was ahead, the wait for the next point of energy begins now. Otherwise none would come while the game is
+// closed.
 std::string ModeSpecificEnergy::Pack() const {
     return fmt::format("{};{}", m_EnergyLevel, std::min(refillStart_, GameClock::Seconds()));
 }

@@ -18,14 +18,14 @@ public:
 
     eEnergyMode m_eModeType;
     int m_EnergyLevel = 0, m_MaxEnergyLevel = 0;
-    int m_waitSec = 0;  // seconds until the next point; 0 at the maximum
+    int m_waitSec = 0;  // seconds until the next point of energy; 0 at the maximum
 
     int EnergyLevel() const { return m_EnergyLevel; }
     void SetEnergyLevel(int level);
     float EnergyFactor() const;
     int GetMaxEnergy() const;
     int GetMaxEnergy(int level) const;
-    int EnergyFillingSecs() const;  // seconds that it takes to refill one point
+    int EnergyFillingSecs() const;  // seconds that it takes to refill one point of energy
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
     void Refill();
@@ -39,7 +39,7 @@ private:
     void FollowClock();
     void CountWait();
 
-    std::int64_t refillStart_ = 0;  // clock time from which the next point counts; 0 when full
+    std::int64_t refillStart_ = 0;  // when the wait for the next point of energy began; 0 when full
     std::int64_t keptWait_ = 0;  // seconds already waited for the next point when the energy became full in another way
     int secondsPerPoint_ = 0;
     // The clock, when it was last read, and by how many seconds it has been set back since the start of the program.

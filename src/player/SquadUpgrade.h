@@ -18,7 +18,7 @@ struct SquadUpgrade {
     int cost = 0;
 
     static bool HasParts(const CharacterDetails& robot);
-    static bool NextRank(CharacterDetails& robot);  // uses up the parts, but not the cash: the caller takes that
+    static bool NextRank(CharacterDetails& robot);  // uses up the materials, but not the cash: the caller takes that
     static void NextLevels(CharacterDetails& robot, int xp);
 
     int Experience() const;

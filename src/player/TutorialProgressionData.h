@@ -14,7 +14,7 @@ public:
     bool GetTutorialComplete(eTutorial tutorial) const;  // NONE counts as complete
     void SetTutorialComplete(eTutorial tutorial);
     void ResetTutorial(eTutorial tutorial);
-    // Call it before reading another save, because `Load` only adds steps.
+    // Call it before reading another save, because `Load` only adds lessons.
     void ResetAll() { _tutorialsComplete.clear(), _left.clear(); }
     void SetTutorialCompleteAll();
     // Lessons that the player has skipped. They count as complete, and the player can take them up again.
@@ -25,7 +25,7 @@ public:
     static eTutorial GetTutorial(std::string_view name);  // by exact name, otherwise NONE
 
     engine::Json Pack() const;
-    void Load(const engine::Json& saved);  // adds steps; ignores anything but a list
+    void Load(const engine::Json& saved);  // adds finished lessons; ignores anything but a list
     engine::Json PackLeft() const;
     void LoadLeft(const engine::Json& saved);
 

@@ -79,7 +79,7 @@ std::string CoopProgressionData::PassBeatenOpponent() {
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }
 
-// Tells the player that others have beaten an opponent, unless the player has moved on meanwhile.
+// Tells the player that other players have beaten an opponent, unless the player has moved on meanwhile.
 void CoopProgressionData::TellOfBeatenOpponent(const std::string& name) const {
     auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
         const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;

@@ -65,7 +65,7 @@ Result<void> EpisodeData::LoadBattleGroups(std::string_view data) {
     if (std::ranges::none_of(read, &EpisodeDifficulty::IsValid)) return Fail("the groups' maps have no nodes");
     m_difficulty = std::move(read);
     text(m_traversalCost, m_arenaType, m_battleGroupCount, m_usersPerBattleGroup);
-    text.Next();  // skips the hours of a set
+    text.Next();  // skips the length of the event's sets, in hours
     text(m_restrictionPercentage, m_battleGroupCompletionPoint);
     text.Next();  // skips the points for a fight
     for (int i = 0; i < count; ++i)

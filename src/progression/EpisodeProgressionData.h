@@ -77,18 +77,18 @@ public:
     int NodesCount() const { return int(m_nodes.size()); }
     int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
-    int NodesWon() const;  // number of nodes that the player has passed, including those of an unfinished run
+    int NodesWon() const;  // number of nodes that the player has passed, even if the map isn't finished
     FightCount CountFights(const EpisodeDifficulty& map) const;
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, const EpisodeData& episode) const;
     int GetRewardBoxCount(int nodeIndex, const EpisodeData& episode) const;
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
-    // The player has begun a run and not finished it.
+    // The player has begun the map and not finished it.
     bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }
     bool WasFinished() const { return m_replayIterationIndex > 0; }
 
     void UpdateCurrentPath(int id);
     void UpdateTraversedNode();  // records the current path as finished
-    void CountRun();             // counts a finished run; the next one calculates the opponents' strength anew
+    void CountRun();  // counts that the map was finished; the next time, the opponents' strength is calculated anew
     void AddNodesCaptured(std::string_view path);
     static std::vector<int> GetNodeListFromString(std::string_view path);
     std::vector<int> GetTraversedPathNodeList() const;
@@ -121,7 +121,7 @@ public:
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;
     bool WasFinished() const;        // the player has finished the episode on at least one difficulty
-    float GetProgressTotal() const;  // share of the nodes won, including an unfinished run
+    float GetProgressTotal() const;  // share of the nodes won, even if the map isn't finished
     bool IsAllNodesCaptured() const;
 
     std::string Pack(int difficulty, eGameMode mode, int currentNode) const;

@@ -52,10 +52,10 @@ public:
     // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
     virtual const OrderedMap<std::string, int>* ItemsUsed() const { return nullptr; }
     virtual void CountItems(const std::string& /*key*/, int) {}
-    virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
+    virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has slots
 
-    // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then
-    // kept until the run is finished.
+    // Factor on the strength that the map gives its opponents. It is calculated when it is first needed, and then kept
+    // until the player has finished the map.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -95,13 +95,13 @@ public:
 
 protected:
     virtual float OpponentMultiplierNow(int) { return 1; }
-    // Counts a finished run. The next one calculates the opponents' strength anew.
+    // Counts that the map was finished. The next time, the opponents' strength is calculated anew.
     void CountRun(DifficultyProgressionData& finished);
 
     void WinBelt();                     // gives a belt if the player has won a title fight
     void HandleNodeReward();            // rewards the player for the current node and its fight, and counts the win
     void PayForDamage(PartTaken part);  // after a lost fight: rewards the damage to the current node's opponent
-    void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
+    void PayNothing() { paidPart_ = {0, 0}; }  // other players have beaten the opponent
     int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);

@@ -53,8 +53,9 @@ static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
 }
 bool MatchUp::AllowsGender(const CharacterDetails& robot) const { return IsOfGender(robot, gender_); }
 
-// Whether male robots only fight male ones, and female ones female. This begins after the first season. It doesn't hold
-// in versus, against rivals, for alliances, and in events with sides or shared opponents.
+// Whether male robots only fight male ones, and female ones female. This begins after the first season. It doesn't
+// apply in versus, against rivals, for alliances, and in events with shared opponents or in which players choose a
+// show.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};

@@ -46,7 +46,7 @@ public:
 
     std::vector<Ptr<CharacterDetails>> GetCharacterDetails() const;
     eFightGender GetFightGender() const;
-    // The lent robot at full strength; null if the player sends an own robot.
+    // The lent robot at full strength; null if one of the player's own robots fights.
     Ptr<CharacterDetails> MakeLentRobot() const;
     void SetFightType(float growth);  // `growth`: factor on the opponents' strength, except in surprise fights
     void AddRandomOpponent(eFightType type, eDifficulty difficulty);  // adds as many opponents as the format needs

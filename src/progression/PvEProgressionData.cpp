@@ -92,7 +92,7 @@ void PvEProgressionData::Load(std::string_view data) {
 }
 
 void PvEProgressionData::ReopenDifficulties() {
-    if (_eventData.IsAllianceEventSet()) return;  // the maps of such an event belong to the alliance's groups
+    if (_eventData.IsAllianceEventSet()) return;  // the maps of such an event belong to the alliance's battle groups
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
         if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
         map.m_status = eStatus::UNLOCKED;
@@ -178,7 +178,7 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     const float first =
         _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
     const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
-    // If the event's plan says so, each finished run makes the opponents stronger.
+    // If the event's plan says so, the opponents become stronger each time that the player finishes the map.
     return std::max(grown, own * grown / first) * (difficulty == 0 ? ForNewcomer(*GetCurrentEpisode()) : 1);
 }
 
@@ -284,7 +284,8 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     if (isDone) m_episodes[0].SetStatus(eStatus::COMPLETED);
 }
 
-// The end reward is given once. If later runs are harder, each of them gives it, up to the limit of runs.
+// The end reward is given once. If the map becomes harder each time, it is given each time, as often as the map may be
+// played.
 bool PvEProgressionData::HasEndPrize(int difficulty) const {
     int runs = GetCompletions(difficulty);
     return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));

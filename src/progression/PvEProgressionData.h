@@ -47,9 +47,9 @@ public:
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first fight
     // The last fight was lost, and has sent the player back to the first fight.
     virtual bool HasLostRun() const { return false; }
-    virtual void FollowOthers() {}        // on a map that players share: follows what the others have done
+    virtual void FollowOthers() {}        // on a map that players share: follows what the other players have done
     virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight together
-    // The most that a member of an alliance can win in a set; empty for other events.
+    // The most that a member can win in a set of an alliance event; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
     virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
 
@@ -69,7 +69,7 @@ public:
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
-    bool HasEndPrize(int difficulty) const;  // one more run would earn the reward at its end
+    bool HasEndPrize(int difficulty) const;  // finishing the map once more would earn the reward at its end
     bool GetCompletionRewardsClaimed(int difficulty) const;
 
 protected:
@@ -91,15 +91,15 @@ private:
     void ResetTitleFight(int difficulty);
 };
 
-// An event that is a chain of fights. A fight may have a reward of its own, which is given once. A lost fight ends the
-// run.
+// An event that is a chain of fights. A fight may have a reward of its own, which is given once. After a lost fight,
+// the player begins again with the first one.
 class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
 
     // `fight` counts from 0; null if that fight has no reward.
     static const RwdData* RewardOf(const EventData& event, int fight);
-    bool HasWon(int fight) const;  // in this run or in an earlier one
+    bool HasWon(int fight) const;  // since the event began, even if the player has begun the chain again
 
     bool FinishNode() override;
     void ResetWinStreak() override;

@@ -14,7 +14,7 @@ const RwdData* ChainProgressionData::RewardOf(const EventData& event, int fight)
 }
 
 bool ChainProgressionData::HasWon(int fight) const {
-    // Looks at all difficulties, because earlier runs may have been on other ones.
+    // Looks at all difficulties, because the player may have won this fight on another one.
     for (int i = 0; const DifficultyProgressionData* map = GetDifficultyData(i); ++i)
         if (std::ranges::count(map->m_CapturedNodes, fight) > 0) return true;
     return false;

@@ -114,7 +114,8 @@ float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
     return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
-// Factor on the opponents' strength: the one that was kept for this run, or else the one that would count now.
+// Factor on the opponents' strength: the one that was kept since the player began the map, or else the one that would
+// apply now.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier
@@ -244,7 +245,7 @@ bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, i
 }
 
 // A tour unlocks its finished episodes again at each start of the game, so their status doesn't tell. They count as
-// finished until a new run begins.
+// finished until the player begins them again.
 bool StoryModeProgressionData::IsFinished(int season, int episode) {
     if (story_ < 0) return GetEpisodeStatus(season, episode) == eStatus::COMPLETED;
     const EpisodeProgressionData& of = *GetEpisodeData(season, episode);

@@ -66,7 +66,7 @@ public:
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;  // of the current episode
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
-    bool IsFinished(int season, int episode);  // the episode is finished, and no new run has begun
+    bool IsFinished(int season, int episode);  // the episode is finished, and the player hasn't begun it again
     bool IsAllNodesCaptured() const;
     bool IsSeasonOver();
     bool WaitsForSeason();   // the season is over, and the next one is still locked
@@ -91,7 +91,7 @@ public:
     void HandleStory100CompletionRewards();
     void HandleStoryCompletionRewards();
 
-    // Enters an episode of a tour, even a finished one. An unfinished run continues on its difficulty.
+    // Enters an episode of a tour, even a finished one. An unfinished one continues on its difficulty.
     void EnterEpisode(int season, int episode);
     // In a tour, a finished difficulty starts again, with an ordinary fight in place of the title fight.
     void EnterDifficulty(int difficulty);

@@ -125,8 +125,8 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
-    // On a map without branches, a single run passes all nodes. This check comes before RecordFinishedPath, so only a
-    // second run earns the reward.
+    // On a map without branches, the player passes all nodes at the first time. This check comes before
+    // RecordFinishedPath, so only finishing the map again earns the reward.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     RecordFinishedPath(difficulty);
     EndEpisode(true);

@@ -49,7 +49,7 @@ void ReplaceOpponent(OpponentData& opponent, const OpponentData& written, Names&
 void ArrangeFight(NodeFight& fight, const NodeFight& written, Names& taken, Random& chance) {
     static constexpr std::array Rules{eMatchType::STANDARD,        eMatchType::NoDQ,        eMatchType::BestOf3Rounds,
                                       eMatchType::RoundBaseFights, eMatchType::ELIMINATION, eMatchType::SUBMISSION};
-    fight.m_narrationNodeList.clear();  // the dialogue would speak of the opponents of the first run
+    fight.m_narrationNodeList.clear();  // the dialogue would speak of the opponents that the episode had the first time
     if (fight.m_fightType == eFightType::FIGHT_1v1) fight.m_matchType = chance.Pick(Rules);
     for (std::size_t i = 0; i < std::min(fight.m_opponentList.size(), written.m_opponentList.size()); ++i)
         ReplaceOpponent(*fight.m_opponentList[i], *written.m_opponentList[i], taken, chance);

@@ -146,7 +146,7 @@ struct AllianceSets : OnlineService {
     std::optional<PlayedSession> game;
     Ptr<EventData> event;
 
-    // Ana has opened a set with one map and joined its group. Ben is a member of the alliance, too.
+    // Ana has opened a set with one map and joined its battle group. Ben is a member of the alliance, too.
     void BeginBesideBen() {
         Arrive("ana");
         Found();
@@ -179,7 +179,7 @@ struct AllianceSets : OnlineService {
 
 }  // namespace
 
-TEST_F(AllianceSets, AnOpponentKeepsTheDamageDoneByAnotherMember) {
+TEST_F(AllianceSets, MembersFightTheSameOpponentOfASetOneAfterTheOther) {
     Arrive("ana");
     Found();
     Arrive("ben");
@@ -575,7 +575,7 @@ TEST_F(AllianceSets, AFightThatEndsAfterTheSetStillAddsToItsResult) {
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::None);
 }
 
-TEST_F(AllianceSets, AllMembersMayPassASharedOpponentThatOneHasBeaten) {
+TEST_F(AllianceSets, AllMembersMayGoPastASharedOpponentThatOneOfThemHasBeaten) {
     hasSets = false;
     Arrive("ana");
     Found();
@@ -613,7 +613,7 @@ TEST_F(AllianceSets, AllMembersMayPassASharedOpponentThatOneHasBeaten) {
 }
 
 // The shared data may come from another version of the game.
-TEST(EventSets, InvalidGroupsInTheSharedDataAreCorrected) {
+TEST(EventSets, InvalidBattleGroupsInTheSharedDataAreCorrected) {
     TextMap shared;
     shared[EventSets::Key("7")] =
         R"({"sets": [{"m_BattleGroupList": [{"id": 7, "m_mapIndex": 99}, {"id": -1, "m_mapIndex": -5}]}]})";

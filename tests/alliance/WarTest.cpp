@@ -158,7 +158,7 @@ protected:
         EXPECT_NEAR(cash() - before, whole / 2, 1 + whole / 50);
         EXPECT_EQ(prize(), whole - (cash() - before));
     }
-    // The alliance's news about taken places.
+    // The alliance's news about captured nodes and maps.
     static std::vector<std::string> NewsOfPlaces(bool ofPlayer) {
         std::vector<std::string> texts;
         for (auto& one : AllianceTexts::News(S::Instance->Clan()->activities->Activities())) {
@@ -343,7 +343,7 @@ TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
         << "the player's defenders take part again";
 }
 
-TEST_F(Wars, APlaceWithoutARobotIsPassedWithoutAFight) {
+TEST_F(Wars, ANodeWithoutARobotIsSkipped) {
     ASSERT_TRUE(Enter());
     const std::string name = std::string(EpisodeData::AssetPath) + "Event_AllianceWar.txt";
     std::string text = GameVariableAPI::GetLocalFileData(name);
@@ -574,7 +574,7 @@ TEST_F(Wars, TheLockForMovingDefendersEndsWithTheMembership) {
     EXPECT_FALSE(War().HasEditLock());
 }
 
-TEST_F(Wars, ADefenderReplacesAWeakerRobotOfABotIfNoPlaceIsFree) {
+TEST_F(Wars, ADefenderReplacesAWeakerRobotOfABotIfNoNodeIsFree) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MembersWord);
@@ -597,7 +597,7 @@ TEST_F(Wars, ADefenderReplacesAWeakerRobotOfABotIfNoPlaceIsFree) {
 TEST_F(Wars, NewDefendersReplaceTheMapsOwnRobotsAndMoveNoOtherDefender) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
-    auto line = [] {  // ratings from the first place to the last
+    auto line = [] {  // ratings of the defenders, from the first node to the last
         std::vector<float> ratings;
         for (int place = 0; place < int(War().DefenseMap.Places.size()); ++place) {
             auto& guard = *War().DefenseMap.episodeData->GetNode(0, place)->GetOpponent(0, 0);
@@ -624,7 +624,7 @@ TEST_F(Wars, NewDefendersReplaceTheMapsOwnRobotsAndMoveNoOtherDefender) {
     EXPECT_EQ(changed(before), 2) << "only its old and its new place change";
 }
 
-TEST_F(Wars, ADefenderGetsAFreePlaceIfAnotherWasMovedToItsPlace) {
+TEST_F(Wars, ADefenderGetsAFreeNodeIfAnotherWasMovedToItsNode) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
@@ -664,7 +664,7 @@ TEST_F(Wars, AnUnsentWinIsSentAtTheNextStart) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
-TEST_F(Wars, PointsForACapturedPlaceAreSentOnceTheConnectionReturns) {
+TEST_F(Wars, PointsForACapturedNodeAreSentOnceTheConnectionReturns) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -711,7 +711,7 @@ TEST_F(Wars, TheNewsTellsAllMembersWhichRobotsThePlayerHasBeaten) {
     EXPECT_TRUE(RunUntil([&] { return NewsOfPlaces(true) == expected; }, 30)) << NewsOfPlaces(true).size();
 }
 
-TEST_F(Wars, AWinAfterTheWarsEndTakesNoPlaceAndThePlayerIsToldWhy) {
+TEST_F(Wars, AWinAfterTheWarsEndCapturesNoNodeAndIsReportedAsTooLateOnce) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -726,8 +726,8 @@ TEST_F(Wars, AWinAfterTheWarsEndTakesNoPlaceAndThePlayerIsToldWhy) {
     EXPECT_FALSE(map.TakeLateWin()) << "it is reported only once";
 }
 
-// As if the computer had slept during the fight, and another member had taken the place.
-TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceDuringTheFight) {
+// As if the computer had slept during the fight, and another member had captured the node.
+TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasCapturedTheNodeDuringTheFight) {
     ASSERT_TRUE(Enter() && Join());
     const UserId ana{"username", "ana"};
     ASSERT_TRUE(Asked(CreateProfile{ana, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), ana}}));
@@ -788,7 +788,7 @@ TEST_F(Wars, DefendersSentBeforeTheAllianceEnlistsStandInTheBattle) {
     EXPECT_GT(War().DefenderPoints(), 0);
 }
 
-TEST_F(Wars, ARestartReleasesThePlaceOfAnInterruptedFight) {
+TEST_F(Wars, ARestartReleasesTheNodeOfAnInterruptedFight) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -1000,7 +1000,7 @@ TEST_F(Wars, AnAllianceThatDoesNotEnlistHasNoRival) {
     EXPECT_FALSE(War().CanPerformDefence());
 }
 
-TEST_F(Wars, ARivalThatReplacesADissolvedOneStartsWithoutCapturedPlaces) {
+TEST_F(Wars, ARivalThatReplacesADissolvedOneStartsWithoutCapturedNodes) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -1029,7 +1029,7 @@ TEST_F(Wars, ARivalThatReplacesADissolvedOneStartsWithoutCapturedPlaces) {
     EXPECT_FALSE(War().DefenseMap.IsAllTaken());
 }
 
-TEST_F(Wars, TheNextPlaceStaysReservedWhileTheLastWinIsStillBeingSaved) {
+TEST_F(Wars, TheNextNodeStaysReservedWhileTheLastWinIsStillBeingSaved) {
     ASSERT_TRUE(Enter() && Join());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
@@ -1229,7 +1229,7 @@ TEST_F(WarCalls, AMemberWhoLeavesBeforeTheBattleTakesTheDefendersAlong) {
     }
 }
 
-TEST_F(WarCalls, BotsDoNotAttackAPlaceThatAnotherMemberFightsFor) {
+TEST_F(WarCalls, BotsDoNotAttackANodeThatAnotherMemberFightsFor) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
     now = war.start + 46 * 3600 + 1;  // nobody has fought yet
@@ -1322,7 +1322,7 @@ TEST_F(WarCalls, BotsDefendersAreAboutAsStrongAsThePlayersRobots) {
         << "later members have no defenders";
 }
 
-TEST_F(WarCalls, TheLastPlaceOfAWarMapIsAlwaysDefendedByAMember) {
+TEST_F(WarCalls, TheLastNodeOfAWarMapIsAlwaysDefendedByAMember) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     now = war.start + 50 * 3600;
     std::size_t enlisted = 0;
@@ -1422,7 +1422,7 @@ TEST(WarRecords, RobotsInReserveMakeTheCaptainStronger) {
     EXPECT_TRUE(AllianceSquadData::Captain(members, 11).ownedby.empty());
 }
 
-TEST(WarRecords, MergingTwoRecordsOfAPlaceLosesNoProgress) {
+TEST(WarRecords, MergingTwoRecordsOfANodeLosesNoProgress) {
     WarPlace one{"", 2, 300}, other{"ana", 1, 120}, late{"ben", 5, -1};
     one.Merge(other), one.Merge(late);
     EXPECT_EQ(one.CapturedBy, "ana") << "the first member keeps the place";

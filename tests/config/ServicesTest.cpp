@@ -403,7 +403,7 @@ TEST_F(ServicesTest, AGiftCodeGivesItsRewardOnlyOnce) {
     Finish();
 }
 
-TEST_F(ServicesTest, TheLocalServiceAcceptsGiftCodes) {
+TEST_F(ServicesTest, TheLocalServiceAcceptsAKnownGiftCodeOnce) {
     LocalService own({});
     ProjectManager::SetServiceAddress(own.Address());
     std::vector<ReedemRewardData> answers;

@@ -141,6 +141,6 @@ TEST(AbilityValues, GrantedAbilitiesAreReadFromText) {
     granted.Clear();
     granted.LoadData("1^");
     granted.LoadData("");
-    granted.LoadData("12^322^0" + std::string("1^") + text);  // a broken group is left out, but not the others
+    granted.LoadData("12^322^0" + std::string("1^") + text);  // only leaves out the broken ability group
     EXPECT_EQ(granted.m_abilityGroupList.size(), 2u);
 }

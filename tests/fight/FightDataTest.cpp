@@ -139,7 +139,7 @@ TEST_F(FightData, EveryAttackReachesTheWidestRobot) {
     }
 }
 
-TEST_F(FightData, EveryAttackHasAReactionForHitsAndForGuards) {
+TEST_F(FightData, EveryAttackHasAReactionForAHitAndForAGuard) {
     auto data = CommonFightDataSO::Load()->CommonFightData;
     for (int s = int(CharacterState::LeftPunch); s <= int(CharacterState::PowerfulTurbo); ++s) {
         const ReactionStateInfo* reaction = data.GetReactionData(CharacterState(s));

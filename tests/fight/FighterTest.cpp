@@ -182,7 +182,7 @@ TEST_F(Fighter, ARobotThatIsHitForgetsKeysPressedLongBefore) {
 }
 
 // The press may come at any time while the screen says OPEN!, and with any blow that a guard could stop.
-TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
+TEST_F(Fighter, ABlowPressedWhileTheScreenCallsTheOpponentOpenHits) {
     int read = 0, shortest = 99;  // frames for which the screen says OPEN!; `shortest`: the fewest
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
@@ -210,7 +210,7 @@ TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
 }
 
 // YOU ARE OPEN! stays over the player's robot until its guard can stop a blow again, whatever has left the robot open.
-TEST_F(Fighter, AHeldGuardFailsOnlyWhileTheRobotIsCalledOpen) {
+TEST_F(Fighter, AHeldGuardFailsOnlyWhileTheScreenCallsTheRobotOpen) {
     enum Why { LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow };
     for (Why why : {LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow})
         for (int late : {-12, -6, -3, 1, 2, 6, 12}) {  // frames between the end of YOU ARE OPEN! and the next blow
@@ -261,7 +261,7 @@ TEST_F(Fighter, AHeldGuardStopsTheSecondHeavyBlow) {
 }
 
 // A slow blow only has to begin while the screen says OPEN!. A quick blow that begins later hurts as usual.
-TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheOpponentIsCalledOpen) {
+TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheScreenCallsTheOpponentOpen) {
     enum When { First, Last, TooLate, Stunned };
     for (When when : {First, Last, TooLate, Stunned}) {
         SCOPED_TRACE(when);
@@ -968,9 +968,9 @@ TEST_F(Fighter, ASpecialMovePressedEarlyWaitsUntilTheOpponentIsInReach) {
     EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
 }
 
-// The player leaps back from a blow, as the screen says, and finds the opponent open. Whatever the answer is, it
+// The player leaps back from a blow, as the screen says, and finds the opponent open. Any attack of the player then
 // reaches the opponent.
-TEST_F(Fighter, AfterALeapBackAnyAnswerReachesTheOpenOpponent) {
+TEST_F(Fighter, AfterALeapBackAnyAttackReachesTheOpenOpponent) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (float distance : {1.4f, 2.8f})
             for (float left : {0.45f, 0.3f, 0.2f})  // seconds from the leap to the blow
@@ -1043,7 +1043,7 @@ TEST_F(Fighter, ASpecialMoveThatABlowHasStoppedCostsNothing) {
     EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
 }
 
-// Otherwise it would pay to press the key again and again without looking.
+// Otherwise players would press the key again and again without looking.
 TEST_F(Fighter, ASpecialMoveFromTooFarAwayMissesAndCostsItsEnergy) {
     Begin(5);
     one->battleGauge->SetBattleGaugePoints(100);

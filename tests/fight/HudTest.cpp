@@ -293,7 +293,7 @@ TEST_F(Hud, AWarningOfABlowDisappearsWhenTheBlowEnds) {
     EXPECT_TRUE(isWarned("WAIT")) << "other words stay until they are read";
 }
 
-TEST_F(Hud, AWordOnARobotDisappearsWithTheRobot) {
+TEST_F(Hud, AMessageAboutARobotDisappearsWithTheRobot) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot(), HeadlessFight::Robot()}, {},
                         FightHands::Nothing());
@@ -607,7 +607,7 @@ TEST_F(Hud, TheScreenSaysThatASpecialMoveLacksEnergy) {
 
 // If the key is pressed during a blow, the change waits until both robots are free. Just after a change, the screen
 // says that it is too early.
-TEST_F(Hud, AChangeOfRobotsWaitsOrIsRefusedWithAWord) {
+TEST_F(Hud, AChangeOfRobotsWaitsForBlowsOrIsRefusedWithAMessage) {
     Ear ear;
     HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {},
                         FightHands::Nothing());

@@ -370,7 +370,7 @@ struct StillOpponent : FightRules {
     void Change(Blow& blow) const override { blow.damage = blow.victim.m_HealthManager->FullHealth(); }
 };
 
-TEST(Match, EachKindHasTextsAndABadgeOfItsOwn) {
+TEST(Match, EachKindOfMatchHasTextsAndABadgeOfItsOwn) {
     using enum eMatchType;
     for (eMatchType type : EnumValues<eMatchType>()) {
         if (type == NONE || type == STANDARD || type == RANDOM || type == CAGE) continue;  // without special rules

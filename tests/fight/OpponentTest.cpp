@@ -52,7 +52,7 @@ HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
     return {{HeadlessFight::Robot()}, {std::move(opponent)}, setup, std::move(hands)};
 }
 
-// A row of buttons that a player could repeat.
+// A sequence of buttons that a player could repeat.
 HeadlessFight::Hands BestRow(unsigned seed) {
     const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
         left{.stick = ANALOG_STATE::LEFT, .light = true};

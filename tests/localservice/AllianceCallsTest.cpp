@@ -485,7 +485,7 @@ TEST_F(AllianceCalls, JoiningAnAllianceWithdrawsOtherJoinRequests) {
     EXPECT_EQ(RoleOf(*owls, "ana"), "") << "she would join without knowing it";
 }
 
-TEST_F(AllianceCalls, MembersShareLocksDataAndATreasury) {
+TEST_F(AllianceCalls, MembersShareATreasuryAndDataThatOneOfThemCanLock) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));

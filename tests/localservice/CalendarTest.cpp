@@ -150,8 +150,8 @@ TEST_F(EventCalendar, ListsOfEventsAreSortedAndLimited) {
     EXPECT_GE(over.back()["end_time_timestamp"].Long(), now - 2 * Day);
 }
 
-// A player who comes back after weeks is paid for the place that he had at the end.
-TEST_F(EventCalendar, APlaceOnALeaderboardIsFinalWhenTheEventEnds) {
+// A player who comes back after weeks still has this rank.
+TEST_F(EventCalendar, ARankOnALeaderboardIsFinalWhenTheEventEnds) {
     now = Monday + 4 * Day;
     ASSERT_TRUE(SignUp("ana"));
     Json league;
@@ -207,8 +207,8 @@ TEST_F(EventCalendar, APlaceOnALeaderboardIsFinalWhenTheEventEnds) {
     }
 }
 
-// The bots are divided between both sides of the event.
-TEST_F(EventCalendar, EachSideHasItsOwnLeaderboard) {
+// Each bot fights for one of the event's sides.
+TEST_F(EventCalendar, EachSideOfAnEventHasItsOwnLeaderboard) {
     now = Monday;
     ASSERT_TRUE(SignUp("ana"));
     std::string board, sides;
@@ -258,7 +258,7 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     }
 }
 
-// This also holds for a player who has all robots.
+// The player here already has all robots.
 TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     struct Earner {
         int level;

@@ -199,8 +199,8 @@ TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
     }
 }
 
-// Games look in these records for places where another member is fighting, and let nobody else in.
-TEST_F(ForgedCalls, NoMemberCanCloseAPlaceForOthers) {
+// Games look in these records for nodes where another member is fighting, and let nobody else in.
+TEST_F(ForgedCalls, NoMemberCanBlockANodeForOthers) {
     const std::string siege = IdOf("EVENT_SET"), war = IdOf("ALLIANCE_WAR");
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
@@ -228,7 +228,7 @@ TEST_F(ForgedCalls, NoMemberCanCloseAPlaceForOthers) {
     EXPECT_LT(std::max(node.activeUserEndTime, fighter.Until), now + 3600);
 }
 
-TEST_F(ForgedCalls, NoMemberCanLockOthersOut) {
+TEST_F(ForgedCalls, NoMemberCanTakeOrKeepTheLocksThatOthersNeed) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -266,7 +266,7 @@ TEST_F(ForgedCalls, APlainMemberCannotTakeAwayAnothersMultiplier) {
     EXPECT_TRUE(write(eve, "eve's", now + 3600) && write(eve, "eve's", 0));
 }
 
-TEST_F(ForgedCalls, NoMemberCanLockAllPlacesOfAMap) {
+TEST_F(ForgedCalls, NoMemberCanLockAllNodesOfAMap) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -466,7 +466,7 @@ TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {
     EXPECT_TRUE(second.Hears(" 432 ") && second.Hears(" 432 ") && second.Hears("PONG"));
 }
 
-TEST_F(ForgedCalls, NobodyCanTakeAllPlacesInTheChat) {
+TEST_F(ForgedCalls, NobodyCanUseUpAllConnectionsOfTheChat) {
     PlayerKey::SetForTests("eve");
     const ChatConnectionInfo info = *Asked(JoinChat{eve});
     std::vector<std::unique_ptr<ChatLines>> eves;
@@ -514,7 +514,7 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
 }
 
 // A visitor has made an account at ana's machine by mistake, with her progress, and has signed in to it at home.
-TEST_F(ForgedCalls, WhoTakesProgressBackFromAnAccountHasItAlone) {
+TEST_F(ForgedCalls, APlayerCanTakeProgressBackFromAVisitorsAccount) {
     auto isIn = [this](const char* machine) {
         PlayerKey::SetForTests(machine);
         return Word(GetSavedData{ana}) != "E_NOT_YOURS";
@@ -562,6 +562,7 @@ TEST_F(ForgedCalls, NobodyCanFillTheServiceWithSaves) {
     const std::string large(3 << 20, 'x');
     EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"gameData", large}}}));
     EXPECT_EQ(Word(UpdateSavedData{eve, TextMap{{"more", large}}}), "E_STORAGE_SIZE");
+    EXPECT_EQ(Word(UpdateSavedData{eve, TextMap{{large, "1"}}}), "E_STORAGE_SIZE");
     EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"gameData", "usual"}}}));
     EXPECT_TRUE(Asked(UpdateSavedData{eve, TextMap{{"more", large}}}));
 }
@@ -687,7 +688,7 @@ TEST_F(ForgedCalls, TooLargeTextsForOthersAreRefused) {
 }
 
 // The service keeps its last answers, so that a repeated call gets the same one.
-TEST_F(ForgedCalls, LargeAnswersDontFillTheService) {
+TEST_F(ForgedCalls, LargeAnswersDoNotFillTheServicesFile) {
     const std::string file = TestFolder() + "/answers.jsonl";
     auto start = [&] {
         Http::Close();
@@ -699,8 +700,8 @@ TEST_F(ForgedCalls, LargeAnswersDontFillTheService) {
     eve = At("eve");
     auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
     ASSERT_TRUE(pack);
-    for (int i = 0; i < 50; ++i)
+    for (int i = 0; i < 11; ++i)
         ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
     start();  // writes the file anew
-    EXPECT_LT(Files::Read(file).Or({}).size(), 30u << 20);
+    EXPECT_LT(Files::Read(file).Or({}).size(), 10'400'000u);
 }

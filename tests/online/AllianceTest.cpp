@@ -473,7 +473,7 @@ TEST_F(Alliances, ALostMembersListIsFetchedAgain) {
     EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ana"); }, 5));
 }
 
-TEST_F(Alliances, AnAllianceThatIsWronglyCalledFullIsCountedAgain) {
+TEST_F(Alliances, TheMembersOfAnAllianceThatIsWronglyCalledFullAreLoadedAgain) {
     Arrive("ana");
     Found("open");
     for (bool hasRoom : {false, true}) {

@@ -204,7 +204,7 @@ TEST_F(Backend, IfAReplyHasTheWholeWalletAndItsChangesTheWholeWalletIsUsed) {
     EXPECT_EQ(Asked(CreditWallet{{"username", "ana"}, {{"a", 1}}})->GetValue("a"), 2);
 }
 
-TEST_F(Backend, NamesOfAttachedFieldsGetTheirPrefixOnce) {
+TEST_F(Backend, NamesOfCustomFieldsGetTheirPrefixOnce) {
     TestService other;
     const std::string path = "/10001/session/username/ana/new_completed";
     other.Answer(path, R"({"status": "error", "error": {"code": 1, "code_str": "E_FULL", "message": ""}})");

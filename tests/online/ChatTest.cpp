@@ -361,7 +361,7 @@ TEST_F(Chat, APlayerFindsMessagesThatWereLeftWhileHeWasOffline) {
 }
 
 // The player has played without the chat, or on another device.
-TEST_F(Chat, MessagesFromOtherDevicesAreLoaded) {
+TEST_F(Chat, MessagesReceivedOnAnotherDeviceOrWhileAwayAreLoaded) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     auto pack = [](const char* text) {
@@ -544,7 +544,7 @@ TEST_F(Chat, NobodyCanEnterTheChatUnderAnothersName) {
     EXPECT_FALSE(bela.client->Channel(room));
 }
 
-// A service from before the present rule for names may have a name that looks like another player's.
+// An older version of the service may have allowed a name that looks like another player's.
 TEST_F(Chat, ANameThatBeginsLikeAnothersIsRefusedInTheChat) {
     MakeAccount("Eve_x");
     service.reset();

@@ -126,9 +126,9 @@ TEST_F(Competition, ALoserCanTakeRevengeOnce) {
     EXPECT_TRUE(RunUntil([&] { return KeptCalls::Own().Update(), !other->CanTakeRevenge(); }, 20));
 }
 
-// One-on-one fights aren't in the history, but count in the record between the two players. Fights that are only sent
-// for their points don't: they may name any opponent.
-TEST_F(Competition, FightsCountInTheRecordBetweenTwoPlayers) {
+// One-on-one fights aren't in the player's history, but count here. Fights that are only sent for their points don't
+// count, because they may name any opponent.
+TEST_F(Competition, WinsAndDefeatsBetweenTwoPlayersAreCounted) {
     ASSERT_TRUE(SignUp("ana"));
     const char* kinds[] = {"SINGLE", "SINGLE", "RIVALS", "", "PVE_EVENT"};
     const QV_Result_Type results[] = {QV_Result_Type::Win, QV_Result_Type::Loss, QV_Result_Type::Win,
@@ -217,7 +217,7 @@ TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     int handedOver = 0;
     QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
         rewards = found, ++handedOver;
-        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the game can only pay the reward the second time
+        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the game can only give the reward the second time
     });
     Later(7 * 86400);
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
@@ -235,8 +235,8 @@ TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     EXPECT_EQ(handedOver, 2);
 }
 
-// A leaderboard for sides is independent of the league's groups.
-TEST_F(Competition, ASidesRewardIsPaidEvenIfTheLeagueHasGroups) {
+// The leaderboard for an event's sides is independent of the league's groups.
+TEST_F(Competition, TheRewardForASideOfAnEventIsFoundEvenIfTheLeagueHasGroups) {
     ASSERT_TRUE(SignUp("ana"));
     auto ofSides = []() -> Ptr<QV_League> {
         for (auto& league : S::Instance->player->leagues->RunningLeagues())
@@ -340,7 +340,7 @@ TEST_F(Competition, PointsOfAFightAreSentToALeaderboardOfAllianceMembers) {
 }
 
 // The player's level may have risen since he saw the event's card.
-TEST_F(Competition, AnEventTakesTheMapOfThePlayersGroupWhenHeEnters) {
+TEST_F(Competition, ThePlayersLevelAtTheEntryDecidesWhichMapAnEventHas) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
@@ -396,7 +396,7 @@ TEST_F(Competition, AnEventsCountdownRunsSteadilyToItsEnd) {
     EXPECT_LT(shown, 1);
 }
 
-TEST_F(Competition, AFriendHasTheSamePlaceOnEveryViewOfALeaderboard) {
+TEST_F(Competition, AFriendHasTheSameRankOnEveryViewOfALeaderboard) {
     ASSERT_TRUE(SignUp("ana"));
     std::string friendly;  // a bot of a high level
     for (int i = 0; friendly.empty() && i < 100; ++i) {

@@ -150,8 +150,7 @@ TEST_F(GameStart, ALocalGameBecomesAnAccountThatOtherMachinesFind) {
     EXPECT_EQ(Wallet().Gold(), gold + 5);
 }
 
-// The progress decides which of two saves is used, and which modes are open.
-TEST_F(GameStart, TheServiceKnowsThePlayersProgress) {
+TEST_F(GameStart, AnotherMachineGetsThePlayersLevelAndProgress) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Cog");
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
@@ -166,7 +165,7 @@ TEST_F(GameStart, TheServiceKnowsThePlayersProgress) {
     EXPECT_NEAR(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, gained, 1e-5);
 }
 
-TEST_F(GameStart, ALootCaseOpenedBeforeTheProgramEndedIsPaidOnce) {
+TEST_F(GameStart, MoneyFromALootCaseArrivesOnceIfTheProgramEndsAfterTheDraw) {
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     items.AddGacha(GachaType::CASH, 1);
     std::int64_t cash = Wallet().Cash();
@@ -588,7 +587,7 @@ TEST_F(GameStart, GiftsAppearInTheInboxExactlyOnce) {
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 
-    // The connection breaks at this moment.
+    // A gift arrives, but the connection breaks before the game has fetched it.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 2}));
     SetOnlineForTests(false);
     QV_AsyncInventory::Instance->LoadUserInventory();

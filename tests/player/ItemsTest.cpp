@@ -184,7 +184,7 @@ TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
     }
 }
 
-TEST(Items, ABetterPlaceInAnEventIsNeverWorthLess) {
+TEST(Items, ThePrizeForABetterRankInAnEventIsNeverWorthLess) {
     PlayerData player;
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
     for (int level : {1, 5, 10, 19, 30, 39, 50, 65, 90, 119}) {

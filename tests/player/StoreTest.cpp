@@ -175,7 +175,7 @@ double SellingValue(const ItemInfo& info, double count) {
 }
 
 // Each product must have a price, a name, a picture and a text. Buying and selling must not earn the player anything.
-TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
+TEST_F(Store, EveryProductIsCompleteAndCannotBeResoldAtAProfit) {
     std::vector<Ptr<StoreDataItem>> goods;
     store.ForEachItem([&](const auto& item) { goods.push_back(item); });
     for (const auto& offer : OfferWarehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
@@ -230,7 +230,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
 }
 
 // Sections and groups must have names, and each day of the week must have a free product.
-TEST_F(Store, EverySectionHasProductsOnEachDay) {
+TEST_F(Store, EachDayEverySectionHasProductsAndOneProductIsFree) {
     for (const StoreSection& section : store.m_StoreData.m_StoreSectionList) {
         EXPECT_TRUE(Localization::Has(section.m_StoreSectionID)) << section.m_StoreSectionID;
         for (const StoreSectionGroup& group : section.m_StoreSectionGroup)

@@ -52,7 +52,7 @@ TEST_F(Achievements, EachIsRewardedOnceWhenItIsReached) {
     EXPECT_EQ(Banners(specials), 1u);
     EXPECT_EQ(GoldInInbox(), specials.goldRwd);
 
-    // Two levels are reached at once. Other rarities and other modes don't count.
+    // Two levels of an achievement are reached at once. Other rarities and other modes don't count.
     AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_2, 8);
     EXPECT_TRUE(Of(eAchivementType::TwoCool1).IsComplete && Of(eAchivementType::TwoCool2).IsComplete);
     EXPECT_EQ(Of(eAchivementType::TwoCool3).Count, 8);

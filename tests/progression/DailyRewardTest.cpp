@@ -7,7 +7,7 @@
 
 namespace {
 
-// A set of three days that repeats, and another one for the last day of the year.
+// A set of rewards for three days, which repeats, and another one for the last day of the year.
 daily::QV_RewardData Calendar() {
     return FromJson<daily::QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "StartTime": "2026-01-05"},
         "DailyRewardSetDataCollection": [{"SetDataCollection": [{"RewardsList": [
@@ -119,7 +119,7 @@ TEST_F(DailyRewards, RewardsCanBeClaimedOnlyBetweenStartAndEnd) {
     }
 }
 
-// The set has three rewards, but only two days.
+// The set has three rewards, but lasts only two days.
 TEST_F(DailyRewards, DaysThatCannotBeReachedAnyMoreAreNotPromised) {
     daily::QV_RewardData calendars = Calendar();
     auto& party = calendars.DailyRewardSetDataCollection[1];

@@ -158,7 +158,7 @@ TEST(LiveEvents, ARewardForARankCanAlsoAskForAScore) {
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
     event.rankRewards()[0]->bRewarded = true;
-    // A reward that was given isn't replaced by that of a lower place.
+    // A reward that was given isn't replaced by that of a lower rank.
     EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));
 }
 
@@ -206,7 +206,7 @@ TEST(LiveEvents, ALeaderboardCanAskForAScoreOnAnotherOneBeforeItGivesRewards) {
     }
 
     const std::vector<RwdCondition> bestTenth = RwdCondition::ReadAll("per;<=;10");
-    for (double rank : {-1, 20, 21})  // a player without a place isn't among the best
+    for (double rank : {-1, 20, 21})  // a player without a rank isn't among the best
         EXPECT_EQ(AreMet(bestTenth, {nullptr, rank, 100, 200}), rank == 20) << rank;
 }
 
@@ -299,7 +299,7 @@ TEST(LiveEvents, RewardsForRanksInTheVersusSeasonAreLockedUntilAllMilestonesAreR
     }
 }
 
-TEST(LiveEvents, ThePlayersPlaceIsMarkedEvenInEventsWithoutMilestones) {
+TEST(LiveEvents, ThePrizeForThePlayersRankIsMarkedEvenInEventsWithoutMilestones) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
@@ -312,7 +312,7 @@ TEST(LiveEvents, ThePlayersPlaceIsMarkedEvenInEventsWithoutMilestones) {
     EXPECT_TRUE(isLit(200));
 }
 
-TEST(LiveEvents, TheRewardThatPlaceAndScoreGiveIsMarkedEvenWithoutMilestones) {
+TEST(LiveEvents, TheMarkedPrizeFitsThePlayersRankAndScore) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "top;<=;3!score;>=;500", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
@@ -338,7 +338,7 @@ TEST(LiveEvents, TitlesSayWhichPercentageOfThePlayersAPrizeIsFor) {
     EXPECT_EQ(titles, (std::vector<std::string>{"Top 1%", "Top 2%", "Top 3 to 10%", "Below the top 10%"}));
 }
 
-TEST(LiveEvents, PlacesOfAPrizeBeginAfterThoseOfThePrizeBefore) {
+TEST(LiveEvents, RanksOfAPrizeBeginAfterThoseOfThePrizeBefore) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
@@ -360,7 +360,7 @@ TEST(LiveEvents, APrizeForARangeOfPointsNamesTheLowestScore) {
     EXPECT_EQ(places[1].note, "Needs 500 points");
 }
 
-TEST(LiveEvents, RewardsForAnAlliancesPlaceAreListed) {
+TEST(LiveEvents, RewardsForAnAlliancesRankAreListed) {
     EventData season(LeagueOf(R"({"mode": "ALLIANCE_SEASONS", "missionData": "", "alliance_lb_tag": "main"})",
                               R"([{"allianceRewards": [
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]}]}])"));
@@ -369,7 +369,7 @@ TEST(LiveEvents, RewardsForAnAlliancesPlaceAreListed) {
     EXPECT_EQ(places[0].items.at(0).m_quantity, 15);
 }
 
-TEST(LiveEvents, TheLastRewardedPlaceIsReadFromTheConditions) {
+TEST(LiveEvents, TheLastRewardedRankIsReadFromTheConditions) {
     const std::pair<const char*, bool> cases[] = {{"top;<>;4|40", false}, {"per;<=;50", false}, {"top;>;3", true}};
     for (auto& [condition, paysPlace41] : cases) {
         std::string prizes = fmt::format(

@@ -292,7 +292,7 @@ TEST_F(Story, AnUnfinishedEpisodeContinuesAtItsNode) {
     EXPECT_EQ(tour.GetOpponentHealth(node, 0, 0), left);
 }
 
-TEST_F(Story, ThePaidPlaceInAnUnfinishedEpisodeSurvivesARestart) {
+TEST_F(Story, AnUnfinishedEpisodeKeepsItsNodeAndItsPaidEntryAfterARestart) {
     for (bool hasWon : {true, false}) {  // whether the first fight of that episode was won
         Begin();
         manager->m_storyIndex = 0;
@@ -316,7 +316,7 @@ TEST_F(Story, ThePaidPlaceInAnUnfinishedEpisodeSurvivesARestart) {
     }
 }
 
-// The player's place in another episode must not change this one.
+// Here the player is at a later node of another episode, which must not matter.
 TEST_F(Story, AnEpisodeWithoutBranchesIsRestoredAsItWasLeft) {
     auto map = EpisodeData::FromAsset("Season2_2");
     auto afterNewStart = [&](const EpisodeProgressionData& left, int nodeElsewhere) {
@@ -840,7 +840,7 @@ TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
     }
 }
 
-// This also holds for a player who upgrades no robot.
+// The player here upgrades no robot.
 TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -855,9 +855,8 @@ TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
 }
 
 // A player who has only played the story reaches this season on a low level.
-TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
+TEST(StoryRewards, TheFirstGeneratedSeasonGivesNoLessCashThanTheLastWrittenOne) {
     PlayedSession game(true);
-    Random::Game.Seed(1);  // belts pay a random sum, so the least one can differ by a coin
     StoryModeProgressionData& story = game.Story();
     auto cash = [](const Reward& reward) {
         int sum = 0;
@@ -865,8 +864,10 @@ TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
             if (item.IsMoney(eCurrency::Cash)) sum += item.m_quantity;
         return sum;
     };
-    // Least cash at each difficulty: for a fight, for a find, with a belt, at the end.
+    // Least cash at each difficulty: for a fight, for a node with only a reward, from a belt, and for finishing the
+    // difficulty.
     std::map<int, std::array<int, 4>> paid;
+    constexpr float Varies = 1.05f / 0.95f;  // each sum is drawn from 95 to 105 % of its usual size
     while (story.m_currentSeasonIndex < 5) {
         const EpisodeData& episode = *story.GetCurrentEpisode();
         for (int way = 0; way < 3 && episode.IsDifficultyValid(way); ++way) {
@@ -879,7 +880,8 @@ TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
                 }
             }
             for (std::size_t i = 0; story.IsDynamicEpisodeGenerationStarted() && i < now.size(); ++i)
-                EXPECT_GE(now[i], paid[way][i]) << "on " << way << ", " << i << ", level " << AccountLevel::OfPlayer();
+                EXPECT_GE(float(now[i]) * Varies, float(paid[way][i]))
+                    << "on " << way << ", " << i << ", level " << AccountLevel::OfPlayer();
             if (!story.IsDynamicEpisodeGenerationStarted()) paid[way] = now;
         }
         while (story.HandleStoryModeProgression()) {
@@ -1002,8 +1004,8 @@ TEST(StoryRewards, RewardsOfATourAdaptToThePlayersLevel) {
     }
 }
 
-// A real fight, from the map into the ring and back.
-TEST(StoryRewards, TheStoryAdvancesOnlyWhenTheFightInTheRingIsWon) {
+// Plays real fights, from the map and back to it.
+TEST(StoryRewards, TheStoryAdvancesOnlyWhenTheFightIsWon) {
     Random::Game.Seed(3);
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);

@@ -176,8 +176,8 @@ TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     GameClock::SetTest(0);
 }
 
-// The newer save only lists the latest starts of the game. By its number, the evening on the long unused machine came
-// before these, so it seems to be included.
+// The service's newer save only lists the latest starts of the game, so it seems to include the evening on the long
+// unused machine. The save of that evening is kept beside it.
 TEST_F(SavedOnTheService, ProgressMadeOnALongUnusedMachineIsKept) {
     ASSERT_TRUE(SignUp("ana"));
     auto play = [](Machine& machine) {

@@ -14,6 +14,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
 #include "hub/AsyncGameManager.h"
+#include "hub/LastProgress.h"
 #include "online/Asked.h"
 #include "online/backend/Ask.h"
 #include "online/backend/ChatConnectionInfo.h"
@@ -186,6 +187,19 @@ TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
         EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20);
         ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
     }
+}
+
+TEST_F(WithAccount, AnotherMachineHasWhatThePlayerDidJustBeforeClosingTheGame) {
+    MakeAccount();
+    AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
+    ASSERT_TRUE(Send());
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 77);
+    const std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
+    engine::RunFrames(60);
+    SendLastProgress();
+    engine::Reset();
+    GoOnElsewhere();
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash);
 }
 
 // Two players share a machine. The second one makes an account after the first one has signed out.

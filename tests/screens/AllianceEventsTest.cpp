@@ -466,7 +466,7 @@ TEST_F(AllianceEvents, PointsArriveEvenIfASeasonOrAnEventLacksPrizes) {
             << event->league->name;
 }
 
-// One fight's points were never sent. The other's arrived, and only the answer was lost.
+// The points of the first fight were never sent. Those of the second one arrived, and only the answer was lost.
 TEST_F(AllianceEvents, UnconfirmedPointsAreSettledBeforeTheNextFight) {
     Enter();
     GameManager::Instance->WaitForScoreResponse = true;
@@ -656,7 +656,7 @@ TEST_F(AllianceEvents, AfterARestartTheListOfEventsComesFirst) {
     EXPECT_TRUE(ui.Find("PanelMenuAllianceSeasonObject"));
 }
 
-TEST_F(AllianceEvents, DamageToATitanPaysEvenInALostFight) {
+TEST_F(AllianceEvents, DamageToATitanIsRewardedEvenInALostFight) {
     Enter();
     Ptr<EventData> event = Running(false);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
@@ -856,8 +856,7 @@ TEST_F(AllianceEvents, AFinishedMapOfAnyDifficultyBringsFewerPointsThanTheSeason
     }
 }
 
-// Milestones that were reached without the player's help bring him nothing.
-TEST_F(AllianceEvents, MilestonesPayOnlyMembersWhoHaveHelped) {
+TEST_F(AllianceEvents, OnlyMembersWhoHaveHelpedAreRewardedForAMilestone) {
     Enter();
     const List<RwdData> milestones = AllianceSeason::Active()->progressRewards();
     const double first = milestones[0]->Limit(), second = milestones[1]->Limit();
@@ -951,7 +950,7 @@ TEST_F(AllianceEvents, AnEventsCardShowsThePrizesOfTheCurrentSet) {
     EXPECT_FALSE(saysUpTo());
 }
 
-TEST_F(AllianceEvents, EachMapOfASetIsHarderAndPaysMoreThanTheOneBefore) {
+TEST_F(AllianceEvents, EachMapOfASetIsHarderAndGivesMoreThanTheOneBefore) {
     Enter();
     Ptr<EventData> event = Running(true);
     const EpisodeData& maps = *event->m_episodeData;
@@ -1338,7 +1337,7 @@ TEST_F(AllianceEvents, NodesCapturedWhileThePlayerReadsTheResultsAppearOnTheMap)
     EXPECT_EQ(team.m_id, Team::PlayersChoice);
 }
 
-TEST_F(AllianceEvents, AFighterIsToldOnceThatTheMapIsCaptured) {
+TEST_F(AllianceEvents, AMemberWhoHasFoughtIsToldOnceThatTheMapIsCaptured) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1375,7 +1374,7 @@ TEST_F(AllianceEvents, AFighterIsToldOnceThatTheMapIsCaptured) {
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "robots are repaired when the set is over";
 }
 
-TEST_F(AllianceEvents, TheGroupSeesThatARobotWasRevived) {
+TEST_F(AllianceEvents, TheBattleGroupSeesThatARobotWasRevived) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1628,7 +1627,7 @@ TEST_F(AllianceSieges, APlayerWhoCannotRejoinTheAllianceInTimeIsToldThatHeGetsNo
     EXPECT_TRUE(Finds(Localize("k_REWARD_MISS_LEFT", siege->name)));
 }
 
-TEST_F(AllianceEvents, MilestonesThatPayAtTheEndOfASeasonOnlyPayMembersWhoHaveHelped) {
+TEST_F(AllianceEvents, AtTheEndOfASeasonOnlyMembersWhoHaveHelpedAreRewardedForMilestones) {
     Enter();
     const Ptr<EventData> season = AllianceSeason::Active();
     season->milestoneRewardsEventEnd = 1;
@@ -1657,7 +1656,7 @@ TEST_F(AllianceEvents, MilestonesThatPayAtTheEndOfASeasonOnlyPayMembersWhoHaveHe
     }
 }
 
-TEST_F(AllianceEvents, TheAlliancesRankPaysEvenIfTheSeasonHasNoPrizesForPlayers) {
+TEST_F(AllianceEvents, TheAlliancesRankIsRewardedEvenIfTheSeasonHasNoPrizesForPlayers) {
     Enter();
     AllianceSeason::AddFight(Running(false), false);
     const Ptr<EventData> season = AllianceSeason::Active();

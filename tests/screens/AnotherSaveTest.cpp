@@ -277,8 +277,8 @@ TEST_F(AnotherSave, ReplacesTheCalendarsInAnOpenPopup) {
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
 }
 
-// On the other machine the player has taken part in none of these events. So the player can repeat what he did here,
-// and is paid for it.
+// On the other machine the player has taken part in none of these events. So the player can begin them again here, and
+// claim the rewards of their goals again.
 TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
     ASSERT_TRUE(OpenEvents());
     Json there = Saved();

@@ -288,7 +288,7 @@ TEST_F(ChatScreen, TheWarningAboutALostConnectionLeavesTheChatsButtonsFree) {
 }
 
 // A newer version of the game may add a field to the message.
-TEST_F(ChatScreen, NewsOfAnUpgradeWithAMissingFieldIsNotShown) {
+TEST_F(ChatScreen, NewsOfAnUpgradeMayHaveAnExtraFieldButNoMissingOne) {
     ASSERT_TRUE(OpenEvents());
     AllianceMessage told{eAllianceActivityCustomMessageState::RANK_UP, "", {"7", "2", "3", "ben"}};
     QV_ClanActivity news;

@@ -159,7 +159,7 @@ TEST_F(EventVisits, TheFinalRankIsReportedEvenIfItBringsNoPrize) {
 }
 
 // The player hasn't claimed the rewards of the season's goals, and the season ended long ago.
-TEST_F(EventVisits, RewardsOfGoalsArePaidHoweverLateThePlayerReturns) {
+TEST_F(EventVisits, RewardsOfGoalsAreGivenHoweverLateThePlayerReturns) {
     ASSERT_TRUE(OpenEvents());
     QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));

@@ -123,7 +123,7 @@ protected:
         events.ChangeItems()[0].Set("every_days", everyDays);
         return Planning(events);
     }
-    // A service with an event for players at one location. A new round begins each day and lasts for two.
+    // A service with an event for players at one location. A new round begins each day, and lasts two days.
     std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
     void ChooseSide() {  // chooses a side with the keyboard only
         auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
@@ -832,7 +832,7 @@ TEST_F(EventsScreen, PrizesOfAMapAreShownEvenIfTheEventHasEnded) {
 }
 
 // With the switch that lets a victory count only when the service has confirmed it.
-class UnheardWin : public EventsScreen {
+class UnconfirmedVictory : public EventsScreen {
 protected:
     void FightWithoutService() {
         ASSERT_TRUE(OpenEvents());
@@ -845,7 +845,7 @@ protected:
     }
 };
 
-TEST_F(UnheardWin, CountsAsSoonAsTheServiceConfirmsIt) {
+TEST_F(UnconfirmedVictory, CountsAsSoonAsTheServiceConfirmsIt) {
     ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
@@ -862,7 +862,7 @@ TEST_F(UnheardWin, CountsAsSoonAsTheServiceConfirmsIt) {
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
 }
 
-TEST_F(UnheardWin, LeavesTheRobotsUnchangedIfItIsGivenUp) {
+TEST_F(UnconfirmedVictory, LeavesTheRobotsUnchangedIfItIsGivenUp) {
     ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     Ptr<CharacterDetails> robot = teams.PlayerTagTeam()->GetPlayerDetails(0);
@@ -1026,7 +1026,7 @@ TEST_F(EventsScreen, TheEndOfAnEventIsReportedOnce) {
     EXPECT_FALSE(MapPosition::Current().m_PvEEvent);
 }
 
-TEST_F(EventsScreen, APaidFightStaysPaidAfterARestart) {
+TEST_F(EventsScreen, TheEntryFeeOfAFightStaysPaidAfterARestart) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
@@ -1043,7 +1043,7 @@ TEST_F(EventsScreen, APaidFightStaysPaidAfterARestart) {
 }
 
 // The service has an older state, whose time stamp is an hour later.
-TEST_F(EventsScreen, APaidFightStaysPaidAfterTheClockWasAhead) {
+TEST_F(EventsScreen, TheEntryFeeOfAFightStaysPaidAfterTheClockWasAhead) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     auto goBy = [&](int seconds) {
@@ -1313,7 +1313,7 @@ TEST_F(EventsScreen, BoostsCanBeChosenInAnEventWithoutRepairs) {
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Page")) << "there is no button for repair kits";
 }
 
-// The last fight is for a champion's belt, so its rule is shown higher up than those of other fights.
+// The last fight is for a belt, so its rule is shown higher up than those of other fights.
 TEST_F(EventsScreen, TheRuleOfATitleFightDoesNotCoverThePagesButtons) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
@@ -1330,7 +1330,7 @@ TEST_F(EventsScreen, TheRuleOfATitleFightDoesNotCoverThePagesButtons) {
               box(ui.Find("PanelMenuEvents")->Object().FindChild("objNodeButtons")->FindChild("_rewards")).bottom);
 }
 
-TEST_F(EventsScreen, SeasonGoalsPayOnceOnTheirPage) {
+TEST_F(EventsScreen, SeasonGoalsGiveTheirRewardOnceOnTheirPage) {
     Json events = Plans();
     for (Json& plan : events.ChangeItems()) {
         if (plan["name"].Text() != "Today") continue;

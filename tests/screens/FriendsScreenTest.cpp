@@ -174,7 +174,7 @@ TEST_F(FriendsScreen, ADuelIsRefusedWhenTheSharedServiceHasStopped) {
     EXPECT_TRUE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
 }
 
-TEST_F(FriendsScreen, ARequestForAGiftSaysWhetherTheItemIsUseful) {
+TEST_F(FriendsScreen, WhoAsksForAGiftReadsWhetherTheItemIsOfUse) {
     ASSERT_TRUE(OpenEvents());
     PanelPopupAllianceDonateSelect::AskFriends();
     ASSERT_TRUE(ComesIn("PanelPopupAllianceDonateSelect"));

@@ -121,7 +121,7 @@ TEST_F(Home, ANewDailyRewardIsAnnouncedOnOtherPages) {
     EXPECT_TRUE(RunUntil([&] { return text->Text() == Localize("k_DUE_DAY"); }, 15)) << text->Text();
 }
 
-TEST_F(Home, TheCardsCloseTheGapOfAnEmptyOne) {
+TEST_F(Home, TheCardsMoveTogetherWhenOneDisappears) {
     ASSERT_TRUE(Start());
     auto* row = ui.Find("PanelMenuHome")->Object().FindChild("gridWidgets");
     SceneObject* free = row->FindChild("widgetHomeTimedGacha");
@@ -133,7 +133,7 @@ TEST_F(Home, TheCardsCloseTheGapOfAnEmptyOne) {
     QV_DailyReward::Reset();
 }
 
-// While the popup is open the next day begins, the row of days is broken, or the month ends.
+// While the popup is open, the next day begins, the streak of days is broken, or the month ends.
 TEST_F(Home, AnOpenPopupGivesTheDailyRewardThatItShows) {
     ASSERT_TRUE(Start());
     constexpr std::int64_t Day = 86400;
@@ -562,8 +562,8 @@ TEST_F(Home, OnePageDotIsBrightEvenForTwelveBanners) {
     }
 }
 
-// The news asks the player either to follow a page, or from the third level on to link an account.
-TEST_F(Home, TheNewsAsksForOneThingAtATime) {
+// The news asks for the account from the third level on.
+TEST_F(Home, TheNewsAsksThePlayerEitherToFollowAPageOrToLinkAnAccount) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
     PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const std::vector<Ptr<UIFeed>>& feeds) {
@@ -583,8 +583,9 @@ TEST_F(Home, TheNewsAsksForOneThingAtATime) {
     }
 }
 
-// The daily reward comes before the messages. A player who refuses both can still open them from the home page.
-TEST_F(NewSession, ShowsTwoPopupsAndAsksOneQuestion) {
+// The question is about the gift in the inbox. A player who closes both popups can still open the daily reward and the
+// inbox from the home page.
+TEST_F(NewSession, ShowsTheDailyRewardAndThenAsksOneQuestion) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
     PanelMenuHome::ResetSessionInitFlag();
@@ -744,7 +745,7 @@ TEST_F(Home, ACampaignGivesItsGiftOnceToTheRightPlayers) {
     };
     for (Case c : {Case{"1,0,1900000000,-1,-1,5,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},  // from level 5 on
                    {"1,0,1700000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},     // over
-                   // Only for players who have paid.
+                   // Only for players who have spent real money.
                    {"1,0,1900000000,-1,-1,-1,-1,PU,1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},
                    {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1, TIER1 ,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},
                    {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_NEW,k_NEW", 0},  // without a gift; corrected below

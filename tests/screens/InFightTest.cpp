@@ -293,7 +293,7 @@ TEST_F(AfterFight, AfterADefeatTheTextSuggestsNoUselessRepairsAndNoBetterPlayInA
 }
 
 // Another try after a defeat is free, so it must not bring the bonus again.
-TEST_F(AfterFight, ATeamOfOneShowGetsItsBonusForOneDefeatUntilItWins) {
+TEST_F(AfterFight, ATeamFromOneShowGetsItsBonusForOneDefeatUntilItWins) {
     ASSERT_TRUE(Start());
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
     auto isMate = [&](auto& robot) {

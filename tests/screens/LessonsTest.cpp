@@ -96,15 +96,15 @@ class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class RepairLessonTeam : public Lessons {};
 class LessonsFight : public Lessons {};
-class LostLesson : public Lessons {};
+class LessonAfterADefeat : public Lessons {};
 class LessonLeft : public Lessons {};
 class TeamLessonLeft : public Lessons {};
 class LessonWaits : public Lessons {};
 class LessonPutOff : public Lessons {};
 class LessonLeftHalfway : public Lessons {};
-class LessonPassedBy : public Lessons {};
-class LessonAmongEpisodes : public Lessons {};
-class LessonOvertaken : public Lessons {};
+class SkippedLesson : public Lessons {};
+class LessonOnTheEpisodesPage : public Lessons {};
+class OutdatedLesson : public Lessons {};
 class LessonsFightLeft : public Lessons {};
 class FirstTour : public Lessons {};
 class GuidedFights : public Lessons {
@@ -225,7 +225,7 @@ TEST_F(LessonLeftHalfway, GivesTheSecondRobotAsWell) {
     EXPECT_EQ(PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacterListForTeam().size(), 2u);
 }
 
-TEST_F(LessonPassedBy, ThePlayerStillChoosesWhoFights) {
+TEST_F(SkippedLesson, ThePlayerStillChoosesWhoFights) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2}));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
@@ -246,7 +246,7 @@ TEST_F(LessonPassedBy, ThePlayerStillChoosesWhoFights) {
     EXPECT_EQ(shown, eArenaType::HANGAR) << "the page before the fight shows another arena";
 }
 
-TEST_F(LessonAmongEpisodes, MentionsTheButtonsOfTheMapOnlyOnTheMap) {
+TEST_F(LessonOnTheEpisodesPage, MentionsTheButtonsOfTheMapOnlyOnTheMap) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1}));
     auto reads = [this](const char* key) {
         auto isTold = [&] {
@@ -262,7 +262,7 @@ TEST_F(LessonAmongEpisodes, MentionsTheButtonsOfTheMapOnlyOnTheMap) {
     EXPECT_TRUE(reads("k_TUT_STORY_3_0")) << "the page of the episodes has no such button";
 }
 
-TEST_F(LessonOvertaken, DoesNotLeadBackToAFightThatWasWon) {
+TEST_F(OutdatedLesson, DoesNotLeadBackToAFightThatWasWon) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1}));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
     auto& story = *StoryModeProgressionData::Current();
@@ -277,7 +277,7 @@ TEST_F(LessonOvertaken, DoesNotLeadBackToAFightThatWasWon) {
     EXPECT_EQ(story.m_currentEpisodeIndex, 2);
 }
 
-TEST_F(LostLesson, IsNotRepeatedWhileTheOpponentIsStillDamaged) {
+TEST_F(LessonAfterADefeat, IsNotRepeatedWhileTheOpponentIsStillDamaged) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1}));
     auto& story = *StoryModeProgressionData::Current();
     story.HandleStoryModeProgression();
@@ -546,7 +546,7 @@ TEST_F(RepairLesson, RepairsTheDamageOfTheStoryEvenAfterAFightInAnEvent) {
     EXPECT_GT(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
-// The player was faster than the tutorial: a host talks about a choice of two fights, and the player makes it.
+// The player was faster than the tutorial: a host talks about a choice of two fights, and the player chooses one.
 TEST_F(RepairLesson, WaitsForADialogueOnTheMap) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();

@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Objectives, AnAchievementIsAnnouncedPaidAndListed) {
+TEST_F(Objectives, AnAchievementIsAnnouncedRewardedAndListed) {
     ASSERT_TRUE(Start());
     engine::RunFrames(60);  // the home page has seen that the inbox is empty
     // The player performs special moves in a fight.
@@ -156,7 +156,7 @@ TEST_F(SeasonGoals, AreCollectedTogetherUnlessTheWalletIsFull) {
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
 }
 
-TEST_F(SeasonGoals, TheirListKeepsItsPlaceWhenAnEventBegins) {
+TEST_F(SeasonGoals, TheirListStaysScrolledWhenAnEventBegins) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(RunUntil([&] { return QuestSystemManager::Instance->GetValidSeasonQuest(); }, 10));
     ASSERT_TRUE(ShowSeason());

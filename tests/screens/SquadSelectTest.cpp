@@ -83,7 +83,7 @@ private:
 class WeakTeam : public InMenu {};
 class TeamProposal : public InMenu {};
 class NewRobot : public InMenu {};
-class ManyGuards : public InMenu {};
+class ManyDefenders : public InMenu {};
 
 TEST_F(SquadSelect, TheSelectedRobotFights) {
     ASSERT_TRUE(Start());
@@ -654,7 +654,7 @@ TEST_F(SquadSelect, TheFilterCoversNoChosenRobot) {
     }
 }
 
-TEST_F(ManyGuards, HaveReadableRatingsOnANarrowScreen) {
+TEST_F(ManyDefenders, HaveReadableRatingsOnANarrowScreen) {
     engine::UIRoot::SetScreen(1440, 1080);
     ASSERT_TRUE(Start());
     Reach(40);

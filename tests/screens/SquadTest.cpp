@@ -100,8 +100,8 @@ using SquadFull = Squad;
 using SquadChips = Squad;
 using SquadQuest = Squad;
 using SquadEscape = Squad;
-using SquadFigures = Squad;
-using SquadGains = Squad;
+using SquadNumbers = Squad;
+using SquadStatGains = Squad;
 using SquadLedAway = Squad;
 using SquadOutfits = Squad;
 using SquadNews = Squad;
@@ -153,7 +153,7 @@ TEST_F(SquadEscape, EndsTheAnimationOfAnUpgrade) {
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 2));
 }
 
-TEST_F(SquadFigures, CountUpOnlyAfterTheChipsHaveArrived) {
+TEST_F(SquadNumbers, CountUpOnlyAfterTheChipsHaveArrived) {
     ASSERT_TRUE(Start());
     const int level = Best()->m_currentLevel;
     ASSERT_TRUE(BeginUpgrade());
@@ -163,7 +163,7 @@ TEST_F(SquadFigures, CountUpOnlyAfterTheChipsHaveArrived) {
         ui.Text("PanelMenuSquadInfoDetails", "labelLevel").starts_with(fmt::format("[FFFFFF]{}[-]", level + 1)));
 }
 
-TEST_F(SquadGains, AppearAtTheSamePlaceEachTime) {
+TEST_F(SquadStatGains, AppearAtTheSameHeightEachTime) {
     ASSERT_TRUE(Start());
     for (int i = 0; i < 10; ++i) GiveMaterial();
     std::vector<float> heights;
@@ -926,7 +926,7 @@ TEST_F(SquadFilter, AFilterKeepsItsClassAndTheBackButtonClosesItFirst) {
 }
 
 // The developers can hide robots that the player doesn't own.
-TEST_F(SquadHidden, AHiddenRobotDoesNotCountInTheList) {
+TEST_F(SquadHidden, AListOfOnlyHiddenRobotsIsCalledEmpty) {
     ASSERT_TRUE(Start());
     const_cast<GameVariables&>(GameVariables::Instance()).m_HideUnOwnedCharaters = true;
     for (auto& robot : Player().AllCharacters()) robot->m_characterColors = eCharacterColors::HITECH;

@@ -162,7 +162,7 @@ TEST_F(StoryDifficulties, HaveAWayBackAfterALookAtAnotherPage) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 3));
 }
 
-TEST_F(StoryMap, TheNextFightIsOpenIfThePlayerHasLeftDuringTheAnimation) {
+TEST_F(StoryMap, TheNextFightIsUnlockedIfThePlayerHasLeftDuringTheAnimation) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenStory());
@@ -381,7 +381,7 @@ TEST_F(TourOfALevel, IsAnnouncedWhenThePlayerReachesItsLevel) {
     EXPECT_EQ(titleAtLevel(stories.LevelOf(1, 1)), Localize("k_STORY_UNLOCKED_SEASON_TITLE"));
 }
 
-TEST_F(StoryDifficulties, OpenAtTheirLevels) {
+TEST_F(StoryDifficulties, UnlockAtTheirLevels) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
     Reach(GameVariables::Instance().StoryModeConfig.InsaneLevelRequirement - 1);

@@ -104,7 +104,7 @@ protected:
     }
 };
 
-TEST_F(Together, AHelperIsPaidAndFollowsTheGroup) {
+TEST_F(Together, AHelperIsRewardedAndFollowsTheOtherPlayersOnTheMap) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben") && TellFor("ann"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
@@ -125,7 +125,7 @@ TEST_F(Together, AHelperIsPaidAndFollowsTheGroup) {
     EXPECT_TRUE(Target(0).IsAchieved());
     EXPECT_EQ(Place(), 2);
 
-    // Another player of the group defeats the next opponent while the player is on the way to it.
+    // Another player of the event defeats the next opponent while the player is on the way to it.
     Played().m_episodeData->GetNode(0, 3)->m_nodeReward = Reward({RewardItem(eCurrency::Gold, 700)});
     ASSERT_TRUE(TellFor("ben", 3, "2", 1000));
     auto isAt = [](int place) {
@@ -165,7 +165,7 @@ TEST_F(Together, AHelperIsPaidAndFollowsTheGroup) {
         << "nobody has hit this opponent yet, however strong the event has made it";
 }
 
-TEST_F(Together, ThePlayerFollowsTheGroupAfterAKeyHasClosedThePopup) {
+TEST_F(Together, ThePlayerFollowsTheOthersOnTheMapAfterAKeyHasClosedThePopup) {
     ASSERT_TRUE(OpenTogether());
     Played().m_PvEMode->FinishNode();
     ASSERT_EQ(Place(), Target(0).fightIndex);
@@ -177,7 +177,7 @@ TEST_F(Together, ThePlayerFollowsTheGroupAfterAKeyHasClosedThePopup) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelect"); }, 2));
 }
 
-TEST_F(Together, TheListOfTheGroupShowsWhichPlayersAreOnline) {
+TEST_F(Together, TheListOfTheEventsPlayersShowsWhoIsOnline) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben", 1, "1", 5));
     Played().coopTargets->Refresh();
@@ -235,8 +235,8 @@ TEST_F(Together, ADefeatedOpponentIsReportedInTheSameWordsWithAndWithoutHelp) {
     EXPECT_EQ(told[0], told[1]) << "the same text for one opponent and for two";
 }
 
-// The others win while the player fights the same opponent again. The player is paid for the earlier fight.
-TEST_F(Together, AnOpponentThatOthersBeatDuringThePlayersFightIsPaidOnce) {
+// Another player beats the opponent while the player fights it again. The player is rewarded for the earlier fight.
+TEST_F(Together, AnOpponentThatOthersBeatDuringThePlayersFightIsRewardedOnce) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
@@ -267,7 +267,7 @@ TEST_F(Together, AHelperGetsTheFightsRewardEvenAfterADefeat) {
     EXPECT_EQ(shards(), before + Played().m_PvEMode->ShardsOfWin().m_quantity);
 }
 
-TEST_F(Together, NothingIsPromisedAfterTheEndOfTheEvent) {
+TEST_F(Together, NoPrizeIsAnnouncedAfterTheEndOfTheEvent) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
@@ -320,7 +320,7 @@ TEST_F(Together, AVictoryOfTheOthersIsAnnouncedOnceOnTheMap) {
     EXPECT_FALSE(RunUntil([&] { return IsTold(news); }, 10)) << "the player knows already";
 }
 
-TEST_F(Together, TheEntryFeePaysForTheFirstFightHoweverFarTheOthersAre) {
+TEST_F(Together, TheEntryFeeIncludesTheFirstFightHoweverFarTheOthersAre) {
     ASSERT_TRUE(OpenTogether());
     auto energy = [] {
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT)->EnergyLevel();
@@ -348,7 +348,7 @@ TEST_F(Together, APlayerWhoJoinsAnEventLateCanStillWinAllPrizesOnItsCard) {
 
     Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
-    // On level 8: 350, 600, 750 and 1000 for the targets that are left, each times 2.4, without the 300 of the first
-    // one.
+    // On level 8: 350, 600, 750 and 1000 for the remaining shared opponents, each times 2.4. The 300 for the first one
+    // no longer count.
     EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 6480, &RewardItem::m_quantity), 1);
 }

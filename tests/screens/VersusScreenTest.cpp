@@ -279,7 +279,7 @@ TEST_F(VersusScreen, AChallengeIsFoughtAndAnswered) {
 }
 
 // Two duels were decided on another device, and the player hasn't seen the results yet.
-TEST_F(VersusScreen, AFightCountsForTheOpenChallengeAndThePosterShowsIt) {
+TEST_F(VersusScreen, AFightCountsForTheOpenChallengeAndThePageBeforeItShowsThePointsToBeat) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto robot : {eCharacterNames::Tavro, eCharacterNames::Krillo, eCharacterNames::Hopsy})
         PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_4, 1);
@@ -821,8 +821,8 @@ TEST_F(VersusScreen, TheTotalOfWinsOnlyGrowsAndIsTheSameOnTheProfile) {
     }
 }
 
-// Each player is on the requested leaderboard, however far down.
-TEST_F(VersusScreen, APlayerOfTheGameHasTheSameNumberOfWinsEverywhere) {
+// Each bot is on the requested leaderboard, however low its rank.
+TEST_F(VersusScreen, ABotHasTheSameNumberOfWinsEverywhere) {
     ASSERT_TRUE(Open("Rusty"));
     int won = 0;
     for (const char* name : {"Bot_01", "Bot_A000", "Bot_A001", "Bot_A002", "Bot_A003", "Bot_A004"}) {
@@ -1099,7 +1099,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
     EXPECT_TRUE(isSaid("k_VS_OTHER_GENDER"));
 }
 
-TEST_F(VersusTeam, OfOneShowGetsABonus) {
+TEST_F(VersusTeam, GetsABonusIfAllItsRobotsAreFromOneShow) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     auto robot = [](eCharacterNames name) {
@@ -1153,7 +1153,7 @@ TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentOnly) {
     EXPECT_TRUE(RunUntil([&] { return wallet.Gold() == gold - 2 * price; }, 5));
 }
 
-TEST_F(VersusScreen, ARefusedOpponentComesBackIfNoOtherIsPaid) {
+TEST_F(VersusScreen, ARefusedOpponentComesBackIfThePlayerCannotPayForAnother) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     engine::RunFrames(60);
@@ -1293,7 +1293,7 @@ TEST_F(VersusScreen, ADefeatOffersRevenge) {
     }
 }
 
-TEST_F(VersusScreen, IfNoRobotIsFreeThePageSaysWhy) {
+TEST_F(VersusScreen, IfNoRobotCanFightThePageSaysWhy) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();
     for (auto& robot : robots) robot->StartPVPCoolDown();
@@ -1355,7 +1355,7 @@ TEST_F(VersusScreen, ThePlayerIsToldOnEachPageWhenTheEventEnds) {
     }
 }
 
-// The player lacks cash, and decides about an exchange until the event is over.
+// The player lacks cash. The question whether to exchange gold for it stays open until the event is over.
 TEST_F(VersusScreen, NobodyPaysForAnOpponentAfterTheEndOfTheEvent) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
@@ -1375,7 +1375,7 @@ TEST_F(VersusScreen, NobodyPaysForAnOpponentAfterTheEndOfTheEvent) {
     EXPECT_EQ(wallet.Cash(), price) << "the exchanged cash stays with the player";
 }
 
-TEST_F(VersusScreen, AfterAFightThePageSaysWhetherOtherRobotsAreFree) {
+TEST_F(VersusScreen, AfterAFightThePageSaysWhetherOtherRobotsCanFight) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(Fight(true));
@@ -1520,7 +1520,7 @@ TEST_F(VersusScreen, TheCardOfAnEventShowsEachRule) {
         << ui.Text("PanelTooltip", "labelTooltip");
 }
 
-TEST_F(VersusScreen, AnEventWithoutAListOfFightsPaysNothingForThem) {
+TEST_F(VersusScreen, FightsInAnEventThatKeepsNoListOfThemBringNothing) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1932,7 +1932,7 @@ TEST_F(VersusScreen, ARivalIsFoundByTheDisplayedName) {
     }
 }
 
-TEST_F(VersusScreen, ATooLightTeamFindsAnOpponentEvenWithoutPlayersOfTheGame) {
+TEST_F(VersusScreen, ATooWeakTeamFindsAnOpponentEvenIfBotsAreSwitchedOff) {
     ASSERT_TRUE(Open("Rusty"));
     const_cast<GameSwitches&>(GameSwitches::Now()).m_LocalDummyBotsInVS = 0;
     VersusBout bout;

@@ -41,7 +41,7 @@ public:
     void News(const std::string& kind, const std::string& what);
 
     static void PrintHead();
-    void Print();  // prints a row for the days since the last one
+    void Print();  // prints a row for the days since the last row
 
 private:
     std::string who_;

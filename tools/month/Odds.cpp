@@ -35,7 +35,7 @@ std::size_t Row(std::size_t skill, bool isRing, std::size_t difficulty, std::siz
     return ((skill * 2 + isRing) * Difficulties.size() + difficulty) * Strengths.size() + strength;
 }
 
-// The two marks around a value, and its position between them from 0 to 1.
+// The index of the mark below the value, and the value's position between that mark and the next, from 0 to 1.
 template <std::size_t N>
 std::pair<std::size_t, float> Place(const std::array<float, N>& marks, float value) {
     value = std::clamp(value, marks.front(), marks.back());

@@ -242,7 +242,7 @@ void Player::Sit(int minutes) {
         if (hasPlayed && found_.find(kind) == std::string::npos) found_ += kind;
         idle = hasPlayed ? 0 : idle + 1;
         if (turn % 5 != 4 || !options_.upgrades || options_.wasteful) continue;
-        mode_ = "things";  // cash for copies of bought robots isn't the pay of the last fight
+        mode_ = "things";  // cash for copies of bought robots isn't a reward of the last fight
         hands_->wishes = 0;
         hands_->BuyForRobots(), hands_->BuyCases(), hands_->BuyOutfits();
         diary_.Today().wishes += hands_->wishes;

@@ -72,7 +72,7 @@ void Player::Charge(ModeSpecificEnergy& energy, int needed) {
     }
 }
 
-// The rewards that a film would double after the fight that begins.
+// The rewards of the coming fight that a film would double afterwards.
 std::vector<RewardItem> Player::SecondHelping() const {
     const FightSetup& fight = ::Fight::Current().setup;
     const NodeFight* node = fight.mode == eGameMode::PVP_EVENT ? nullptr : PlayedMap::NodesFight();

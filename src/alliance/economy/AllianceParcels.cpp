@@ -151,8 +151,8 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
 }
 
-// The count ends some time after the last gift. So the developers' "day" is shorter than 24 hours. With a full day, a
-// player who gives something every day would never get new gifts.
+// The number of gifts returns to 0 some time after the last one. So the developers' "day" is shorter than 24 hours.
+// With a full day, a player who gives something every day would never get new gifts.
 std::int64_t AllianceParcels::GiftDayLeft() const {
     const std::int64_t day = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
     return PauseLeft(saved_.SavedTimeForLastGiftSent + day, day);

@@ -18,7 +18,7 @@ struct AllianceParcel {
     // Receiver, and the service's name of the item; without a receiver, the item goes to the store room.
     std::string userName, item;
     std::vector<Currency> paid;
-    // What the player gets for it; for money, loyalty follows from the sum of all gifts.
+    // What the player gets for the parcel; for money, loyalty follows from the sum of all gifts.
     std::int64_t xp = 0, loyalty = 0;
     std::string request;  // id of the request that this gift answers; `item` is then an id, too
     TextMap founds;       // only for a foundation: the details of the new alliance
@@ -35,7 +35,7 @@ class AllianceParcels : public engine::Tracked {
 public:
     static inline Event<> OnArrivedEvent;  // a parcel has arrived, and the player has got the loyalty for it
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
-    // The end of a parcel whose sender no longer waits for it.
+    // The outcome of a parcel whose sender no longer waits for it.
     static inline Event<const AllianceParcel&, Outcome> OnLateEnd;
     using Done = Callback<Outcome>;
 

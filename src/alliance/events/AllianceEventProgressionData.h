@@ -44,7 +44,7 @@ public:
 
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
     const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
-    // The last set in which the player was in a group; or null.
+    // The last set in which the player was in a battle group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
     bool HasScoredIn(const EventSetData& set) const;  // the player has won points in this set, and so gets its rewards
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
@@ -54,39 +54,40 @@ public:
     bool MayOpenSet() const;
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
-    // What the alliance pays for a set with one group for each of these maps.
+    // What the alliance pays for a set with one battle group for each of these maps.
     static std::vector<Currency> GetCosting(const std::vector<int>& maps);
     static std::vector<Currency> GetGroupCost(int group, int map);
     void ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done);
 
     const BattleGroupData* CurrentBattleGroup() const;  // null if the player is in none
-    bool IsMapTaken() const;                            // the player's group has captured the whole map
+    bool IsMapTaken() const;                            // the player's battle group has captured the whole map
     eJoinRefusal GetJoinRefusal(int group) const;
-    bool MayJoinGroup() const;  // the player is in no group, and at least one is open
+    bool MayJoinGroup() const;  // the player is in no battle group, and at least one is open
     void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
 
-    // What members have done at a node: on the group's map, or to an opponent that the whole alliance fights.
+    // What members have done at a node: on the battle group's map, or to an opponent that the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
     std::string OtherAt(int node) const;  // another member who is at that place now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();
-    // Seconds before others may take the player's place; none if no place is reserved.
+    // Seconds before other members may take the player's place; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
     // another member has taken the place.
     void BeginFight(Callback<eNodeRefusal> done);
     void FreeDeserted() const;  // releases places of members whose games were closed there
     const UserStats* OwnStats() const;
-    // Once the group's map is captured, repairs the robots and shows the rewards, one time; false: nothing to show.
+    // Once the battle group's map is captured, repairs the robots and shows the rewards, one time; false: nothing to
+    // show.
     bool TellOfCapture() const;
     void TellTeam();
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
-    void EnterDifficulty(int difficulty) override;  // the group's map continues where its members are
+    void EnterDifficulty(int difficulty) override;  // the battle group's map continues where its members are
     void FollowOthers() override;                   // moves past opponents that other members have beaten
     bool FinishNode() override;
-    PartTaken PartLeft(const NodeFight& fight) const override;  // others may have damaged the opponent before
+    PartTaken PartLeft(const NodeFight& fight) const override;  // other members may have damaged the opponent before
     std::string EndPrizeText() const override;
     void ResetWinStreak() override;
     void ResetProgression() override;
@@ -97,7 +98,7 @@ public:
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
-    bool IsOver() const override;  // in an event with sets: the player is in no group now
+    bool IsOver() const override;  // in an event with sets: the player is in no battle group now
     const EventSetItemsUsage::Used* ItemsUsed() const override;
     void CountItems(const std::string& key, int count) override;
     std::vector<RewardItem> BestRewards() const override;

@@ -66,7 +66,7 @@ void AllianceEventProgressionData::BeginMap() {
     m_currentDifficultyIndex = CurrentBattleGroup()->m_mapIndex;
     m_currentNodeIndex = 0;
     GetDifficultyData()->ResetDifficultyProgression();
-    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the entry hasn't been paid yet
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the player hasn't paid to enter yet
     FollowMap();
     m_currentNodeIndex = NextNode();
     SaveProgress();
@@ -133,7 +133,7 @@ static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const st
     };
 }
 
-// If another member was faster, shows that member at the place now, before the news of it has arrived.
+// If another member has taken the opponent first, shows this at once, before the alliance's data arrive.
 static void NoteHolder(QV_Clan& clan, const std::string& key, std::int64_t seconds) {
     Ptr<QV_ClanLock> lock = clan.locks->GetLock(key);
     if (lock && BattleGroupNodeData::Read(clan.savedData, key).activeUserName != lock->userName())

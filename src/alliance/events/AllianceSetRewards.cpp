@@ -195,7 +195,7 @@ void AllianceEventProgressionData::PayAfterRemoval() {
 
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {
     if (!_eventData.CurrentRewards->ConsumeReward(claim)) return;
-    // If the player is in a group, the robots are already fighting on the next map.
+    // If the player is in a battle group, the robots are already fighting on the next map.
     if (!CurrentBattleGroup()) RepairRobots();
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;

@@ -14,7 +14,7 @@ class EpisodeData;
 // Some alliance events are played in sets: for some time, the members fight in battle groups, each group on its own
 // map. These records are in the alliance's shared data.
 
-// A map as a group plays it: one opponent at each place, whom all members fight.
+// A map as a battle group plays it: one opponent at each place, whom all members fight.
 struct BattleMap {
     struct Place {
         double health = 0;      // health of the opponent; 0: there is none
@@ -24,14 +24,14 @@ struct BattleMap {
     std::vector<Place> places;
     double baseDifficulty = 1;    // prestige of an alliance for which the map has the right difficulty
     double completionPoints = 0;  // prestige for capturing the map
-    int most = 0;                 // how many members a group takes on this map
+    int most = 0;                 // how many members a battle group takes on this map
 
     BattleMap() = default;
     BattleMap(const EpisodeData& episode, int difficulty);
     bool IsStart(int node) const;  // no place leads to it
 };
 
-// The opponent at one place. On a group's map, only one member at a time may fight it.
+// The opponent at one place. On a battle group's map, only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
     std::string activeUserName;  // the member who has taken this place for a fight, and until when at most
     std::int64_t activeUserEndTime = 0;
@@ -51,7 +51,7 @@ struct MemberRobot {
     FIELDS(info, health)
 };
 
-// What a member has done in a group.
+// What a member has done in a battle group.
 struct UserStats {
     double Points = 0;
     int Wins = 0;                            // places that the member has captured
@@ -63,8 +63,8 @@ struct UserStats {
 };
 
 struct BattleGroupData {
-    int id = 0;          // index of the group in the set
-    int m_mapIndex = 0;  // the difficulty of the event's episode that the group plays
+    int id = 0;          // index of the battle group in the set
+    int m_mapIndex = 0;  // the difficulty of the event's episode that the battle group plays
     float PercentageCompletion = 0;
     bool IsConquered = false;  // the last place of the map is captured
     double TotalPoints = 0;
@@ -79,7 +79,8 @@ struct BattleGroupData {
 
     bool HasUser(const std::string& userName) const { return userStatsData.contains(userName); }
     bool IsFull() const { return NumberUsers >= MaxUsers; }
-    // The group may fight at this place: it isn't captured yet, and is a start of the map or behind a captured place.
+    // The battle group may fight at this place: it isn't captured yet, and is a start of the map or behind a captured
+    // place.
     bool IsOpen(const BattleMap& map, int node) const;
     void Count(const BattleMap& map);
 };

@@ -27,7 +27,7 @@ public:
     AllianceWarManager();
     ~AllianceWarManager();
     void Update(std::int64_t timeInSeconds);  // called each frame in the menus; asks for what may have changed
-    void LookAgain();                         // asks at once what others have done on the open maps
+    void LookAgain();                         // asks at once what other members have done in the war
 
     static inline Event<eAllianceWarStates /*now*/, eAllianceWarStates /*before*/> OnWarStatusChanged;
     static inline Event<> OnRivalFound;

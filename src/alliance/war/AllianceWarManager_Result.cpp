@@ -143,11 +143,11 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     std::vector<std::string> paid = Split(player->m_paidWars, ",");
-    // All wars up to the last one that was paid are paid, too.
+    // Older saves only name the last war that was rewarded. All wars before it were rewarded, too.
     if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);
-    // A war that is still on was paid only because the clock was wrong.
+    // A war that is still on was rewarded only because the clock was wrong.
     std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });
     for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);

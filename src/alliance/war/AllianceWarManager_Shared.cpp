@@ -143,7 +143,7 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
     const bool wasAllTaken = MapData.IsAllTaken();
     MapData.MergePlaces(ReadShared<std::vector<WarPlace>>(clan, Key(MapWord)));
     if (MapData.IsAllTaken() && !wasAllTaken) FreeFighters();
-    isMoving_ = isMoving_ && HasEditLock();  // moves that weren't saved in time are lost
+    isMoving_ = isMoving_ && HasEditLock();  // changes of the map that weren't saved in time are lost
     if (!isMoving_) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
         DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
@@ -197,7 +197,7 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
     if (!TakesGuards() && !CanAttack()) return done(false);
     if (isEnlisted_) TakePart(_eventData);
     ActiveMemberInfo own{S::userName, SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR), Defenders()};
-    bool isSettingUp = TakesGuards();  // in the battle, robots no longer move
+    bool isSettingUp = TakesGuards();  // during the battle, the defenders stay as they are
     QV_AsyncClanData::Instance->Change(
         {.lock = MembersLock,
          .keys = {},
@@ -383,7 +383,7 @@ void AllianceWarManager::ReleaseFightLock() {
     QV_AsyncClanData::ReleaseLock(FightKey(node));
 }
 
-// The game may have been closed during a fight. Then the other members would still see the player there.
+// The game may have been closed during a fight. Then the other members would still see the player at that node.
 void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
     if (clan.id != clanId_ || !_eventData) return;
     for (int node = 0; node < int(MapData.Places.size()); ++node) {

@@ -55,7 +55,7 @@ void WarMapData::Initialize(const EventData& event) {
     EventChance ofPrizes(event.league);
     // Fights give the same rewards as in live events.
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);
-    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the entry hasn't been paid yet
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the player hasn't paid to enter yet
     Places.resize(ownRobots_.size()), guards_.resize(ownRobots_.size());
     PlaceDefenders({});
 }

@@ -81,7 +81,7 @@ bool Reward::HasMark(const char* suffix) const {
 }
 void Reward::SetMark(const char* suffix, bool value) {
     QVPlayerPref::SetString(Key(suffix), value ? YesOf(isLocal ? "" : Reader) : "no");
-    if (isLocal) SaveChanges::Changed(SaveChanges::MY_PLAYER);  // the save contains the mark
+    if (isLocal) SaveChanges::Changed(SaveChanges::MY_PLAYER);  // the marks of the game's own messages are in the save
     else PluginsCloudPref::SetStringInCloud(Key(suffix), value ? "yes" : "no");
 }
 

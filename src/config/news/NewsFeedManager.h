@@ -13,7 +13,7 @@ public:
 
     static void Initialize();
     static void GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback);  // always calls `callback` once
-    // The visible news, sorted by position. Empty before the service's first answer in this run.
+    // The visible news, sorted by position. Empty before the service's first answer since the game's start.
     static List GetNewsFeedList();
     static void Change(int feedId, void (*change)(NewsFeed&, bool), bool value);
     static void Reset();

@@ -91,7 +91,7 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (!Online() || SavedMessageCount() > 2) return;
-    if (failedAttempts >= GameSwitches::Now().m_TickerFailures) return void(failedAttempts = 0);  // pauses for one turn
+    if (failedAttempts >= GameSwitches::Now().m_TickerFailures) return void(failedAttempts = 0);  // skips one request
     const ProjectManager& project = ProjectManager::GetInstance();
     AskWebService(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
                                                project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),

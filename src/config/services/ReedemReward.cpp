@@ -69,7 +69,7 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
         if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);
         result.errorDesc.clear();
         ParseServerResponse(told, result);
-        result.isCollected = !result.isError;  // saved before the reward is given, so that a code never pays twice
+        result.isCollected = !result.isError;  // saved before the reward is given, so that no code can be used twice
         result.Save();
         callback(result);
         if (!result.isError && !result.isCollected) result.Save();

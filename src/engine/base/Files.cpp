@@ -76,7 +76,7 @@ Result<std::string> Read(const std::string& path) {
     std::string text(std::size_t(std::max<off_t>(info.st_size, 0)), '\0');
     std::size_t size = 0;
     for (;;) {
-        if (size == text.size()) text.resize(size + 4096);  // there may be more than the size says
+        if (size == text.size()) text.resize(size + 4096);  // the file may be longer than its size says
         ssize_t count = read(file.Number(), text.data() + size, text.size() - size);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return Reason("can't read", path);

@@ -65,7 +65,7 @@ public:
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
     static void FeedLabels(std::map<Key, std::string> labels);
-    static void ExpectPad();  // makes `UsesPad` true; for players who used the gamepad in the last run
+    static void ExpectPad();  // makes `UsesPad` true; for players who used the gamepad when the game last ran
     // Releases all keys and fingers, because the window has lost the focus.
     static void ReleaseAll();
     static void LosePad();

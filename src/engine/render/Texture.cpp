@@ -19,7 +19,7 @@ struct Texture::Data {
     Wrap wrap = Wrap::Clamp;
     unsigned handle = 0, epoch = 0;
     bool changed = true, drawn = false, isPage = false;
-    std::vector<glm::ivec4> pieces;  // position and size of the pieces of a page that aren't uploaded yet
+    std::vector<glm::ivec4> pieces;  // position and size of the pieces of an atlas page that aren't uploaded yet
     std::optional<bool> isOpaque;
 
     std::size_t kept = 0;  // bytes on the graphics card, including the smaller copies

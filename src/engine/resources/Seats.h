@@ -14,7 +14,7 @@ std::vector<std::string> Folders();  // the folders of all players, the owner's 
 std::string NewFolder();             // for a player who is new on this machine
 bool IsVisitor();                    // true if the current player isn't the machine's owner
 
-// Both take effect when the game restarts.
+// SitDown and GetUp take effect when the game restarts.
 Result<void> SitDown(const std::string& folder);
 void GetUp();
 

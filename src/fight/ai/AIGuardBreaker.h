@@ -26,7 +26,8 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    // Delayed guard breakers of the AI that came to the jump, since the opponent last attacked first.
+    // How many delayed guard breakers of the AI have reached their jump since the opponent last attacked first. Up to a
+    // limit, each makes the next one hurt more.
     int awaited = 0;
     // Seconds after the start of the AI's guard breaker at which the opponent last struck first; 0 if it never has.
     float struckFirstAfter = 0;

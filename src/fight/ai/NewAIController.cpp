@@ -98,7 +98,7 @@ void NewAIController::WeighTables() {
         for (Decision& row : *table) row.Weigh([&](MajorChoice move) { return isLiked(move) ? LikedMore : 1; });
 }
 
-// The caller gives two AIs that fight each other different seeds, so that they don't draw the same.
+// The caller gives two AIs that fight each other different seeds, so that they don't make the same random choices.
 void NewAIController::SeedDraws(unsigned seed) {
     aggRandomness = DecisionRandom(seed);
     for (auto& entry : settingsArray)

@@ -12,7 +12,7 @@
 #include "ui/settings/ControlText.h"
 
 // The guard breaker against an opponent that only waits. The AI remembers how the opponent answered the last one:
-// - If it leapt back, the next one is delayed: the robot stays crouched until that leap is over, and jumps then.
+// - If it leapt back, the next one can be delayed: the robot stays crouched during a new leap, and jumps after it.
 // - If it struck first, the next one can be a feint: the robot has its guard up when the opponent is about to strike.
 
 namespace {

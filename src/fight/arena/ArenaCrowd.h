@@ -24,7 +24,7 @@ private:
         glm::vec3 place;
         float turn, size, phase, temper;
         std::size_t figure;  // index in CrowdFigures
-        std::size_t depth;   // index of the guest's paint in CrowdCards
+        std::size_t depth;   // index of the spectator's paint in CrowdCards
         Color clothes, skin;
     };
     void Illuminate();

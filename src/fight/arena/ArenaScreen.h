@@ -19,7 +19,7 @@ struct ScreenCard {
     bool flashes = false;
 };
 
-// A big screen. It shows the last frame of the fight, or a card for some seconds.
+// A big screen. It shows the last frame of the fight, or a `ScreenCard` for some seconds.
 class ArenaScreen : public engine::Drawable {
 public:
     explicit ArenaScreen(glm::vec2 size);

@@ -88,7 +88,7 @@ private:
     glm::mat3 turn_{1};
 };
 
-// The card is no larger than the person, because empty pixels cost time as well.
+// The mesh is no larger than the person, because empty pixels cost time as well.
 Ptr<engine::Mesh> SolidCard(const engine::Picture& person, int left) {
     glm::ivec2 low(Wide, High), high(0, 0);
     for (int y = 0; y < High; ++y)

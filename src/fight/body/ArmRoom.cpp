@@ -86,7 +86,7 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
     for (int i = 0; i < 3 && std::exchange(isHidden, false); ++i) {
         const ArmJoints joints(pose, look.skeleton);
         const Ball face{joints.places[S::Head] + joints.turns[S::Head] * head.middle,
-                        std::min(head.half.y, head.half.z)};
+                        std::max(std::min(head.half.y, head.half.z), 0.065f * look.height)};
         const float stands = glm::smoothstep(0.4f, 0.6f, face.middle.y / look.HeightOf(S::Head));
         for (int hand : {S::LHand, S::RHand}) {
             const glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];

@@ -4,7 +4,7 @@
 
 class RobotLook;
 
-// `at` is relative to the joint. Both are in metres for a robot that is two metres tall.
+// `at` is relative to the joint. `at` and `size` are in metres for a robot that is two metres tall.
 struct FloatingPart {
     int bone;
     int loose;  // the number of the part that comes off, or 0

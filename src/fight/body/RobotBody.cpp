@@ -85,7 +85,8 @@ void RobotBody::Build() {
     }
 }
 
-// A second pair of arms is added after the body itself, because it follows what the body has done in the same frame.
+// The second pair of arms repeats the moves of the first pair a little later. It is added after the body, so that it
+// reads each pose once the body has taken it.
 void RobotBody::Created() {
     if (look_->lowerArms != 0) AddLowerArms();
 }

@@ -60,7 +60,8 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// Winners turn to the camera by themselves, holds are filmed from all sides, and a beaten robot bends down.
+// False for winners, who turn to the camera by themselves, for holds, which are filmed from all sides, and for beaten
+// robots, which bend down.
 bool RobotBody::MustFaceCamera(std::string_view clip) const {
     auto* fighter = Get<AnimationController>();
     return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&

@@ -148,7 +148,7 @@ private:
     void TakeDrawn(const AbilityBase* drawn, bool takesSound);
     void AdjustDuration(const ABILITY_VARIABLES& rules);
     void AdjustParam(const ABILITY_VARIABLES& rules);
-    // Sets the count of a power ability between `least` and the maximum. `share`: how near the count is to the maximum,
-    // or to `least` if `isFalling`.
+    // Sets `powerCount` between `least` and `powerCountMax`. `share`: how near it is to the maximum, or to `least` if
+    // `isFalling`.
     void FollowPower(bool isMeant, bool isFalling, int least, float share);
 };

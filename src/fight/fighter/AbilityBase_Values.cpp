@@ -220,7 +220,7 @@ namespace {
 // Rounds halves to the nearest even number.
 int Rounded(float value) { return int(std::nearbyint(value)); }
 
-// Whether the count of a power ability rises or falls with a value such as the health, or doesn't depend on it.
+// Whether `powerCount` rises or falls with a value such as the health, or doesn't depend on it.
 enum class Way { None, Up, Down };
 Way WayOf(Power kind, Power firstHigh, Power lastLow) {
     if (kind < firstHigh || kind > lastLow) return Way::None;

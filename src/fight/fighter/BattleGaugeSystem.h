@@ -41,13 +41,13 @@ public:
 
     void Update() override;
 
-    std::array<float, 3> SP_BattleguagePoints{100, 200, 300};  // what each level costs
+    std::array<float, 3> SP_BattleguagePoints{100, 200, 300};  // energy that each level of special moves costs
     eSP_LEVEL mCurrentSplevel{};
     eSP_LEVEL MAX_SPLVL_UNLOCKED{};
     float m_fBattleGaugePoints = 0;
     float m_fBattleGaugePointsMultiplier = 1;  // factor on the points from moves, not on those from abilities
     bool isplayer = false;
-    float m_EnergyGain = 0, m_EnergyBleed = 0;  // of the ability that acted last, in points per second
+    float m_EnergyGain = 0, m_EnergyBleed = 0;  // points of energy a second that the latest ability gives and takes
 
 private:
     void ReportLevelAndShare() const;

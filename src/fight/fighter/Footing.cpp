@@ -43,7 +43,7 @@ Range::Is Footing::CurrentRange() const {
 bool Footing::AttackWillHit() const {
     return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - StepInOf(me.state));
 }
-// A special move reaches the opponent from any distance while the opponent can't act after its own attack.
+// A special move reaches an open opponent (see `Blows::IsOpen`) from any distance.
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
     return info && (Other()->blows.IsOpen() || dist_between <= info->hitRange + NormalStepIn);

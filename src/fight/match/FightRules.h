@@ -9,7 +9,7 @@ enum class eMatchType : int;
 
 // What is special in one kind of match. Most kinds need only this base class. A kind with rules of its own derives from
 // it and registers the derived class:
-//   const bool registered = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
+//   const bool hasRingRules = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
 class FightRules {
 public:
     virtual ~FightRules() = default;
@@ -27,7 +27,7 @@ public:
     virtual bool IsInHold(const AnimationController& /*robot*/) const { return false; }
     virtual bool FallsAtZero() const { return true; }  // whether a robot without health is beaten
     virtual bool IsWon() const { return false; }       // whether the player has won; only asked if FallsAtZero is false
-    virtual std::string EndWord() const { return "K.O."; }    // what the screens say at the end of the fight
+    virtual std::string EndWord() const { return "K.O."; }    // what the player reads at the end of the fight
     virtual bool IsKnockOut() const { return true; }          // whether the announcer calls the end a knock-out
     virtual const char* Controls() const { return nullptr; }  // the panel that replaces stick and buttons, or null
 

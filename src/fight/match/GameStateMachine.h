@@ -23,7 +23,7 @@ public:
     // During a pause, the new state takes effect when the pause ends. With `_forceSetState`, it ends the pause, and
     // takes effect even if it is the present state.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
-    // Takes effect when the robots start or continue fighting the next time.
+    // Takes effect when the fight next enters `Fight_With_AI`, `GetIn_GetOut` or `Special`.
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }
     static void SetPauseStateActive(bool bIsPause);
 

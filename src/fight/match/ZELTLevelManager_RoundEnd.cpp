@@ -86,7 +86,7 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
         PopupManager::Instance->DeactivatePopup(popup);
 }
 
-// The fight counts from the last hit on, even if the player quits during the celebration.
+// Ends the fight before the celebration is over, so that the fight counts even if the player quits meanwhile.
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     ResumePollingNotifications();

@@ -337,7 +337,7 @@ Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     const Contender& own = *performer.ContenderRef();
-    bool mayBeCritical = true;  // not if the player misses the mark, nor against a player who hits it
+    bool mayBeCritical = true;  // not if the player misses the zone, nor against a player who hits it
     if (move.bHasDamageBarQTE && !held_->IsBeaten()) {
         float better = own.rating - victim.ContenderRef()->rating;
         bool isHeld = held_->IsPlayer();

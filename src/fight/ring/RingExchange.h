@@ -58,7 +58,7 @@ public:
     bool IsPinning() const { return isPinning_; }
     bool IsKickedOut() const { return isPinning_ && isKickedOut_; }
     int Count() const { return count_; }  // of the pin, from 0 to 3
-    // The pinned robot has no health left, and uses a last chance to escape the count.
+    // The pinned robot has no health left, and uses a last chance to escape the pin.
     bool IsLastChance() const { return isLastChance_; }
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 

@@ -185,7 +185,7 @@ void BlindHands::Update() {
         if (QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
     }
     if (++frame_ % pace_) return;
-    own->Release(eButton::BLOCK);  // a guard lasts until the next key
+    own->Release(eButton::BLOCK);  // the guard stays up until the next press
     own->Press(row_.empty() ? eButton(chance_.Range(0, int(eButton::TAG)))
                             : row_[std::size_t(frame_ / pace_) % row_.size()]);
 }

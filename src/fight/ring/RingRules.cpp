@@ -80,7 +80,7 @@ struct RingRules : FightRules {
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };
 
-const bool registered =
+const bool hasRingRules =
     FightRules::Register<RingRules>({eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE,
                                      eMatchType::SPECIAL_8, eMatchType::LADDER, eMatchType::SPECIAL_9});
 

@@ -40,7 +40,8 @@ struct RingTuning {
     float offBalance = 0.45f;  // chance that the AI overlooks a card just after a guard has stopped its attack
     float staggers = 1.4f;     // how long an AI without health can't guard, so that the player can end the fight
     float staggersEvery = 6;   // time between two moments in which an AI without health can't guard, at least
-    // Chance that the AI takes back a charge if the player only waits for it, at difficulty 0 and at 100.
+    // Chance that the AI takes back a charge against a waiting player who always attacks when the arm goes back, at
+    // difficulty 0 and at 100.
     float feintsEasy = 0.4f;
     float feintsHard = 0.85f;
     float lull = 0.6f;  // the AI walks a step after this time without any action

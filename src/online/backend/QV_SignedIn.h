@@ -19,7 +19,7 @@ public:
     static std::string ClanId();
     static inline std::string userName, name;  // of the last login, also in an earlier run of the game
     static std::string OB_ID();
-    // The name of a setting that belongs to this player alone, because others may play on this machine, too.
+    // The name of a setting that belongs to this player alone, because other people may play on this machine, too.
     static std::string OwnSetting(const std::string& name);
     static bool HasMultipleDevices();
 

@@ -12,7 +12,7 @@ public:
     std::string id;
     Ptr<QV_User> user;
     bool bAccepted = false, bExpired = false, bReplied = false;
-    bool bFailed = false;        // the service couldn't carry out the answer
+    bool bFailed = false;        // the service couldn't carry out the player's answer
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
 
     std::string userName() const;

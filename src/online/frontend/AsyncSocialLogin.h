@@ -29,12 +29,12 @@ public:
     // Asks a visitor to create the account again if the service has lost it.
     void ReplaceLostAccount();
     void OnLoggedIn();
-    // Signs out visitors who don't play here now, once in each run, because the service may not have heard of it when
-    // they left.
+    // Signs out visitors who don't play here now, once in each run of the game, because the service may not have heard
+    // of it when they left.
     static void SignOthersOut();
     static bool IsLinked();
-    static bool OffersName();  // the player could use the account's name, but others see another one
-    void TakeName();           // shows others the account's name from now on
+    static bool OffersName();  // the player could use the account's name, but other players see another one
+    void TakeName();           // shows other players the account's name from now on
     // The settings with which the account's owner starts playing here.
     static engine::Json SettingsOf(const std::string& userName);
     static std::string NameBefore();  // the player who gets the machine back after a visitor; empty without a visitor

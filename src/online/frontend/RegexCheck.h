@@ -19,7 +19,7 @@ struct RegexCheck {
     static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty text
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
     static bool IsBotUserName(std::string_view name);  // "Bot_...", in upper or lower case
-    static bool HasBadWord(std::string_view text);     // a word of the content's list, or a web address
+    static bool HasBadWord(std::string_view text);     // a word from the list of bad words, or a web address
     static std::string HideBadWords(std::string_view text);
     static int Length(std::string_view text);
 };

@@ -37,7 +37,7 @@ inline std::string WithoutGuest(const std::string& roles) {
     return Join(kept, ",");
 }
 
-// The name under which others see the player. `text` returns an attribute of the public profile.
+// The name under which other players see the player. `text` returns an attribute of the public profile.
 std::string ShownName(const std::function<std::string(std::string_view)>& text);
 
 }  // namespace profile

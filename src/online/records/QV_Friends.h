@@ -69,8 +69,8 @@ public:
     std::string robots;       // the robots in the player's fight, the player's own first
     std::string theirRobots;  // the robots in the other player's fight; empty before it, and always for bots
     int won = 0, lost = 0;    // the player's fights against this opponent, in duels and other modes
-    // "win", "loss" or "tie", from the player's side. Empty: not decided yet. "declined" or "closed": the other player
-    // didn't fight. "late": this player didn't fight in time.
+    // "win", "loss" or "tie" for the player. Empty: not decided yet. "declined" or "closed": the other player didn't
+    // fight. "late": this player didn't fight in time.
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
     FIELDS_SOME(CALLED(sess_id) id, CALLED(oppn) user, CALLED(creator) isMine, CALLED(score.you) own,

@@ -6,7 +6,7 @@
 struct QV_GameData;
 struct QV_ProfileScores;
 
-// A user as others see them: in a list, on a leaderboard, or on one side of a fight.
+// A user as other players see them: in a list, on a leaderboard, or on one side of a fight.
 struct QV_Person {
     std::string userName, firstName, lastName;
     std::string name;

@@ -76,7 +76,7 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
     QV_SessionUserInfo &mine = isPlayers ? from : to, &theirs = isPlayers ? to : from;
     if (Ptr<QV_Player> player = QV_SignedIn::Player()) SetPerson(mine, *player);
     SetPerson(theirs, *engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(Make<QV_User>()));
-    for (QV_SessionUserInfo* side : {&from, &to})  // the attached data say how the two were at the time of the fight
+    for (QV_SessionUserInfo* side : {&from, &to})  // the attached data say how the players were during the fight
         side->customData.clear(), side->gameData = nullptr, side->profileScores = nullptr;
     mine.score = told["score"].Double(-1), theirs.score = told["oppn_score"].Double(-1);
     userName = mine.userName, creator = from.userName, creator_name = from.name;
@@ -91,7 +91,7 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
 }
 
 Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
-    // An object with the scores of both, or a number: the score of the player who has begun.
+    // An object with the scores of both players, or a number: the score of the player who has begun.
     const Json& score = custom["score"];
     const bool isOfBoth = score.IsObject();
     return engine::FromJson<Ptr<QV_Session>>(

@@ -26,7 +26,7 @@ public:
     std::string gameType, leagueName, leagueId, group, customData;
     bool bRevengeLooping = false;
     bool bTempSession = false;  // the fight enters neither player's history; only its result and its points count
-    QV_Result_Type result = QV_Result_Type::None;  // from the player's side
+    QV_Result_Type result = QV_Result_Type::None;  // the player's own result
     std::string winner, winnerName;                // empty after a tie
     QV_SessionUserInfo from, to;
     std::string revengeSessionId;  // the fight that this one avenges

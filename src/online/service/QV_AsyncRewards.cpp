@@ -66,7 +66,7 @@ void QV_AsyncRewards::AskForLeague(Text id) {
                                }});
 }
 
-// A second check before the answer sends the call again. That does no harm, because no reward is paid twice.
+// A second check before the answer sends the call again. That does no harm, because no reward is given twice.
 void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
     if (league->IsInHouse()) return Leagues().SetLeaguesOver({league->id});

@@ -13,7 +13,7 @@ struct QVDebugConfigData {
            stagingInboxSystemUrl, stagingCountryUrl, stagingNewsFeedPluginUrl, stagingCurrencyUrl,
            stagingTickerSystemUrl)
 
-    // Returns the first configuration that could be read in this run, or null if there was none yet.
+    // Returns the first configuration that could be read since the game's start, or null if there was none yet.
     static const QVDebugConfigData* ParseJsonData(const std::string& json);
     bool IsDebugFlagExist(std::string_view flag) const;
     bool IsLogEnabled() const { return IsDebugFlagExist("qvpluginslogs"); }

@@ -10,7 +10,7 @@ class QVLocationManager {
 public:
     static void AskForLocation();
     static bool IsAsking() { return isAsking; }
-    static const QVLocation& GetUserLocation() { return lastKnownLocation; }  // the last result of this run
+    static const QVLocation& GetUserLocation() { return lastKnownLocation; }  // the last result since the game's start
 
 private:
     static void AskService();

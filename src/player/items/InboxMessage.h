@@ -35,7 +35,7 @@ public:
     bool CanClaimAt(std::int64_t seconds) const;
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
-    static std::vector<InboxMessage> All();  // the game's own messages, then the service's, each from last to first
+    static std::vector<InboxMessage> All();  // the game's own messages, then the service's, each the newest first
     static int CountUnread();
     static int CountGifts();
 

@@ -131,7 +131,7 @@ public:
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
     void TellOfFinds();  // tells other players of good robots that this player got and kept
     void HasGiven(const Ptr<GachaItem>& item, GachaType type);
-    List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }  // what an earlier run drew but didn't hand over
+    List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }  // loot from before the game's start, not given
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 

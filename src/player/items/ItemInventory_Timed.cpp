@@ -17,7 +17,7 @@ bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer()
 
 bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id) {
     auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
-    if (!entry->m_AlliancePointMultiplierItem) return false;  // only a newer version knows this multiplier
+    if (!entry->m_AlliancePointMultiplierItem) return false;  // only a newer version of the game knows this multiplier
     if (!id.empty()) entry->m_ID = id;
     int held = GetAlliancePointMultiplierCount(type);
     if (held > 0 && held >= entry->MaxQuantity()) return false;

@@ -24,7 +24,7 @@
 
 namespace {
 
-// What one unit sells for; 0 for what isn't sold.
+// What one unit sells for; 0 if it can't be sold.
 int PriceOf(const RewardItem& item) {
     auto definition = ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
     return definition ? definition->m_SellingCost : 0;

@@ -40,7 +40,7 @@ struct RewardItemOption {
     int minCount = 1, maxCount = 1;  // quantity of an item from the pool
     FIELDS(m_rewardOptionType, m_probability, m_rewardItem, m_rewardPoolType, minCount, maxCount)
 
-    // Category NONE if the pool is empty, or if only a newer version knows the option.
+    // Category NONE if the pool is empty, or if only a newer version of the game knows the option.
     RewardItem GetRewardItem() const;
     static RewardItem GetGachaItemRewardItem(eGachaItemPoolType pool, int min, int max);
     static Ptr<GachaItem> GetGachaItemForReward(eGachaItemPoolType pool);

@@ -227,7 +227,7 @@ void RewardAnalyser::CachePromise(const std::string& title, const std::string& i
     Changed(SaveChanges::XP_LEVEL);
 }
 
-// Boxes come first, so that the player opens them before reading about other rewards.
+// Reward boxes come first, so that the player opens them before reading about other rewards.
 void RewardAnalyser::CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
                                 const std::vector<RewardItem>& boxes) {
     auto others = std::ranges::find_if(cachedRewards, [](auto& one) { return one.Boxes.empty(); });

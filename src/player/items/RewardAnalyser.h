@@ -46,7 +46,7 @@ public:
     using Loot = std::vector<Ptr<GachaItem>>;
     static void DelayedClaimGacha(const Loot& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     static void DelayClaimTimedGacha(const Loot& items, GachaType type, bool claimAll);
-    static void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
+    static void HandOverLeftLoot();  // gives loot that was drawn before the game's start, but not given
 
     // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). Returns false if
     // there are no rewards.

@@ -25,7 +25,7 @@ PriceSheet ReadSheet(const std::string& text, const char* from) {
     return sheet->IsValid() || (sheet->shouldMergeWithLocalData && !sheet->error) ? sheet : nullptr;
 }
 
-// Each of the two services has its own file, so that their sheets aren't mixed up.
+// The older and the newer pricing service have a file each, so that their prices aren't mixed up.
 std::string KeptSheetPath() {
     return QVZuvioManager::GetQVPluginsDataFolderPath() +
            (PricingTool::Serves() ? "/item_data.bin" : "/items_data_v2.bin");

@@ -25,19 +25,19 @@ struct QV_RewardSetData {
 // A set of rewards, in one or more lists. In a calendar by date, a set with dates is valid from StartDate (if empty,
 // from the calendar's start) until EndDate. At other times, a set without dates is used.
 struct QV_RewardSetDataCollection {
-    std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set that begins after a broken row of rewards
+    std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set of rewards after a broken streak
     std::string StartDate, EndDate;
     std::vector<QV_RewardSetData> SetDataCollection;
     FIELDS(SetKey, ResetKey, StartDate, EndDate, SetDataCollection)
 };
 struct QV_DailyRewardConfig {
-    // True: one reward a day. False: a row of rewards, which breaks if the player stays away.
+    // True: one reward a day. False: a streak of rewards, which breaks if the player stays away.
     bool IsCalendarBased = false;
     DispatchType DeliveryType = DispatchType::WAIT_TO_COLLECT;
-    std::int64_t DailyRewardUnlockInterval = 57600;  // for a row of rewards: seconds from one to the next
-    // Length of a day in seconds; for a row of rewards: how long each one waits.
+    std::int64_t DailyRewardUnlockInterval = 57600;  // for a streak: seconds from one reward to the next
+    // Length of a day in seconds; for a streak: how long each reward waits.
     std::int64_t DailyRewardUserReturnDuration = 86400;
-    // For a row of rewards: the set that follows the last one; empty: the last set's ResetKey.
+    // For a streak: the set that follows the last one; empty: the last set's ResetKey.
     std::string CycleRestartSetKey = "set_0";
     std::string StartTime;    // the days, or the intervals between rewards, are counted from here
     std::string RewardTitle;  // text key of the calendar's name
@@ -73,6 +73,6 @@ struct QV_DailyRewardSaveData {
     QV_RewardSaveSetDataCollection RewardSet;
     std::string ID = "NewSave_String_Identifier";
     std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim; for CONTINOUS: when the claimed reward came
-    std::int64_t UserReturnTimestamp = 0;        // for a row of rewards: since when the next one has been waiting
+    std::int64_t UserReturnTimestamp = 0;        // for a streak: since when the next reward has been waiting
     FIELDS(m_HasUnlocked, RewardSet, ID, NextRewardUnlockTimestamp, UserReturnTimestamp)
 };

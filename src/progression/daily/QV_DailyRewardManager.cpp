@@ -25,7 +25,7 @@ static std::int64_t SecondsOf(const std::string& date) {
     return DateTime::Parse(date).value_or(DateTime()).UnixSeconds();
 }
 
-// Removes lists that the player hasn't reached.
+// Removes lists of rewards that the player hasn't reached.
 static void KeepReached(std::vector<QV_RewardSaveSetData>& lists) {
     auto isClaimed = [](auto& day) { return day.status == RewardStatus::CLAIMED; };
     auto reached =
@@ -107,7 +107,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (save.m_HasUnlocked) Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// A new player gets the first reward at once, and so does a player whose row of rewards begins anew.
+// A new player gets the first reward at once, and so does a player whose streak begins anew.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -128,7 +128,7 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// If the set no longer exists, the first one begins.
+// If the set of rewards no longer exists, the first one begins.
 void QV_DailyRewardManager::Begin(const std::string& key) {
     auto& sets = data.DailyRewardSetDataCollection;
     auto found = std::ranges::find(sets, key, &QV_RewardSetDataCollection::SetKey);
@@ -150,7 +150,7 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
-// The time from which the row of rewards continues if the player claims one now.
+// The time from which the streak continues if the player claims a reward now.
 std::int64_t QV_DailyRewardManager::ClaimTime() const {
     bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
     return countsOn ? save.UserReturnTimestamp : Now();
@@ -245,5 +245,5 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     return RewardsList()[day].RewardItem;
 }
 
-// Saved even before the first claim, because it holds since when the first reward has been waiting in a row of rewards.
+// Saved even before the first claim, because it says since when the first reward of a streak has been waiting.
 std::string QV_DailyRewardManager::SaveString() const { return PrintJson(save); }

@@ -7,7 +7,7 @@
 #include "progression/daily/QV_DailyRewardData.h"
 
 // A calendar of rewards. By date: on each day, the next reward of the current set can be claimed, and missed days
-// aren't made up for. In a row: each reward can be claimed some hours after the last one, and a player who waits too
+// aren't made up for. As a streak: each reward can be claimed some hours after the last one, and a player who waits too
 // long starts again with the first.
 class QV_DailyRewardManager {
 public:
@@ -22,12 +22,12 @@ public:
     int CurrentReward() const;                     // index of the next reward to be claimed
     std::optional<RewardItem> NextReward() const;  // the reward that waits, or else the next one; none if none follows
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
-    // Seconds that the player has left to claim the reward before the row breaks; 0: this isn't a row, or no reward
-    // waits.
+    // Seconds that the player has left to claim the reward before the streak breaks; 0: this isn't a streak, or no
+    // reward waits.
     std::int64_t BreaksInSeconds() const;
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
-    int Month() const;          // 1 to 12 for a set with dates; 0 for others
+    int Month() const;          // 1 to 12 for a set of rewards with dates; 0 for others
     int DaysRemaining() const;  // days on which a reward can still be claimed
     std::int64_t ResetsInSeconds() const;
     // Seconds until the next reward can be claimed; 0: one can be now, or none follows.

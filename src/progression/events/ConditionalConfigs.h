@@ -13,8 +13,8 @@ struct MinScoresConfig {
     std::vector<RwdCondition> conditions;
 };
 
-// An event's own limits for the strength of versus squads, by winning streak. For an empty list, the general limits
-// hold.
+// An event's own limits for the strength of versus squads, by winning streak. If the list is empty, the general limits
+// apply.
 struct VsThresholdData {
     VsThresholdData() = default;
     explicit VsThresholdData(const engine::Json& block) { CopyFrom(block); }

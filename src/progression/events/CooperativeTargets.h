@@ -49,7 +49,7 @@ public:
     const CooperativeTarget* CurrentTarget() const;  // the opponent that the group fights now; null if all have fallen
 
     void UpdateScore(int fightIndex, double damage);
-    void Refresh();  // sends the player's damage, and asks for that of the others
+    void Refresh();  // sends the player's damage, and asks for that of the other players
     void Settle();   // calls Refresh() if the event still owes the player a reward
     std::vector<CoopPlayerStats> GetTotalPlayerList() const;      // most damage first
     std::vector<std::string> GetPlayersAt(int fightIndex) const;  // user names, without the player's

@@ -71,7 +71,7 @@ public:
     int priority = 0;                           // the higher, the earlier a running event is listed
     int minCR = 0;                              // EventManager keeps the events in the order of this number
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
-    Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
+    Ptr<ModeData> modeData;                     // price and entry rules; null: no price and no rules
     Ptr<RewardEligibility> rewardEligibility;
     Ptr<FeaturedCharacters> featuredCharacter;
     Ptr<CooperativeTargets> coopTargets;
@@ -80,7 +80,7 @@ public:
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
     bool IsEndlessEvent = false;
     bool EnableDifficultyScaling = false, CanReplay = false, SequentialDifficulty = false;
-    int ConfigSlotCount = -1;  // robots in a squad; below 1: as many as the player has places
+    int ConfigSlotCount = -1;  // robots in a squad; below 1: as many as the player has slots
 
     std::string missionData, nodeLinkData;
     std::string face;  // robot for the event's card; empty: the boss of its hardest difficulty
@@ -93,7 +93,7 @@ public:
     int m_TagPlayerCount = 2;  // robots on each side
     eCurrency m_findCostType{-1}, m_rematchCostType{-1};
     int m_findCostAmt = -1, m_rematchCostAmt = -1;
-    Ptr<VsThresholdData> m_VsThresholdData;  // the limits for versus squads that hold for this player
+    Ptr<VsThresholdData> m_VsThresholdData;  // the limits for versus squads that apply to this player
     std::vector<VsThresholdData> m_VsThresholdsList;
 
     std::array<EventBoardRole, 5> boards;

@@ -8,8 +8,8 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// The maps of an alliance's groups are for different levels, so their prizes don't grow. The alliance plays several of
-// them a day.
+// The maps of an alliance's battle groups are for different levels, so their prizes don't grow. The alliance plays
+// several of them a day.
 static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
     for (EpisodeDifficulty& difficulty : map.m_difficulty) {
         Reward &forEnd = difficulty.m_difficultyReward, &forAllPlaces = difficulty.m_completionReward;
@@ -59,7 +59,7 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
 }
 
 // A map sets its own prices. The price in the plan is for events without a map, and for events of alliances whose map
-// sets none. These are paid once.
+// sets none. In events of alliances, the player pays only once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     const int own = std::max(0, OwnPrice(*this, difficulty));

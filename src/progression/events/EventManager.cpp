@@ -124,7 +124,7 @@ Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) con
     return {};
 }
 
-// In some events, the player chooses a side. The service reads it from the player's profile.
+// In some events, the player chooses a show. The service reads the choice from the player's profile.
 bool EventManager::TakePart(const EventData& event) {
     if (!QV_SignedIn::isPlayerValid()) return false;
     QV_Player& player = *QV_SignedIn::Player();

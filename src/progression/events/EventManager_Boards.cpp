@@ -72,8 +72,8 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
     }
-    // The side is sent each time, because the player's profile has the side that was chosen last, perhaps in another
-    // event.
+    // The chosen show is sent each time, because the player's profile has the one that was chosen last, perhaps in
+    // another event.
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);

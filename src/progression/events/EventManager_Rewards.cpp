@@ -58,7 +58,7 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// For a reward of the player's alliance in a set, the player must have joined that alliance by this time.
+// For a reward from a set of an alliance event, the player must have joined the alliance by this time.
 static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
                           EventRecords::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
@@ -94,7 +94,7 @@ static std::optional<EventBoard> TableFor(const EventData& event, const QV_Leagu
     return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
-// Tells a player with points about a place in a versus event that gives no reward.
+// Tells a player with points that the reached rank gives no reward in a versus event.
 static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
     const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
     if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;

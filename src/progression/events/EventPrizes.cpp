@@ -111,7 +111,7 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
     return prizes;
 }
 
-// In a cooperative event, a player who has won the last fight also reads how long the others can still win points.
+// In a cooperative event, a player who has won the last fight also reads how long other players can win points.
 static std::string HowFar(const EventData& event, double score, double limit) {
     bool isWaiting = event.IsCoopEventInEvents() && event.m_PvEMode && event.m_PvEMode->IsCompleted();
     std::string reached = FormatText("{0:n0} / {1:n0}", score, limit);

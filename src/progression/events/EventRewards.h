@@ -8,7 +8,7 @@
 
 struct EventRewardInfo {
     std::string key, league_id;
-    std::int64_t expiryTimestamp = 0;  // end of the set, in seconds since 1970; 0: not from a set
+    std::int64_t expiryTimestamp = 0;  // end of the alliance event's set, in seconds since 1970; 0: none
     std::string extra;
     // The alliance's results when the game last saw them, as JSON; used once the alliance has deleted them.
     std::string soFar;
@@ -16,7 +16,7 @@ struct EventRewardInfo {
     FIELDS(key, league_id, expiryTimestamp, extra, soFar)
 };
 
-// Rewards that the player has earned together with others. They are due when the others have finished.
+// Rewards that the player has earned together with other players. They are due when those have finished.
 class EventRewards {
 public:
     std::vector<EventRewardInfo> Rewards;

@@ -14,8 +14,8 @@ struct EventSide {
     bool isOwn = false;
 };
 
-// Requests the points of one side. The answer isn't kept, because the event's own record follows only the player's
-// side.
+// Requests the points of one show. The answer isn't kept, because the event's own record follows only the player's
+// show.
 struct GetSideBoard : GetBoard {
     static GetSideBoard Of(const EventData& event, eShowType side);
     void Keep(const Reply&) const {}
@@ -23,10 +23,10 @@ struct GetSideBoard : GetBoard {
 
 namespace EventSides {
 
-std::vector<eShowType> Of(const EventData& event);  // empty if the event has no sides
-// Name of the side that the player has chosen; empty: none yet.
+std::vector<eShowType> Of(const EventData& event);  // empty if players don't choose a show in this event
+// Name of the show that the player has chosen; empty: none yet.
 std::string OwnName(const EventData& event);
-// Text with the sides and their points, the best first.
+// Text with the shows and their points, the best first.
 std::string Standing(std::vector<EventSide> sides, bool isOver, const std::string& between);
 
 }  // namespace EventSides

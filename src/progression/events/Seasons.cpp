@@ -81,7 +81,7 @@ void Add(eGameMode mode, int points) {
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id), own = OwnBoard(*season);
-    if (!board) board = own;  // without milestones, the season still rewards places
+    if (!board) board = own;  // without milestones, the season still rewards ranks
     bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
     if (isAwaited && own) {  // only the leaderboard of players shows whether these points have arrived
         Note(*season, *own, points);

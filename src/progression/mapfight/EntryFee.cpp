@@ -29,7 +29,7 @@ struct PaidEntry {
 };
 struct Entries {
     KnownNode entered;   // the last node for which OnNodeEntered was raised, so that it isn't raised again
-    KnownNode firstTry;  // a node that the player has entered for the first time in this run
+    KnownNode firstTry;  // a node that the player has entered for the first time since beginning the map
     PaidEntry paid, paidAtDoor;
 };
 PerRun<Entries> now;

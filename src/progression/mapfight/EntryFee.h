@@ -9,7 +9,7 @@ namespace EntryFee {
 
 bool CanPay(const MapPlace& place);
 void Pay(const MapPlace& place);             // Also enters the node. Call it only if the player can pay.
-bool TakeFirstTry(const EpisodeNode& node);  // this is the player's first try at the node in this run; true only once
+bool TakeFirstTry(const EpisodeNode& node);  // the first try since the player began the map; true only once
 
 // Gives back the energy for the node that the player has entered, unless there has been a fight, and undoes the entry.
 void GiveBack();

@@ -38,13 +38,13 @@ public:
     bool IsShared() const;      // members of an alliance fight at the nodes of this map side by side
     bool IsFightKnown() const;
     bool IsParting() const { return OpenNodes().size() > 1; }
-    bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight there
+    bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight at this node
     bool IsBarred() const;         // the player's robots don't meet the node's rules
     // The player first has something to decide or read on the map.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes
     bool HasOwnTeam() const;    // on a map of the player's own: robots of the player fight there, not a lent one
-    bool ProposesTeam() const;  // the game proposes a team: the player fights alone here, with own robots
+    bool ProposesTeam() const;  // the game proposes a team: the player fights alone here, and not with a lent robot
 
 protected:
     MapProgress* progress_ = nullptr;

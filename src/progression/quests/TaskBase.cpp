@@ -52,7 +52,7 @@ int TaskBase::Count(float amount) {
     return isStep ? 1 : completions;
 }
 
-// Overdrives count even for a locked task, but can't complete it. If they reach the target, the count begins anew.
+// Overdrives count even for a locked task, but can't complete it. If they reach the target, `count_` begins anew.
 std::optional<int> TaskBase::OnEvent(const TaskEvent& event, bool isOpen) {
     if (!m_TaskDefn.Counts(event) || (!isOpen && event.kind != eQuestTaskTypes::OVERDRIVE_CHAR)) return {};
     const int completions = Count(event.amount);
@@ -97,7 +97,7 @@ std::string TaskBase::Pack() const {
 }
 void TaskBase::LoadData(std::string_view text) {
     bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
-                    std::ranges::count(text, ',') > 2;  // more than three fields: the text has the count
+                    std::ranges::count(text, ',') > 2;  // more than three fields: the text has `count_`
     TextRecord::Load(Trim(text), *this, ",", hasCount);
     if (isReplaced_) m_TaskDefn.MakeEasier();
 }

@@ -47,7 +47,7 @@ void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::s
     m_bPvpRivalSessionOn = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
     team.m_id = Team::PlayersChoice;
-    team.SetTeamEditable(false);  // the same robots fight until the end of the run
+    team.SetTeamEditable(false);  // the same robots fight until all fights against this rival are over
 }
 
 void PvPRivalProgressionData::BuildMap() {

@@ -18,7 +18,7 @@ class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();
     static bool IsOpen();
-    static inline Event<bool /*won*/> OnEnded;  // a run is over, and its robots are repaired
+    static inline Event<bool /*won*/> OnEnded;  // a run against a rival is over, and its robots are repaired
     bool m_bPvpRivalSessionOn = false;
     Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
     std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none
@@ -26,8 +26,8 @@ public:
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points);
     std::string HowFar() const;  // "2 of 5 beaten"
     const Reward& RunReward() const;
-    static List<QV_Session> Revenges();   // attacks that have beaten the player's defence line, the last one first
-    static List<QV_Session> HeldRaids();  // attacks that the defence line has held off, the last one first
+    static List<QV_Session> Revenges();   // attacks that have beaten the player's defence line, the latest first
+    static List<QV_Session> HeldRaids();  // attacks that the defence line has repelled, the latest first
     static SquadInfo FaceOf(const QV_Session& raid);  // the robot that represents the attacker
 
     SquadIncome Income;

@@ -56,5 +56,5 @@ void SquadIncome::Coins(TextRecord::Fields& text) {
     std::int64_t next = counted_ + Period();
     std::string tag = IncomeTag;
     text(next, coins_, coinsCollected_, start_, counted_, state_, tag);
-    if (text.reads && counted_ < 1) counted_ = start_;  // nothing had been counted
+    if (text.reads && counted_ < 1) counted_ = start_;  // no income has been counted yet
 }

@@ -215,7 +215,7 @@ void VersusResult::Apply(bool won, int points) {
 [[maybe_unused]] static const bool endsRuns = (PvPRivalProgressionData::OnEnded.Add([](bool won) {
     VersusBout& bout = VersusBout::Current();
     bout.GoOn();
-    // Reads the player's record again, because the defence may have earned respect during the run.
+    // Reads the player's record again, because the defence may have earned respect during the fights.
     bout.before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
     VersusResult::Apply(won);
 }),
@@ -241,7 +241,7 @@ void VersusResult::LoseUnfinished(UnFinishedFightData& fight) {
     }
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
     fight.m_untold = Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF");
-    if (isRival || isLostDuel) return;  // the run against a rival continues, and duels have no record
+    if (isRival || isLostDuel) return;  // the run against a rival continues, and duels don't enter the player's record
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
 }

@@ -19,7 +19,7 @@ public:
 
 class PvPRivalsRewardData {
 public:
-    enum Part { Fight, Run };  // a reward for each fight, and one for the whole run
+    enum Part { Fight, Run };  // a reward for each fight, and one for the whole run against a rival
     std::vector<RewardList> m_ListOfRewardList;
     FIELDS(m_ListOfRewardList)
 
@@ -30,7 +30,7 @@ public:
 namespace VersusRespect {
 
 int OfSingle(float own, float opponent);  // more for a stronger opponent
-int OfRival(float own, float opponent);   // respect for a run, by the average ratings of both sides
+int OfRival(float own, float opponent);   // respect for a run against a rival, by the average ratings of both teams
 // Respect for a win in a tag event: more for a stronger squad and a longer streak. `boost` is in percent.
 int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);
 

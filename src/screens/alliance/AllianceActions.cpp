@@ -300,7 +300,7 @@ void AllianceActions::Leave() {
                   });
 }
 
-// The number of members is checked again after the question, since others may have joined.
+// The number of members is checked again after the question, since other players may have joined.
 void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);

@@ -9,7 +9,7 @@ class AllianceSign : public engine::UIView {
 public:
     void Show(const QV_Clan& clan);
     void Show(int number);             // `number` starts at 1
-    void Show(int emblem, int color);  // both start at 1
+    void Show(int emblem, int color);  // both numbers start at 1
 
 protected:
     WIDGET(UISprite, spriteGround);
@@ -17,6 +17,6 @@ protected:
 };
 
 SquadInfo BestRobotOf(const std::string& customData);
-// `customData` is the short description that each player's game sends to others.
+// `customData` is the short description that each player's game sends to other players.
 void ShowBestRobot(engine::UITexture& picture, engine::UISprite& frame, const std::string& customData);
 void ShowRobot(engine::UITexture& picture, engine::UISprite& frame, const SquadInfo& robot);

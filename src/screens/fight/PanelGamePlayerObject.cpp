@@ -96,7 +96,7 @@ void PanelGamePlayerTagObject::EnableTouch(bool enable) {
     if (auto* touch = Get<UICollider>()) touch->SetEnabled(enable);
 }
 
-// Size of a robot in the row, as a factor.
+// Size of a robot in the row of its team, as a factor.
 static float ScaleAt(int index, bool active) { return active ? 1 : index == 1 ? 0.8f : 0.65f; }
 
 void PanelGamePlayerTagObject::EnableTag(int i, bool p, float health, bool active,

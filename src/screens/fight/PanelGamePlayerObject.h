@@ -50,7 +50,7 @@ public:
     void DisableTag() { Object().SetActive(false); }
     void MoveTag(int newIndex, float offset, bool active, bool instant);
 
-    int Index() const { return _index; }  // position in the row; 0 for the active robot
+    int Index() const { return _index; }  // position in the row of the team; 0 for the active robot
     float Health() const { return barHealth->Value(); }
     void SetHealth(float value);
     void SetSpGaugeBar(float value);

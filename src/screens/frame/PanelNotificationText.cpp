@@ -111,8 +111,8 @@ static bool IsMoving() {
     return std::ranges::any_of(FindAll<PanelBase>(), [](PanelBase* panel) { return panel->InTransition(); });
 }
 
-// Waits until no panel moves, because only then is it clear where there is room for the line. Also waits until a popup
-// that has opened meanwhile is closed.
+// Waits until no panel moves, but for a second at most, because only then is it clear where there is room for the line.
+// Also waits until a popup that has opened meanwhile is closed.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();

@@ -47,7 +47,7 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
     co_await NextFrame();
-    // The title waits for no press if the player has just accepted the terms, or if a fight comes first.
+    // The title screen waits for no press if the player has just accepted the terms, or if a fight comes first.
     IntroComplete |= fightFirst || isAsked;
     GameManager::Instance->AttemptChangeState(fightFirst ? eGameState::GAME : eGameState::MENU);
 }
@@ -138,7 +138,7 @@ Routine UIManager::DelayedLoadMenu() {
     if (GameSwitches::Now().m_tickerEnabled) StartRoutine("DelayedShowAnnouncement", DelayedShowAnnouncement());
 }
 
-// Shows the title, which waits for a press.
+// Shows the title screen, which waits for a press.
 Routine UIManager::ShowIntro() {
     if (!_pnlMenuIntro) IntroComplete = true;
     OnMenuUITransition(MenuState::INTRO_TOUCH);

@@ -23,7 +23,7 @@ private:
     Callback<> _select;
 };
 
-// Here the player chooses the badges that others see.
+// Here the player chooses the badges that other players see.
 class PanelPopupBadgeSelect : public PopUpBase {
 public:
     static void Open();

@@ -12,7 +12,7 @@ class QV_User;
 class PanelPopupPlayerProfileCharacterObject : public engine::UIView {
 public:
     void EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select);
-    HANDLER(OnButton_Select);  // in the player's own profile: makes it the robot that others see first
+    HANDLER(OnButton_Select);  // in the player's own profile: makes it the robot that other players see first
 
 private:
     WIDGET(SceneObject, objCard);
@@ -31,7 +31,7 @@ public:
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Friend);  // sends a friend request, or ends the friendship
     HANDLER(OnButton_Challenge);
-    HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that others see
+    HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that other players see
     HANDLER(OnButton_Code);    // shows the player's code; another player who enters it becomes a friend
     HANDLER(OnButton_Faction);
     HANDLER(OnButton_Name);

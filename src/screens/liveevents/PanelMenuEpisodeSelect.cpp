@@ -161,7 +161,7 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
-// True if the event pays for each fight, or if the end of its map brings nothing.
+// True if the event gives prizes for each fight, or none for the end of its map.
 static bool PaysOtherwise(const EventData& event, int difficulty) {
     return !EventPrizeList::OfChain(event).empty() ||
            event.m_episodeData->GetDifficulty(difficulty).m_difficultyReward.m_ItemList.empty();

@@ -9,7 +9,7 @@ class Reward;
 class StoryModeProgressionData;
 enum class eGameMode : int;
 
-// The card of one difficulty of a map: how strong the opponents are, what the map costs and pays, and why it may be
+// The card of one difficulty of a map: how strong the opponents are, what the map costs and brings, and why it may be
 // locked.
 class PanelMenuDifficultyObject : public engine::UIView {
 public:
@@ -62,9 +62,9 @@ private:
     void LoadPrice(const EventData& event);
     void ShowEntry(int energy);
     struct Paid {
-        bool end = false, all = false;  // whether the prizes for the map's end and for all of its nodes are paid
+        bool end = false, all = false;  // whether the prizes for the map's end and for all of its nodes were given
     };
-    using Payments = std::vector<Paid>;  // what is paid already, for each difficulty
+    using Payments = std::vector<Paid>;  // the prizes that were given already, for each difficulty
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);
     static Payments PaidIn(const EventData& event);
     eGameMode _mode{};  // the mode whose team fights on the map
@@ -72,7 +72,7 @@ private:
     float _grown = 1;  // factor by which the opponents have become stronger
     bool _isTooHard = false;
     Payments _paid;
-    Ptr<EventData> _event;  // set if the event pays otherwise than for the end of its map
+    Ptr<EventData> _event;  // set if the event gives prizes for other things than the end of its map
 };
 
 // Here the player chooses the difficulty of an event's map, or of an episode of the story.

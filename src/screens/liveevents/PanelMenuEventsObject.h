@@ -7,7 +7,7 @@
 class CharacterDetails;
 class EventData;
 
-// The card of a live event: its last opponent, its rules, what it pays, and how long it lasts.
+// The card of a live event: its last opponent, its rules, its prizes, and how long it lasts.
 class PanelMenuEventsObject : public engine::UIView {
 public:
     void EnableEvent(Ptr<EventData> data);
@@ -55,7 +55,7 @@ private:
     bool IsSetOpen() const;  // the alliance has begun a set and chosen its maps
     bool MayOpenSet() const;
     bool IsTooLate() const;
-    bool IsTaken() const;                  // the player's group has captured its whole map
+    bool IsTaken() const;                  // the player's battle group has captured its whole map
     std::array<int, 6> CardState() const;  // When this changes, the list is built anew.
     int EntryEnergy() const;
     void ShowEnergy(int amount);

@@ -56,7 +56,7 @@ void PanelPopupSideChoice::Open(Ptr<EventData> event, Callback<const std::string
     popup.StartRoutine(popup.WatchEvent(event, chosen));
 }
 
-// The caller gets an empty side if the event ends while the popup is open.
+// The caller gets an empty text in place of a show if the event ends while the popup is open.
 Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const std::string&> chosen) {
     while (event->Status() == QV_LeagueStatus::Started) co_await Seconds(1);
     chosen("");
@@ -107,7 +107,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// If the map's end pays nothing more, asks before the player enters, except on a map with several paths.
+// If the map's end gives no more prizes, asks before the player enters, except on a map with several paths.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);

@@ -19,7 +19,7 @@
 #include "ui/widgets/NewsBadge.h"
 
 static bool IsListed(const EventData& event) {
-    // An event that is over is listed if the player chose a side: its card shows which side has won.
+    // An event that is over is listed if the player chose a show in it: its card says which show has won.
     if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();
     return event.league->timeRemaining > 0 && !event.IsHiddenWithoutPass();
 }

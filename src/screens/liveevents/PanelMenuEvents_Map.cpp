@@ -108,13 +108,13 @@ void PanelMenuEvents::GoToMap() {
     else LeaveMap();
 }
 
-// Moves the player past opponents that others of the group have beaten. Returns true if that ends the map.
+// Moves the player past opponents that other players have beaten. Returns true if that ends the map.
 bool PanelMenuEvents::EndsWithOthers() {
     PvEProgressionData& map = *eventData->m_PvEMode;
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
-    // Gives back the energy for a fight that others have won.
+    // Gives back the energy for a fight that other players have won.
     if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();
     if (map.IsUnderWay()) return false;
     Fought() = before;

@@ -76,7 +76,7 @@ void PanelMenuEvents::FollowGroup() {
     ShowGroup();
 }
 
-// Asks regularly, because an opponent that others have beaten is gone for this player, too.
+// Asks regularly, because an opponent that other players have beaten is gone for this player, too.
 Routine PanelMenuEvents::DelayedFollowGroup() {
     for (;; co_await Seconds(5))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)

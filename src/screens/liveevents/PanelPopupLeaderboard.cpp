@@ -201,7 +201,7 @@ void PanelPopupLeaderboard::ShowRows() {
     buttonPlayer->SetActive(isLong && own != players.end());
     buttonTop->SetActive(isLong);
     gridPlayers->Reposition();
-    // A running routine goes on, so that updates don't restart the badges' turns.
+    // A running routine goes on, so that updates don't disturb the change between two badges.
     if (!IsRoutineRunning("DelayedUpdateLeaderboard"))
         StartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
 }

@@ -18,7 +18,7 @@
 #include "screens/items/ItemLook.h"
 
 // How much is done, from 0 to 100. Counts completed difficulties, or nodes on a map with several paths. For an
-// alliance's set it is the share that all its groups have captured.
+// alliance's set it is the share that all its battle groups have captured.
 static float PercentOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
     auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;

@@ -20,7 +20,7 @@ struct UIEvent {
     static bool HasSet(const EventData& event);  // an alliance's set is running
     // Such as "Begins in 2h" or "Ends in 6h", or empty.
     static std::string TimeLine(const EventData& event);
-    // If the player has chosen a side in the event, writes into `label` how both sides stand. Otherwise the label stays
+    // If the player has chosen a show in the event, writes into `label` how the shows stand. Otherwise the label stays
     // as it is.
     static Routine LoadSides(Ptr<EventData> event, UILabel& label, std::string between);
 };

@@ -159,7 +159,7 @@ private:
     static std::optional<Currencies> lastSeen;
     eCurrency inSlot = eCurrency::Cash, inSlotBefore = eCurrency::Cash;
     eCurrency priced = eCurrency::None;  // the currency of the price that the page shows; None for gold
-    bool togglePaused = false;           // a number is moving, so the bar doesn't turn to the next currency
+    bool togglePaused = false;           // a number is moving, so the bar doesn't change to the next currency
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet
     std::array<int, 3> energyRoom{};  // the maximum that is shown, by kind of energy

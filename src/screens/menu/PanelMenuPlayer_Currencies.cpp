@@ -81,7 +81,7 @@ void PanelMenuPlayer::CountToBalance() {
             OnCurrencyToggle(currency, 0);
             continue;
         }
-        StopRoutine(fmt::format("Tally{}", NameOf(currency)));  // a running count would end at the old amount
+        StopRoutine(fmt::format("Tally{}", NameOf(currency)));  // a running animation would end at the old amount
         purse.shown = double(purse.total);
         ShowPurse(currency);
     }

@@ -98,7 +98,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) const {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
-// Forgets the paid entry when another save is loaded, because its energy must not be given back there.
+// Forgets the energy that was paid for a map when another save is loaded, because it must not be given back there.
 [[maybe_unused]] static const bool forgetsEntry = (PlayerSaveData::OnAdoptedEvent.Add(&EntryFee::Forget), true);
 
 bool MapFight::CanPayEntry() const {
@@ -179,16 +179,16 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 void MapFight::SetFighters(const Robots& robots) { PlayedFight::Prepare(robots); }
 
 struct Told {
-    KnownNode announced;  // the choice between two fights for which the hosts have already spoken
+    KnownNode announced;  // the choice between two fights for which the show's hosts have already spoken
     const NodeFight* introduced = nullptr;
     std::set<std::string> said;  // lines shown on tours since the program started
 };
 static PerRun<Told> told;
 
-// If the player chooses between two fights, the hosts speak before the choice, and the robots after it.
+// If the player chooses between two fights, the show's hosts speak before the choice, and the robots after it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
     if (!isChosen) {
-        Approach();  // the hosts speak about this map, even if the last fight was elsewhere
+        Approach();  // the show's hosts speak about this map, even if the last fight was elsewhere
         if (std::exchange(told.announced, Known()) == Known()) return then();
     }
     std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;

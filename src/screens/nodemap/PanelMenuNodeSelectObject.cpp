@@ -178,7 +178,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
                             -1, 1);
 }
 
-// In a group's fight the opponent's strength differs between players, so a percentage is shown.
+// If players fight an opponent together, its strength differs between them, so a percentage is shown.
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     labelHealth->SetText(health <= 0 ? "0"
                          : CooperativeTargets::Played(_index)

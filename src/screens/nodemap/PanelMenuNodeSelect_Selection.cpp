@@ -44,7 +44,7 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
-        co_await NextFrame();  // on maps for groups another listener may list the players at the node
+        co_await NextFrame();  // on maps that players share, another listener may list the players at the node
         if (!PopupManager::Instance->PopupActive() && GetNodeObject(index)) ExplainNode(index);
         co_return;
     }
@@ -126,7 +126,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
     if (node->m_nodeType == eNodeType::EMPTY_NODE) co_await RealSeconds(0.75f);
     co_await DelayedRewardNode(index);
-    // False if this was the last node, or if others have beaten the opponents at the next one.
+    // False if this was the last node, or if other players have beaten the opponents at the next one.
     const bool isNextHere = goesOn && GetNodeNext(index, progress.m_currentNodeIndex);
     if (isNextHere) {
         place.node = progress.m_currentNodeIndex;

@@ -87,7 +87,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
     PopupManager::OnPopupCloseEvent.Add(this, [this] {
-        FollowOthers();  // others may have won while the popup was open
+        FollowOthers();  // other players may have won this fight meanwhile
         if (Active() && _callback && !TutorialEvents::Active()) TellWhoIsMissing();
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
@@ -225,7 +225,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
 }
 
 void PanelMenuSquadSelect::CompleteEnablePanel() {
-    FollowOthers();  // others may have won while the team's page was open
+    FollowOthers();  // other players may have won this fight meanwhile
     if (TutorialEvents::Active()) return;
     OfferRevival();
     if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();

@@ -123,7 +123,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
-    // Until the player has bought one, the text needn't say when the limit is reset.
+    // Until the player has bought the product, the text needn't say when the limit is reset.
     const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;
     if (hasBought && state.unitsLeft > 0 && state.limitSecondsLeft > 0 && risen.empty())
         risen = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(state.limitSecondsLeft));

@@ -118,7 +118,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
                                                                 story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
-// Where the offer before the present title fight is stored. Null in modes without titles.
+// Where the offer before the present title fight is stored. Null in modes without title fights.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;

@@ -22,7 +22,8 @@ public:
     // Suggests an offer of what the robot lacks for the next rank, or for an overdrive or skill if `overdrive` is true.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
 
-    // Offers help before a title fight, but only once for each title.
+    // Offers help before a title fight. For the same fight, it does so again only if the player has left to get gold
+    // for the offer.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
     // The player wants the offer, but has to get gold first.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);

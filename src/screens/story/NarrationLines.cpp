@@ -126,7 +126,7 @@ private:
                     !said.m_listofMessageList.empty())
                     text = Random::Show.Pick(said.m_listofMessageList);
         }
-        // Some lines have another version for tours.
+        // Some lines have another text for tours (the extended stories).
         const std::string again = text + "_TOUR";
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }

@@ -31,7 +31,7 @@ std::string NextStoryFight::Season() const {
 
 Ptr<CharacterDetails> NextStoryFight::Rival() const {
     if (!story_ || !story_->CurrentRivalCharacterValid()) return {};
-    // A placeholder if this version doesn't know the rival.
+    // A placeholder if this version of the game doesn't know the rival.
     auto rival = CharMasterCollection::Instance().GetCharacter(story_->m_currentRivalCharacter,
                                                                story_->m_currentRivalRarity, true);
     PlayedMap::TellApart({rival}, eGameMode::STORY_MODE);

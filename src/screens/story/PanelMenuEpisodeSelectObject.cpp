@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "engine/widgets/UIPin.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
@@ -29,6 +30,12 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
                     Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
                     progress.GetDifficultyCompleteRewardsClaimed(season, episode, difficulty));
     MapEvents::OnPrizesShown(story, season, episode);
+}
+
+void PanelMenuEpisodeSelectObject::ShowWide(bool isWide) {
+    constexpr float Usual = 440, Wide = 820;
+    Get<UIWidget>()->SetWidth(isWide ? Wide : Usual);
+    for (std::size_t i = 0; i < Object().ChildCount(); ++i) UIPin::ResolveBelow(*Object().Child(i));
 }
 
 void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast) {

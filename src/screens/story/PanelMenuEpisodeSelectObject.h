@@ -8,6 +8,7 @@ class PanelMenuEpisodeSelectObject : public engine::UIView {
 public:
     void EnableEpisode(int story, int season, int episode, Callback<int> select);
     void DisableEpisode() { Object().SetActive(false); }
+    void ShowWide(bool isWide);  // a single card fills more of the page
     static void ShowRewards(int story, int season, int episode, int difficulty);
 
     HANDLER(OnButton_Select) { _callback(_index); }

@@ -80,7 +80,7 @@ void PanelMenuStory::InitializePanel() {
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
     });
-    // The last fight is forgotten at home, because the next one may begin there instead of on the map.
+    // The home screen forgets the last fight, because the next one may begin there instead of on the map.
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
     });
@@ -368,12 +368,16 @@ void PanelMenuStory::LoadSeason() {
         PanelMenuEpisodeSelectObject& card = *episodeObjects[std::size_t(i)];
         if (i < count) card.EnableEpisode(storyIndex, seasonIndex, i, {this, &PanelMenuStory::SelectEpisode});
         else card.DisableEpisode();
+        card.ShowWide(count == 1);
     }
     gridEpisodes->Reposition();
     scrollEpisodes->contentPivot = Pivot::Center;
     scrollEpisodes->ResetPosition();
     scrollEpisodes->SetDragAmount(count > 1 ? float(Listed().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
     scrollEpisodes->RestrictWithinBounds(true);
+    const float aside = count == 1 ? 120 : 0;  // makes room for the robot beside a single card
+    objEpisodes->transform.SetLocalPosition({aside, 0, 0});
+    textureTour->SetPlace({-aside, 0});
     if (count == 1) MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
     else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }

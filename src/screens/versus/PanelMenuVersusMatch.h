@@ -16,7 +16,7 @@ public:
         bool hasSeasonPass = false;
         std::int64_t respect = -1;  // points in the season; -1: the best winning streak is shown instead
         bool isInDuel = false;      // the record only counts fights between these two players
-        bool hasOneRecord = false;  // one record for all modes, for players that the game itself plays
+        bool hasOneRecord = false;  // for bots: their wins and defeats aren't divided by mode
     };
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void Show(const Person& who, const VersusRecord& record, const Robots& robots, const Robots& mates);

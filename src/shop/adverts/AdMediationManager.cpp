@@ -84,7 +84,7 @@ bool IsTimeForABreak(const AdMonetizationKeys& keys) {
            SecondsSince(LastBreak) > keys.interstitialDelayInSec;
 }
 
-// Logs why a place has a film or none, but only when the reason changes.
+// Logs why `placement` offers a film or none, but only when the reason changes.
 void TellWhy(const std::string& placement, const std::string& why) {
     static engine::OrderedMap<std::string, std::string> told;
     if (std::exchange(told[placement], why) != why) Log::Debug("Films", "{}: {}", placement, why);
@@ -93,7 +93,7 @@ void TellWhy(const std::string& placement, const std::string& why) {
 std::string WhyNone(AdType type, const QVAdPlacement& placement, const AdViewer& viewer) {
     auto& tiers = rules->tierWiseAdMonetizationConfig;
     if (tiers && !tiers->IsTierConditionsSatisfied(type, viewer))
-        return fmt::format("his tier has none (level {}, spent {}, day {})", viewer.level, viewer.spent,
+        return fmt::format("the player's tier has none (level {}, spent {}, day {})", viewer.level, viewer.spent,
                            int(viewer.daysSinceStart));
     auto& pace = rules->adMonetizationKeys;
     if (type == AdType::AD_INTERSTITIAL && pace && !IsTimeForABreak(*pace)) return "it is too soon for another break";

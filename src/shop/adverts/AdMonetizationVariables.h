@@ -5,7 +5,7 @@
 // only after the start.
 namespace AdMonetizationVariables {
 
-// The value of the variable with this name. For a place, it is the reward for a film there.
+// The value of the variable with this name. If films are offered at a place of this name, it is the reward for one.
 float GetAdMonetizationItem(const std::string& placement);
 
 bool IsValidInstallDays();

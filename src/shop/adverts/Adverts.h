@@ -29,7 +29,7 @@ public:
         int seen = 0, all = 0, gold = 0;
     };
     static Offerwall ThisWeek();
-    static bool CountForWeek();  // counts a film, and returns whether it was the last one of the week
+    static bool CountForWeek();  // counts a film, and returns whether it completes the week's films
     static bool IsOfferwallEnabled();
     // Shows one of these films. `answer` gets whether it was the last one of the week.
     static void ShowOfferWall(Callback<bool> answer);

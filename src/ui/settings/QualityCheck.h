@@ -9,7 +9,7 @@ public:
     static void Init(int& level, float& resolution);  // sets a value of -1 to what suits this machine
     static bool IsBatterySaverOnDefault();            // true on slow machines that run on a battery
 
-    static int m_GraphicsDefaultLevel;      // the level that suits this machine
+    static int m_GraphicsDefaultLevel;      // the quality level that suits this machine
     static float ResolutionDefaultLevel();  // for the current quality level
 };
 

@@ -297,7 +297,7 @@ TEST_F(Widgets, ACentredGridCentresItsLastRow) {
     struct Case {
         Pivot pivot;
         int tiles;
-        std::vector<float> row;  // places of the tiles in the last row
+        std::vector<float> row;  // positions of the tiles in the last row
     } cases[] = {{Pivot::Center, 5, {-50, 50}},
                  {Pivot::Center, 4, {0}},
                  {Pivot::Center, 6, {-100, 0, 100}},

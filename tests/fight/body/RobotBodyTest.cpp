@@ -262,7 +262,7 @@ TEST(RobotBody, HasNoFloatingParts) {
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
 }
 
-// The robots stand below the bars and between the words, and aren't small.
+// The robots stand below the health bars and between the words at the sides, and aren't small.
 TEST(RobotBody, TwoWaitingRobotsFillThePicture) {
     constexpr float shape = 16.0f / 9;
     for (auto [left, right] : {std::pair("k7r", "tavro"), {"hopsy", "kolos90"}, {"orbita2", "gravecaller"}})

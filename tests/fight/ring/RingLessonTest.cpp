@@ -213,7 +213,7 @@ TEST(RingLesson, NoLessonInterruptsAMoveOrTeachesAKnownOne) {
 }
 
 // The throw wins at once. If it were taught earlier, it would end the player's first melee.
-TEST(RingLesson, TheThrowIsTaughtOnceTheOpponentHasNoHealthLeft) {
+TEST(RingLesson, TheThrowIsNotTaughtWhileTheOpponentHasHealthLeft) {
     TaughtFight taught({eMatchType::MELEE, "THROW", Key::I});
     RingMatch& match = *RingMatch::Current();
     for (int left = 900; left > 0; --left) {

@@ -564,7 +564,7 @@ TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {
     EXPECT_GT(timeAgainst(eRarity::STAR_1), timeAgainst(eRarity::STAR_5));
 }
 
-TEST(Ring, HitsWithoutAnAnswerMakeAStreak) {
+TEST(Ring, SeveralHitsInARowMakeAStreak) {
     TwoInTheRing ring;
     struct : engine::Tracked {
     } listener;
@@ -1242,7 +1242,8 @@ TEST(Ring, ARobotWithoutHealthGivesUpAfterASpecialMove) {
     EXPECT_EQ(ring.My().tally.cards, 1);
 }
 
-// The player times the twists by taps. If the player's robot is held, taps make the twists hurt less.
+// A tap at the right moment makes a twist hurt the opponent more. If the player's robot is held, it makes the twist
+// hurt less.
 TEST(Ring, SomeHoldsHurtTwistByTwist) {
     auto healthAfter = [](bool isPlayers, bool taps) {
         Random::Game.Seed(3);

@@ -104,7 +104,7 @@ TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItHits) {
             }
 }
 
-// A robot that has given up in a hold must lie there, too, and so must one that still stood when time was up.
+// This also holds for a robot that has given up in a hold, and for one that still stood when time was up.
 TEST_F(RingTouch, TheLoserLiesBesideTheWinner) {
     for (eMatchType match : {eMatchType::SUBMISSION, eMatchType::MELEE})
         for (const char* name : {"k7r", "orbita2", "tavro", "synthar"}) {

@@ -169,7 +169,7 @@ TEST(RobotModel, ShowsWeaponsAndCanHideItsHead) {
     EXPECT_GT(shown(*head), 0);
 }
 
-TEST(Crowd, CardsAreAsLargeAsThePeopleOnThem) {
+TEST(Crowd, PeopleStandOnTheFloorAndAreAsTallAsRealOnes) {
     for (const CrowdCards::Person& person : CrowdCards::Get().people) {
         EXPECT_NEAR(person.calm->Low().y, 0, 0.05f) << "people stand on the floor";
         EXPECT_NEAR(person.calm->High().y, 1.76f, 0.05f);

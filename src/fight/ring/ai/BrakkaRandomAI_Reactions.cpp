@@ -29,7 +29,7 @@ constexpr float Patience = 1.2f;    // seconds for which the AI waits for a fore
 constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to strike back
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
-// Seconds; after a shorter rest, the player had pressed the button before the robot was free.
+// Seconds; after a shorter pause, the player had pressed the button before the robot could act.
 constexpr float HeldUp = 0.05f;
 // Seconds for which the AI waits for the next attack of a player who repeats a pattern.
 constexpr double AwaitsPattern = 4.5;
@@ -251,7 +251,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
     if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);
-    // The AI draws more often for a foreseen move, so that it ignores fewer of them.
+    // The AI draws an answer by lot, several times for a foreseen move, so that it ignores fewer of them.
     eMoveType answer = eMoveType::IDLE;
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);

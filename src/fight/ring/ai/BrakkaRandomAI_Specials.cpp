@@ -36,7 +36,8 @@ constexpr float Charged = 0.7f;       // share of the full energy from which `Is
 constexpr float Dares = 0.5f;  // how much a lurking player lowers the AI's caution while its energy is below `Charged`
 // Seconds after which a feint ends: the player has seen the arm, but no attack can have landed.
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;
-constexpr float FeintsAnyway = 0.5f;  // factor for the chance of a feint if the player never attacks at one
+// Factor for the chance of a feint if the player never attacks when the AI draws its arm back.
+constexpr float FeintsAnyway = 0.5f;
 // Chance of a feint if the player has hardly any health left, at least.
 constexpr float FeintsAtLast = 0.8f;
 constexpr double GuessesFor = 1.3;     // seconds in which an attack of the player may be meant for the charge
@@ -111,7 +112,7 @@ void BrakkaRandomAI::SetCharge() {
 
 // The AI may take back its charge if the player lurks behind the guard, and punish the attack that was to stop it.
 void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
-    // If `isGuessing_` still holds, the player hasn't attacked since the AI's last charge.
+    // If `isGuessing_` is still true, the player hasn't attacked since the AI's last charge.
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);

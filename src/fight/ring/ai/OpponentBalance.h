@@ -5,7 +5,8 @@
 #include "core/MatchTypes.h"
 #include "engine/base/Fields.h"
 
-// Each behaviour names one table for easy and one for hard opponents. A class has one table for all difficulties.
+// Each behaviour names one table for easy and one for hard opponents. Each class of robots has one table for all
+// difficulties.
 ENUM(eAICounterMatrix, Normal_Easy, Normal_Hard, Aggro_Easy, Aggro_Hard, Defensive_Easy, Defensive_Hard, Wild_Easy,
      Wild_Hard, Perfect_Easy, Perfect_Hard, Test, AI_FTUE_Easy, AI_FTUE_Hard, AI_FTUE_2_Easy, AI_FTUE_2_Hard,
      AI_Class_Zaduzod, AI_Class_Scrapyard, AI_Class_Precision, AI_Class_Combat, AI_Class_Hitech, AI_Class_Underground,

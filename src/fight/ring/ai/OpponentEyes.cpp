@@ -19,10 +19,10 @@ constexpr int Latest = 8;  // latest attacks, which show the player's favourite
 // Share of one attack among the latest ones: of a varied player, and of one who insists on that attack.
 constexpr float Variety = 0.35f, Insistence = 0.65f;
 constexpr float LongestWait = 9;     // seconds
-constexpr std::size_t Rests = 4;     // rests that show how much the player thinks
-constexpr float LongRest = 1;        // seconds; a longer rest counts as this one
-constexpr std::size_t FewRests = 2;  // rests that are enough to judge a player who hardly rests
-constexpr float NoRest = 0.05f;      // seconds; a shorter rest counts as none
+constexpr std::size_t Rests = 4;     // pauses that show how much the player thinks
+constexpr float LongRest = 1;        // seconds; a longer pause counts as this one
+constexpr std::size_t FewRests = 2;  // pauses that are enough to judge a player who hardly pauses
+constexpr float NoRest = 0.05f;      // seconds; a shorter pause counts as none
 constexpr std::size_t Gaps = 6;      // gaps between moves, which show whether the player keeps a rhythm
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
 constexpr std::size_t FewGaps = 3;                                     // gaps that are enough if they fit exactly

@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// A ring shrinks towards another one. A tap at the moment when they meet is a hit. The first miss ends the game.
+// A ring shrinks towards another one. A tap at the moment when they meet is a hit. The first miss ends the mini-game.
 class QTECircle : public QTEGame {
 public:
     explicit QTECircle(EventType type);  // LADDER_OFFENSE or SUBMISSION_TAP

@@ -21,6 +21,6 @@ public:
     const bool isPlayerHeld;
 
 protected:
-    static constexpr float FirstMoment = 0.3f;  // seconds in which a press still belongs to what came before the game
+    static constexpr float FirstMoment = 0.3f;  // seconds in which a press still belongs to what came before
     bool isOver_ = false;
 };

@@ -20,8 +20,8 @@ public:
     bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe
     float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
     int Rows() const { return rows_; }
-    int MissedTurns() const { return missed_; }  // each missed turn lets the climber kick once
-    int Gone() const { return gone_; }           // arrows that the player has swiped, plus one for each missed turn
+    int MissedTurns() const { return missed_; }  // each failed row lets the climber kick once
+    int Gone() const { return gone_; }           // arrows that the player has swiped, plus one for each failed row
 
 private:
     using QTEGame::QTEGame;

@@ -16,7 +16,7 @@ public:
 
     EventResult Result() const { return result_; }
     bool IsHit() const { return result_ == EventResult::CRITICAL || result_ == EventResult::SUCCESS; }
-    float DamageFactor() const;  // factor on the damage of the throw that follows the bar
+    float DamageFactor() const;  // factor on the damage of the throw that follows this mini-game
 
     // Shares of the bar. The good zone lies right of the perfect one.
     float Marker() const { return marker_; }

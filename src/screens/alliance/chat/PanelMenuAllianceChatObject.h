@@ -44,8 +44,8 @@ private:
     bool _isLarger = false;
 };
 
-// The lines of a chat in a scroll view, the latest at the bottom. While the player reads older lines, new lines of
-// others don't move the view.
+// The lines of a chat in a scroll view, the latest at the bottom. While the player reads older lines, new lines by
+// other members don't move the view.
 class ChatLines {
 public:
     void ComeBack() { last_.clear(); }  // the next call of `Show` scrolls to the latest line

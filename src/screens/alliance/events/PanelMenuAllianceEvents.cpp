@@ -56,7 +56,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
         // Returning to a map that was begun costs nothing.
         eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);
     });
-    // Another group's map is only shown in small, because nothing on it could be pressed.
+    // Another battle group's map is only shown in small, because nothing on it could be pressed.
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);

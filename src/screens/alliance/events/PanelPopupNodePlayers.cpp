@@ -68,7 +68,7 @@ Routine PanelPopupNodePlayers::DelayedFollow() {
     }
 }
 
-// Players of a group don't always share a chat room, so the chat asks each of them for an answer.
+// Players who fight together in an event don't always share a chat room, so the chat asks each of them for an answer.
 void PanelPopupNodePlayers::SeeWhoIsHere() const {
     QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
         for (const CoopPlayerStats& player : _players())

@@ -17,7 +17,7 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
                                                              : "k_ALLIANCE_GIFT_SENT_SUCCESS";
     PopupManager::TellNow(Localize(key + "_TITLE"), Localize(key));
 }
-// Whether the player can give something to others now. If the limit of gifts is reached, a popup says so.
+// Whether the player can give away anything now. If the limit of gifts is reached, a popup says so.
 inline bool MayGive() {
     if (!AllianceGifts::AreAllowed()) return false;
     if (AllianceGifts::LeftToday() != 0) return true;

@@ -19,7 +19,7 @@
 
 class PanelGameQTEObject : public engine::UIView {
 public:
-    // Returns false if there is nothing to show, for example for another kind of game.
+    // Returns false if there is nothing to show, for example for another kind of mini-game.
     virtual bool Show(const QTEGame& game) = 0;
 };
 
