@@ -4,9 +4,9 @@
 #include <cmath>
 
 namespace {
-constexpr std::size_t FewMoves = 4;                  // moves that are too few to tell
-constexpr float Fades = 0.1f, MostAgainst = 1;       // bits that each move takes off, and one surprising move at most
-constexpr float Suspects = 4, Knows = 7, Most = 12;  // bits up to which `Sure()` is 0, from which it is 1, and at most
+constexpr std::size_t FewMoves = 4;             // moves that are too few to tell
+constexpr float Fades = 0.1f, MostAgainst = 1;  // bits that each move takes off, and one surprising move at most
+constexpr float UntilSure = 3, Most = 12;       // bits by which `Sure()` rises from 0 to 1; most evidence
 }  // namespace
 
 void Habits::Note(int move, bool isAnswer) {
@@ -19,7 +19,7 @@ void Habits::Note(int move, bool isAnswer) {
     past_[0] = move, count_ = std::min(count_ + 1, past_.size());
 }
 
-float Habits::Sure() const { return std::clamp((evidence_ - Suspects) / (Knows - Suspects), 0.0f, 1.0f); }
+float Habits::Sure() const { return std::clamp((evidence_ - suspects_) / UntilSure, 0.0f, 1.0f); }
 
 // How likely the move is after the latest moves, as many as `latest` says; with 0, at any time.
 float Habits::ChanceAfter(std::size_t latest, int move) const {

@@ -6,8 +6,9 @@
 class Habits {
 public:
     static constexpr int Guard = -1;
-    // A move that makes up more than the share `favourite` of all moves is a pattern by itself.
-    explicit Habits(float favourite = 1) : favourite_(favourite) {}
+    // `suspects`: evidence up to which `Sure()` is 0, in bits. A move that makes up more than the share `favourite` of
+    // all moves is a pattern by itself.
+    explicit Habits(float suspects, float favourite = 1) : suspects_(suspects), favourite_(favourite) {}
     // `move`: `Guard`, or any number above 0. `isAnswer`: the fighter answers the other one, which shows no pattern.
     void Note(int move, bool isAnswer);
     // From 0 to 1: how sure the AI may be that the fighter follows a pattern.
@@ -16,7 +17,7 @@ public:
 private:
     float ChanceAfter(std::size_t latest, int move) const;
 
-    float favourite_;
+    float suspects_, favourite_;
     std::array<int, 24> past_{};  // the last moves, newest first
     std::size_t count_ = 0;
     float evidence_ = 0;  // in bits: with each bit, a pattern is twice as likely
