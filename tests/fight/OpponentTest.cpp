@@ -312,7 +312,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
             told = 1000;
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 40; ++seed) {
+    for (unsigned seed = 1; seed <= 160; ++seed) {
         auto hands = [&, blows = Varied(seed)](AnimationController& robot) mutable {
             FightControls now = blows(robot);
             return eyes.told >= Reads && eyes.told <= Most ? FightControls{.block = true} : now;
@@ -556,7 +556,7 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     };
     auto listen = [](const char* name) {
         Ear ear;
-        for (unsigned seed = 1; seed <= 60; ++seed) {
+        for (unsigned seed = 1; seed <= 160; ++seed) {
             HeadlessFight fight = Begin(seed, 50, Varied(seed), HeadlessFight::RobotLike(name));
             fight.onStep = [&] { ++ear.frame; };
             fight.Run(200);
