@@ -312,7 +312,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
             told = 1000;
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 40; ++seed) {
+    for (unsigned seed = 1; seed <= 160; ++seed) {
         auto hands = [&, blows = Varied(seed)](AnimationController& robot) mutable {
             FightControls now = blows(robot);
             return eyes.told >= Reads && eyes.told <= Most ? FightControls{.block = true} : now;
@@ -341,7 +341,7 @@ TEST(Opponent, StrikingFirstAsAdvisedStopsItsUnblockableBlow) {
 
 // Waiting for the AI to open must be worth it, so it guards for a second at most if no blow comes. If it lowers the
 // guard too briefly for anybody to see, that counts as one guard. While the screen explains how to break the guard, it
-// stays up.
+// stays up. A player who has shown a pattern may have to wait longer, but that happens in few fights.
 TEST(Opponent, DoesNotStayInItsGuardForLong) {
     constexpr int seen = 15;
     struct Ear : engine::Tracked {
@@ -351,11 +351,11 @@ TEST(Opponent, DoesNotStayInItsGuardForLong) {
                 this, [this](int, auto&, float seconds) { advisedTill = Time::Now() + seconds + 0.5; });
         }
     } ear;
-    int guards = 0, longest = 0;
+    int guards = 0, longFights = 0;
     for (unsigned seed = 1; seed <= 60; ++seed) {
         const HeadlessFight::Hands hands[] = {FightHands::Patient(seed), FightHands::Counter(), Varied(seed)};
         HeadlessFight fight = Begin(seed, seed % 2 ? 25 : 90, hands[seed % 3]);
-        int guarded = 0, lowered = 0;
+        int guarded = 0, lowered = 0, longest = 0;
         fight.onStep = [&] {
             const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
             if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
@@ -368,9 +368,11 @@ TEST(Opponent, DoesNotStayInItsGuardForLong) {
             longest = std::max(longest, guarded - lowered);
         };
         fight.Run(60);
+        longFights += longest > 60;
+        EXPECT_LE(longest, 180);
     }
     EXPECT_GT(guards, 50);  // guards of half a second, for which the player has to wait
-    EXPECT_LE(longest, 60);
+    EXPECT_LE(longFights, 6);
 }
 
 // Otherwise both robots would only wait for each other behind their guards.
@@ -554,7 +556,7 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     };
     auto listen = [](const char* name) {
         Ear ear;
-        for (unsigned seed = 1; seed <= 60; ++seed) {
+        for (unsigned seed = 1; seed <= 160; ++seed) {
             HeadlessFight fight = Begin(seed, 50, Varied(seed), HeadlessFight::RobotLike(name));
             fight.onStep = [&] { ++ear.frame; };
             fight.Run(200);

@@ -40,7 +40,7 @@ private:
     void DrawDelay();
     void UpdateStateBuffer(CharacterState state);
 
-    Habits habits;
+    Habits habits{6, 0.45f};
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
     float haste = 0.5f;          // share of the opponent's attacks and guards that were attacks without a pause
     bool expectsHaste = false;

@@ -14,7 +14,7 @@ constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon af
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
-constexpr float AwaitsLeast = 1.5f, AwaitsMost = 3;
+constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
 }  // namespace
 
 AISight::AISight(NewAIController& player) : AIPart(player) {
@@ -43,15 +43,12 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
-// Only learns what the opponent does by itself. Guarding an attack, or striking a robot that can't guard, is an answer.
+// Guarding an attack, or striking a robot that can't guard, is an answer.
 void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
     bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
     bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
-    if (isGuard) move = CharacterState::UpperBlock;  // the kinds of guards differ only in the way that the robot walks
-    bool isSameGuard = isGuard && habits.LastMove() == int(move);
-    if (isAnswer || isSameGuard) return;
-    habits.Note(int(move));
+    habits.Note(isGuard ? Habits::Guard : int(move), isAnswer);
     bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
     foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100));
 }
@@ -61,9 +58,9 @@ void AISight::NoteHaste(bool isBlow) {
     expectsHaste = haste > Hasty && Chance(Numbers().HasteEasy, Numbers().HasteHard);
 }
 
-// The AI doesn't await the attack of an opponent that only waits itself, because both would stand there for long.
+// The AI doesn't await the attack of an opponent that waits itself, because both would stand there for long.
 bool AISight::AwaitsBlow() const {
-    bool isExpected = (foresees || expectsHaste) && !ai.breaker.IsWaitedFor();
+    bool isExpected = ((foresees && !wasOpen) || expectsHaste) && !ai.breaker.IsWaitedFor();
     return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, habits.Sure()));
 }
 

@@ -133,7 +133,7 @@ private:
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    Habits pattern_;
+    Habits pattern_{2};
     double attackSeen_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
     eMoveType foreseen_ = eMoveType::MAX;
     double awaitsFrom_ = 0;  // when the AI begins to wait for the foreseen move, in the time of `awake_`

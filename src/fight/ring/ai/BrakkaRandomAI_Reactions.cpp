@@ -182,8 +182,9 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
-    const bool isSameGuard = seen == eMoveType::BLOCK && pattern_.LastMove() == int(seen) + 1;
-    if (!isSameGuard) pattern_.Note(int(seen) + 1);  // 0 would mean that there was no move
+    bool isGuard = seen == eMoveType::BLOCK;
+    bool isAnswer = isGuard ? own_->IsAttacking() : own_->Role() == eRingRole::Open;
+    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, isAnswer);
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
