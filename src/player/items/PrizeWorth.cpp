@@ -176,6 +176,7 @@ double WorthOfOne(const RewardItem& item) {
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+    constexpr double Least = 0.15;
     const double wanted = EarnedIn(minutes);
     if (prize.empty() || wanted <= 0) return;
     const auto useless = std::erase_if(prize, [](auto& item) { return item.IsCertain() && IsOfNoUse(item); });
@@ -184,8 +185,9 @@ void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     if (useless > 0) lacking = wanted * double(useless);
     if (lacking <= 0) return;
     auto cash = std::ranges::find_if(prize, [](const RewardItem& item) { return item.IsMoney(eCurrency::Cash); });
-    if (cash == prize.end()) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
-    else cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
+    if (cash != prize.end()) cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
+    // A few coins beside something that is worth far more would look like a joke.
+    else if (lacking > Least * wanted) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
 }
 
 RewardItem PrizeFor(RewardItem prize, double minutes) {

@@ -16,8 +16,8 @@ constexpr double Small = 1, OfSession = 3, OfEvent = 10;
 
 // What the prize is worth to this player now, in cash. A robot that the player owns is worth what its copy gives.
 double WorthToPlayer(const RewardItem& prize);
-// Adds cash to a prize that is worth less to this player than so many minutes of play. Items of no use are replaced by
-// cash.
+// Adds cash to a prize that is clearly worth less to this player than so many minutes of play. Items of no use are
+// replaced by cash.
 void AddCashFor(std::vector<RewardItem>& prize, double minutes);
 // For prizes of one item. If it is worth less than so many minutes of play, gives more of it, or cash in its place.
 // Robots stay.
