@@ -51,7 +51,7 @@ RewardItem Larger(RewardItem item) {
 }
 
 // From this level on, robots of one or two stars are too weak for the player's squad.
-constexpr int LevelOfThreeStars = 25;
+constexpr int LevelOfThreeStars = 15;
 
 bool IsTooWeak(int stars) {
     return stars >= Number(eRarity::STAR_1) && stars < Number(eRarity::STAR_3) &&
