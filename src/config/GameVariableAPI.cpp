@@ -167,6 +167,7 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
     });
 }
 
+JsonSchema* GameVariableAPI::Current() { return current ? &*current : nullptr; }
 void GameVariableAPI::Reset() { current.reset(); }
 
 // Downloads the files that the start needs. If none of them is missing, downloads the others.

@@ -49,6 +49,7 @@ public:
     static void DownloadNonRequiredFiles();
 
     static engine::Json ShippedReply();  // all variables that ship with the game; null if they can't be read
+    static JsonSchema* Current();        // null before `Initialize` has called back
     static bool ParseJSONData(const engine::Json& reply, bool isServerData, JsonSchema& schema);
     static float GetLocalGameVariablesVersion();
     static int GetLocalCohortId();

@@ -97,6 +97,9 @@ Ptr<QV_Challenge> QV_Friends::FindChallenge(const std::string& id) const {
 }
 
 Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { return FindIn(requestList, other); }
+int QV_FriendRequests::PendingReplies() const {
+    return int(std::ranges::count_if(requestList, [](auto& request) { return request->IsOpen(); }));
+}
 bool QV_FriendRequests::IsAsked(const std::string& other) const { return bool(FindIn(asked, other)); }
 void QV_FriendRequests::Remove(const std::string& id) {
     std::erase_if(requestList, [&](auto& request) { return request->id == id; });

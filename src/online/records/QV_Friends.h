@@ -108,6 +108,7 @@ public:
     List<QV_FriendRequest> requestList;
     List<QV_User> asked;  // users whom the player has asked and who haven't answered
 
+    int PendingReplies() const;
     Ptr<QV_FriendRequest> Find(const std::string& userName) const;
     bool IsAsked(const std::string& userName) const;
     void Remove(const std::string& id);
