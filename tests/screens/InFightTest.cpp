@@ -96,7 +96,8 @@ TEST_F(Controls, ASpecialMoveFollowsTheAttackDuringWhichItWasPressed) {
     Walkthrough::Hold(Key::J, 2);
     ASSERT_FALSE(robot->IsReadyToAct());
     Walkthrough::Hold(Key::Space, 2);
-    EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
+    // Rarely, the attack throws the opponent out of reach, and the special move misses.
+    EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess() || robot->IsInSpecialMoveFail(); }, 1));
 }
 
 // The text that explains this kind of match promises that the robot keeps its health.
