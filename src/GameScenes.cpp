@@ -39,7 +39,7 @@ void StartServices() {
         ProjectManager::SetServiceAddress(service.Address());
         if (std::string kept = service.TakeDamaged(); !kept.empty())
             PanelNotificationEvents::AddReport(Localize("k_SERVICE_DAMAGED", kept));
-    } catch (const std::exception& trouble) {  // the game's own save isn't affected
+    } catch (const std::exception& trouble) {  // the services' data can't be read; the player's save isn't affected
         engine::Log::Error("LocalService", "{}; this time it remembers nothing", trouble.what());
         PanelNotificationEvents::AddReport(Localize("k_SERVICE_UNREADABLE", trouble.what()));
         options.file.clear();
@@ -48,7 +48,7 @@ void StartServices() {
 }
 
 void BuildStart() {
-    UIManager::Reset();  // needed after a restart within the program
+    UIManager::Reset();  // old values would remain when the game restarts within the program
     auto* picture = engine::Layout::Create<PanelLoading>("PanelLoading", nullptr);
     if (!picture) return;
     picture->Initialize(true);

@@ -72,7 +72,8 @@ AllianceManager::AllianceManager()
         if (!GameSwitches::Now().m_SingleSignOn) return;
         const bool isNews = !IsMultipleConnectionDetected || goesOnAt_ > 0;
         if (goesOnAt_ > 0 && !asksOtherDevice_) PanelConnectingEvents::OnHideConnectEvent();
-        goesOnAt_ = 0, asksOtherDevice_ = false;  // the other device continues until the player decides otherwise
+        // The account is in use on another device, which continues until the player decides otherwise.
+        goesOnAt_ = 0, asksOtherDevice_ = false;
         if (!IsMultipleConnectionDetected) SaveChanges::Write(SaveTo::ServiceNow);
         IsMultipleConnectionDetected = true;
         TellPlayedElsewhere();
@@ -80,13 +81,14 @@ AllianceManager::AllianceManager()
     });
     QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
-        IsMultipleConnectionDetected = true;  // the other device has some seconds to answer, or to send its last save
+        // For some seconds, this device saves nothing, and waits for the other one's answer or last save.
+        IsMultipleConnectionDetected = true;
         asksOtherDevice_ = announcedAt_ == 0;
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         asksOtherDevice_ ? TellPlayedElsewhere() : TellPlayedHere(announcedAt_);
     });
-    // The last save of the device that stops may arrive after the other device has continued. That device then loads
-    // it.
+    // When the player changes to another device, the old one may send its final save after the new one has begun. Then
+    // the new device loads that save.
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [] {
         if (IsMultipleConnectionDetected) QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendLastSave(); });
     });
@@ -177,7 +179,8 @@ std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const {
     return GameClock::Past(nextToggle_ - TogglePause()) + TogglePause() - GameClock::Seconds();
 }
 
-// Errors of the connection, and with the developers' switch those of the service, are shown elsewhere.
+// Tells the player that the setting couldn't be changed. Errors of the connection are shown elsewhere, and so are
+// errors of the service if the developers' switch for that is on.
 static void TellToggleFailed(const OBException& error) {
     const bool isTold = error.err_code == OBException::NoNetwork ||
                         (error.err_code == OBException::ServerError && GameSwitches::Now().m_TellsServerErrors);
@@ -275,7 +278,8 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     PopupManager::Ask(owner.empty() ? "PanelPopupOk" : "PanelPopupYesNo", "ILLEGAL_ACCESS", texts, {this, decide});
 }
 
-// The time must be later than in the other devices' messages, even if this device's clock is behind.
+// Tells the other devices that the player continues here. The time in this message must be later than in theirs, even
+// if this device's clock is behind.
 void AllianceManager::AnnounceThisDevice() {
     announcedAt_ = GameClock::Seconds();
     QV_AsyncChat::TellOthers(
@@ -326,7 +330,7 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
-    // Seconds for which the game keeps asking for the lock. Another member who holds it has mostly finished by then.
+    // Seconds for which the game keeps asking for the lock. Another member who holds it has usually finished by then.
     constexpr std::int64_t OthersTurn = 5;
     const bool isAsked = action_ != RestrictedClanAction::None;
     if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)

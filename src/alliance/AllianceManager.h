@@ -46,7 +46,7 @@ public:
     std::string TakeLoss() { return std::exchange(loss_, ""); }
     // The user name in the service's message about a profile that another device has locked; empty if it has none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
-    // The account is in use on another device, so this one saves nothing.
+    // The account is in use on another device, so this device saves nothing.
     static inline bool IsMultipleConnectionDetected = false;
     static inline Event<> OnMultipleConnectionDetected;
     static void GoOnHereAfterStart();  // lets the player continue on this device after a restart
@@ -122,5 +122,5 @@ private:
     OnLockSuccess whenLocked_;
     Ptr<QV_ClanLock> lock_;
     std::int64_t askedForLock_ = 0;
-    double asksAgainAt_ = 0;  // next request for the lock, in Time::Unscaled(); 0: none
+    double asksAgainAt_ = 0;  // when to ask again for the lock of an action, in Time::Unscaled(); 0: not at all
 };

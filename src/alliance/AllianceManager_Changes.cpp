@@ -53,7 +53,8 @@ void AllianceManager::ListenToMembership() {
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         PanelNotificationEvents::Forget("Alliance");
         TakeLoss();
-        // An open alliance is announced too, because it may have been closed when the player asked.
+        // Tells the player "You have joined", even if the alliance is open: it may have been closed when the player
+        // asked to join.
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
     });
@@ -61,7 +62,7 @@ void AllianceManager::ListenToMembership() {
         if (HasEvents() && std::exchange(joinedBeforeEvents_, false)) AllianceSeason::BeginAnew();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
-        // Also saves the profile, which no longer names an alliance.
+        // Resets the loyalty, and saves the profile, which no longer names an alliance.
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         for (auto& league : S::Player()->leagues->RunningLeagues()) league->EmptyGameScores();
         ForgetAction();
@@ -104,7 +105,7 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
     AttemptRemoveJoinRequest(clanId);
 }
 
-// Shows a banner, unless the alliance's page has shown its own text first.
+// Shows a banner about the loss of the alliance, unless the alliance's page has told the player first.
 void AllianceManager::TellLoss(Text onBanner, Text onPage) {
     loss_ = onPage;
     PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::AboutPlayer,
@@ -143,7 +144,7 @@ void AllianceManager::ListenToChanges() {
         if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())
             Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
                                    : Localize("k_DD_ALLJOINREQUEST", MachineSign::Name(*added[0]->user)),
-                  3, "JoinRequest", [added] {  // another leader may have answered one of these requests
+                  3, "JoinRequest", [added] {  // the message is dropped if another leader has answered a request
                       return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
                   });
         for (auto& request : gone) TellIfJoinedElsewhere(request->userName());

@@ -66,12 +66,13 @@ Ptr<EventData> AllianceMembership::HoldingDuel() {
     return holds ? duel : nullptr;
 }
 
-// Nobody can return to a dissolved alliance.
+// Whether a player who leaves the alliance now may join it again before `end`. Nobody can return to a dissolved one.
 static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
     return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
 }
 
-// A warning about the player's share of an event's prize, which would be lost.
+// A warning for a player who wants to leave the alliance: the share of this event's prize would be lost, unless the
+// player can return in time. Empty if the player has no share.
 static std::string LostPlace(const EventData& event, bool isDissolved) {
     const std::int64_t last = event.LastArrival();
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(*event.league) &&
@@ -83,7 +84,8 @@ static std::string LostPlace(const EventData& event, bool isDissolved) {
                                                  : Localize("k_ALLIANCE_LEAVE_PLACE", name));
 }
 
-// A warning that the player would be rewarded only for what the alliance has captured by now in the current set.
+// A warning for a player who wants to leave the alliance: of the current set, only what is captured by now would be
+// rewarded.
 static std::string ShareOfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;

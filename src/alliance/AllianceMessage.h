@@ -24,7 +24,7 @@ struct AllianceMessage {
 
     void Post() const;
 
-    std::string Tag() const;   // such as "6~4711": the kind, and the event's id
+    std::string Tag() const;   // such as "6~4711": the kind, and the event's id if there is one
     std::string Text() const;  // the fields, such as "first^second"
     static AllianceMessage Read(const std::string& tag, const std::string& text);
     const std::string& operator[](std::size_t field) const;  // empty if the message lacks this field
@@ -33,7 +33,8 @@ struct AllianceMessage {
 namespace EventPhases {
 using Told = OrderedMap<std::string, int>;  // last announced phase of each event, by league id
 inline constexpr const char* Key = "|<EVENTS>|-Told";
-// The phase, or NONE; `left`: share of the event's time that is left.
+// The phase of an event or a season, such as its last quarter; NONE between two phases. `left`: share of its time that
+// is left.
 eAllianceActivityCustomMessageState Of(bool isSeason, double left);
 Told Read(const std::string* shared);
 }  // namespace EventPhases

@@ -85,7 +85,7 @@ static const char* TagOf(const QV_ClanActivity& activity) {
     }
 }
 
-// A player who has finished the map after this news has read there that the shared opponent is beaten.
+// Whether the player has finished this round of the map, and so has read there that the shared opponent is beaten.
 static bool IsBehindPlayer(const AllianceMessage& target) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(target.league));
     return map && map->GetCompletions(ParseInt(target[1], 0)) > ParseInt(target[2], 0);
@@ -120,8 +120,8 @@ static bool IsOver(const QV_ClanActivity& activity) {
     return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
 }
 
-// Shows news as banners, but none from before the player joined, or that were shown before. News from before the player
-// signed in, or older than 15 minutes, are shown only if they are about the player.
+// Shows news as banners, but none from before the player joined the alliance, or that were shown before. News from
+// before the player signed in, or older than 15 minutes, are shown only if they are about the player.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
@@ -130,7 +130,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     std::int64_t since = std::max(player.clanJoinedTimeStamp, GameClock::Past(std::int64_t(viewed))),
                  away = std::max(player.loggedInOn, GameClock::Seconds() - Fresh);
     StableSort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
-    viewed = std::uint64_t(std::max(since, activities.back()->creationTimeStamp));  // by the service's clock
+    viewed = std::uint64_t(std::max(since, activities.back()->creationTimeStamp));
     for (auto& activity : activities) {
         bool isMissed = activity->creationTimeStamp <= away;
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
@@ -143,8 +143,8 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     }
 }
 
-// News about single members are left to the alliance's page: somebody is always fighting, or finding or upgrading a
-// robot.
+// Whether news is shown as a banner. News about single members and the player's own are left to the alliance's page:
+// somebody is always fighting, or finding or upgrading a robot.
 static bool IsForAll(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     const auto state = AllianceMessage::Read(activity.tag, "").state;
@@ -181,7 +181,7 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
             return mine ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
         case ActivityType::CLAN_EVENT_START:
             return activity.IsCreatedByMe() ? "" : activity.message;
-        case ActivityType::CLAN_EVENT_END:  // the event ends by itself, so the news doesn't say who has ended it
+        case ActivityType::CLAN_EVENT_END:  // sets end by themselves, so every member is told
             return activity.message;
         case ActivityType::CLAN_INFO_UPDATED:
             return activity.IsCreatedByMe()

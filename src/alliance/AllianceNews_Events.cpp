@@ -15,12 +15,13 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-// The members share which phase of the alliance's events was announced last.
+// One member's game tells the alliance when an event begins, is half over, or ends soon. The members' shared data
+// records what was told last, so that no other game repeats it.
 
 using State = eAllianceActivityCustomMessageState;
 static constexpr const char* ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
 
-// A phase that began before the alliance was founded isn't news to it.
+// The event's phase; NONE if it began before the alliance was founded, because then it isn't news.
 static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     const bool isSeason = event.mode == eGameMode::ALLIANCE_SEASONS;
     const double end = double(event.league->endTimeStamp), length = end - double(event.league->startTimeStamp);

@@ -43,7 +43,7 @@ Ptr<EventData> AllianceSeason::Duel() {
 
 static const AllianceEvtScoreConfig& ScoreRules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
 
-// Except in sets, all nodes of a branching map must be captured.
+// Whether the map counts as finished. On a branching map, all nodes must be captured for this, except in sets.
 static bool IsWholeMapTaken(const EventData& event) {
     const DifficultyProgressionData* map =
         event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);
@@ -129,7 +129,8 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 
 void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
-// The 0 points that are sent for a season tell the service about the new member.
+// Forgets what the player has won for the former alliance. For a season, 0 points are sent, which tell the service
+// about the new member.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
@@ -144,8 +145,8 @@ void AllianceSeason::BeginAnew() {
         }
 }
 
-// If the event is new for the player and isn't played in sets, forgets which maps of the last one the player has
-// finished.
+// If the event is new for the player and isn't played in sets, forgets which maps the player has finished in the
+// previous event.
 void AllianceSeason::BeginEvent(const EventData& event) {
     AllianceSeasonRecord& record = Record();
     if (event.IsAllianceEventSet() || event.IsPaidOnce || record.eventID == event.LeagueID()) return;

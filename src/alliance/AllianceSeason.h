@@ -10,23 +10,24 @@ namespace AllianceSeason {
 
 Ptr<EventData> Active();  // null between two seasons
 Ptr<EventData> Previous();
-Ptr<EventData> Shown();  // the current season, or else the last one
+Ptr<EventData> Shown();  // the current season, or else the previous one
 Ptr<EventData> Duel();   // the current duel with another alliance; or null
 void Join();
 void BeginAnew();  // after joining an alliance: clears what the player has won for the old alliance in running events
 
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
-// `share`: part of the health of an opponent that all members fight.
+// `share`: how much of an opponent's health the player has taken, from 0 to 1. All members fight this opponent.
 void AddDamage(Ptr<EventData> event, double share);
 void AddPart(Ptr<EventData> event, PartTaken part);
 void TakePart(const EventData& event);
 const AllianceProgressDisplay* LastFight();  // null if there is nothing to show
 void ForgetLastFight();
 
-// These functions count the maps of an alliance event that the player has finished. Each one gives more points for
-// later fights.
-// Forgets the maps finished in the last event; does nothing for events with sets.
+// These functions count the maps of an alliance event that the player has finished. Each finished map gives more points
+// for later fights.
+// `BeginEvent` forgets the maps of the previous event; it does nothing in an event with sets, or one that the player
+// has begun before.
 void BeginEvent(const EventData& event);
 void FinishMap(int difficulty);
 // Adds one to the finished maps on the player's profile; maps that the player's battle group has taken count, too.
@@ -35,6 +36,7 @@ int PlayerCompletions();
 int GetCompletions(int difficulty);
 int CalculatePlayerBonusPoints();
 float CalculateOpponentMultiplier(int difficulty);
-int CalculateDifficultyDisplay(int difficulty);  // by how many percent opponents are stronger
+// By how many percent opponents have become stronger through the maps that the player has finished.
+int CalculateDifficultyDisplay(int difficulty);
 
 }  // namespace AllianceSeason

@@ -115,7 +115,8 @@ std::string BoostText(const std::string& key, const AllianceMessage& message, co
     return boost ? Localize(key, who, Localize(boost->m_Title), TimeText(message[1])) : "";
 }
 
-// The fields are the rival's name, our points, and the rival's points.
+// The result of a war or duel. The message's fields are the rival's name, the alliance's points, and the rival's
+// points.
 std::string ResultText(const AllianceMessage& message) {
     return AllianceTexts::Result({.RivalName = message[0],
                                   .Points = ParseInt(message[1], 0),
@@ -123,7 +124,7 @@ std::string ResultText(const AllianceMessage& message) {
                                   .IsDuel = message.state == eAllianceActivityCustomMessageState::DUEL_OVER});
 }
 
-// The last two fields of the message are the member with the most points, and these points.
+// If a single member has won the most points, the last two fields of the message are this member and the points.
 std::string WarText(const AllianceMessage& message) {
     std::string text = ResultText(message);
     return message[3].empty()
@@ -136,7 +137,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
     if (isOnMap && !EventOf(message[0])) return "";  // the event isn't known, perhaps because the clock was wrong
-    // For a boost that has ended there is another text, which doesn't call members to fight.
+    // A boost or multiplier that has ended has another text, which doesn't call members to fight.
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
@@ -236,7 +237,7 @@ static bool IsOfPerson(const QV_ClanActivity& activity) {
     return activity.user && !MachineSign::IsOn(activity.user->userName);
 }
 
-// The series to which the news belong, of which mostly only the last one is shown. Empty for single news.
+// The series to which the news belong. Usually, only the latest news of a series are shown. Empty for single news.
 static std::string SeriesOf(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType == ActivityType::CLAN_EVENT_END) return "set " + activity.tag;
@@ -271,7 +272,7 @@ static bool HasLeft(const Ptr<QV_User>& member) {
 
 bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
-    // An open request for help ends when the member leaves.
+    // An open request for help ends when the member who has asked leaves the alliance.
     if (activity.request) return activity.request->IsValid() && HasLeft(activity.request->user);
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
@@ -303,7 +304,8 @@ static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Goes from the latest news to the oldest, and leaves out those that a later one of their series replaces.
+// Leaves out old news, and news that a later one of the same series replaces. For that, it goes from the latest to the
+// oldest.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
@@ -321,7 +323,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     return news;
 }
 
-// When the phase began. The news about it may have been posted later.
+// When the news happened. For a phase of an event, this is when the phase began, even if the news was posted later.
 static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return activity.creationTimeStamp;

@@ -20,10 +20,10 @@ std::string Admission(ClanPrivacy privacy);
 std::string NoSeasonPoints();
 std::string Activity(const QV_ClanActivity& activity);  // empty if there is nothing to tell
 std::string Result(const PastWar& past);
-std::string PointsOfWarFight();  // points that the last fight has won for the alliance in a war; or empty
+std::string PointsOfWarFight();  // points that the latest fight in a war has won for the alliance; or empty
 const char* Color(const QV_ClanActivity& activity);
 
-// When the news happened. A request for help that has ended counts from the last gift.
+// When the news happened. A request for help that has ended has the time of its last gift.
 std::int64_t When(const QV_ClanActivity& activity);
 
 // A text that sums up further news of the same kind, with {0} for their number. Empty for most kinds.

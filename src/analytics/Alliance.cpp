@@ -276,7 +276,7 @@ const Topic alliance([] {
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
     When(AllianceNews::OnOwnNews, Alliance_PDT);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        // Without an alliance, the page only offers to join or found one.
+        // Without an alliance, the page only offers to join or found one, and has no tabs to report.
         if (screen == "ALLIANCE" && OwnAlliance()) Alliance_Menu(page);
         const bool isList = screen == "EVENTS" && page == "EVENTS";
         if (isList && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Events();

@@ -10,7 +10,7 @@ enum class ClanRole : int;
 
 namespace QVA {
 
-// The first twelve values of a record: the alliance, the player's level and energy, and the alliance's rank and points
+// The first twelve values of a report: the alliance, the player's level and energy, and the alliance's rank and points
 // in the season. If the player has no alliance, `other` is described.
 Places AlliancePlaces(int xpEarned = 0, const QV_Clan* other = nullptr);
 QV_Clan* OwnAlliance();  // null if the player has no alliance

@@ -463,7 +463,7 @@ static void TellAllianceFightRewards() {
                                   fought);
 }
 
-// The rewards are reported first. For a fight in a war, only they are reported.
+// Reports the rewards of a won fight, and then the fight itself. A fight in a war has no report of its own.
 void TellAllianceFightEnd(const FightResult& result) {
     if (result.won) TellAllianceFightRewards();
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);

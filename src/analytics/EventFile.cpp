@@ -6,8 +6,8 @@
 #include "engine/base/Text.h"
 #include "platform/manager/QVPluginsCPPManager.h"
 
-// Writes the reports into a file in the data folder, one line each. Nothing leaves the machine. A full file replaces
-// the old one, and a new one begins.
+// Writes the reports about what the player does into a file in the data folder, one line each. Nothing leaves the
+// machine. A full file is renamed, which replaces the file that was renamed before, and a new one begins.
 namespace {
 
 constexpr std::uintmax_t FullAt = 2'000'000;  // bytes

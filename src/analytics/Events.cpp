@@ -71,7 +71,7 @@ std::string ReplaysOf(const EventData& event) {
     return event.CanReplay || event.EnableDifficultyScaling ? "YES" : "NO";
 }
 
-// Special currencies differ from event to event, so they are reported by the number of their kind.
+// Many special currencies share two wallets, one after the other. So a report names the currency by its own number.
 eCurrency KindOf(eCurrency currency) {
     const GameVariables& rules = GameVariables::Instance();
     return currency == eCurrency::Special    ? eCurrency(rules.m_SpecialCurrency.currencyId)
@@ -106,7 +106,8 @@ void OnEventsBegin(const EventData& event, Visit visit, const std::string& head,
 
 std::string HeadOf(const EventData& event) { return fmt::format("EV{}_{}", event.league->id, event.league->name); }
 
-// Also reports how often the player has played this difficulty, and how often the player still may.
+// Reports that the player goes into the event's first fight. If the event can be repeated, also reports how often the
+// player has finished this difficulty, and how often it may still be played.
 void OnTeamChosen(const EventData& event) {
     std::string replays = ReplaysOf(event);
     if (replays == "YES" && event.m_PvEMode) {

@@ -29,7 +29,8 @@ FightBefore before;
 bool isFighting = false;
 std::vector<std::function<void()>> later;
 
-// A player who presses two buttons at the same time may have opened the events page while another kind of fight begins.
+// The mode of the fight. NONE if the player has pressed two buttons at the same time, and so has opened the events page
+// while another kind of fight begins.
 eGameMode Mode() {
     const MapPosition& place = MapPosition::Current();
     return MapPosition::Mode() == eGameMode::PVE_EVENT && !place.m_PvEEvent ? eGameMode::NONE : MapPosition::Mode();
@@ -188,7 +189,8 @@ const Topic fights([] {
 
 const FightBefore& Before() { return before; }
 
-// The balances are stored, because one fight may bring money several times.
+// During a fight, holds a report back until the fight itself has been reported. The balances are stored with it,
+// because one fight may bring money several times.
 void AfterFight(std::function<void()> tell) {
     if (!isFighting) return tell();
     later.push_back([tell, gold = Money::BalanceOf(eCurrency::Gold), cash = Money::BalanceOf(eCurrency::Cash)] {

@@ -15,13 +15,13 @@ struct FightBefore {
     StoryPlace place;
     int eventNode = -1, eventDifficulty = -1;
     std::int64_t gold = 0, cash = 0;
-    Rewards certain, ofBelt;  // the rewards of a win, and what the player's belt adds to them
+    Rewards certain, ofBelt;  // the rewards of a win, and what a bonus belt of the player adds to them
     Rewards withBelt;         // what a belt would add, whether the player has one or not
     bool hasBelt = false;
     int shards = 0;
     Robots mine, theirs;  // as they were at the end of the fight, since a map's end repairs all robots
     double harmDone = 0;  // the player's damage to an opponent that many players fight together; -1: there is none
-    std::string avenges;  // the lost fight that the player avenges by attacking a rival
+    std::string avenges;  // id of the lost fight that the player avenges by attacking a rival
 };
 const FightBefore& Before();
 
@@ -30,7 +30,7 @@ inline const char* WordFor(const FightResult& result) { return result.quit ? "Qu
 
 std::string OpponentsMinds();   // fighting styles of the first two opponents: "B1_Normal|B2_Aggro"
 std::string OpponentsSkills();  // difficulty of the first two opponents: "40|55"
-std::string BeltsHeld();        // "1|YES": the number of belts, and whether one counts here
+std::string BeltsHeld();        // "1|YES": the number of bonus belts, and whether one counts in this fight
 Rewards FightRewards();
 int FightXp();
 std::string MinutesFought();

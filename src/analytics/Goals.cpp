@@ -85,7 +85,7 @@ Places SeasonTask(const Quest& quest, const TaskBase& task) {
                   Places::Record);
 }
 
-// The reward needs five places, beginning with `place`.
+// Describes a reward in five places of the report, beginning with `place`.
 void SetReward(Places& places, int place, const RewardItem& item, std::size_t count) {
     places.Set(place, item.m_ItemCategory)
         .Set(place + 1, InboxMessage::GetType1(item.m_ItemCategory, item.m_subType1))

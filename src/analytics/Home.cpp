@@ -162,7 +162,7 @@ const Topic home([] {
     When(PanelMenuPlayerEvents::OnStoreOfferEvent, [](bool isOffered) {
         if (isOffered) OnVARDOOffers();
     });
-    // Reports the seconds that the offer's card shows.
+    // Reports how many seconds the offer is still available.
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.GetState().secondsLeft));
     });
@@ -174,7 +174,7 @@ const Topic home([] {
     When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
         if (UIManager::StateMenu() != UIManager::MenuState::LOOT) shownTab.clear();
     });
-    // The page has two lists of messages. Only the list that the player looks at is reported.
+    // The inbox has two lists of messages. Only the list that the player looks at is reported.
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "SETTINGS") OnSettings(page);
         if (screen == "LOOT") OnLootSectionTab(page);

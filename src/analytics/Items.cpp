@@ -174,7 +174,7 @@ Places Used(Robot robot, Value what, int held, int used) {
             {6, GetXPLevel()}};
 }
 
-// The alliance's own repair kits are left out.
+// Reports a used repair kit, but not one of the alliance's own kits.
 void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int held, int used) {
     if (kit.Item != I::HEAL_REVIVE_KIT) return;
     std::string name = GetItemNames(kit.Item, kit.Subtype1, -1);
@@ -188,7 +188,8 @@ void OnLessonKit(eHealKitType kit) {
     SendText(revives ? "Revive" : "Heal", places.Text(), Money::Free());
 }
 
-// The robot in the repair popup, where boosts are started, too. Null in the inventory.
+// The robot that is chosen in the repair popup. Null if that popup isn't open, as when a boost is started in the
+// inventory.
 Robot ChosenRobot() {
     if (PopupManager::Instance)
         for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())

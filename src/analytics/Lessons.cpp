@@ -40,7 +40,7 @@ std::string Shards(int won) {
     return Bars("STORY", won, items.GetGachaShards(GachaType::STORY_SHARDS));
 }
 
-// Reports what the player does in the first fight, if the developers have switched on single steps.
+// Reports what the player does in the first fight, if the developers have switched on reports about single steps.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
     using enum eTutorialControlState;
     if (BlockGameQVA) return;

@@ -214,7 +214,7 @@ Ptr<EventData> PlayedEvent() {
                                                        : VersusBout::Current().event;
 }
 
-// The first two shows have short names in the reports.
+// The name in reports for the show that the player fights for. Only the first two shows have one.
 std::string GetShowTypeString() {
     static constexpr const char* factions[] = {"Duv", "Ve"};
     int show = Number(ThePlayer().m_PlayerTeamSystem->GetMySelectedShowType());

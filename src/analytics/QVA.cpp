@@ -29,7 +29,8 @@ std::string JoinBars(std::initializer_list<Value> values) {
     return isEmpty ? "" : text;
 }
 
-static std::optional<std::pair<std::int64_t, std::int64_t>> earlier;  // gold, cash
+// Balances of gold and cash that are reported in place of the present ones.
+static std::optional<std::pair<std::int64_t, std::int64_t>> earlier;
 Money::AsItWas::AsItWas(std::int64_t gold, std::int64_t cash) { earlier = {gold, cash}; }
 Money::AsItWas::~AsItWas() { earlier.reset(); }
 

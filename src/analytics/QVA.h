@@ -32,12 +32,12 @@ void When(const Event<Args...>& moment, std::type_identity_t<std::function<void(
     });
 }
 
-// Subscribes to events before `main`.
+// A group of reports. Each one is a global object, whose function subscribes to events before `main`.
 struct Topic {
     explicit Topic(void (*listen)()) { listen(); }
 };
 
-// A value as text: enumerations by their names, numbers with a decimal point.
+// A value as text: enumerations by their names, and fractions with a point, such as "0.5".
 class Value {
 public:
     Value(std::string text) : text_(std::move(text)) {}
@@ -94,7 +94,7 @@ struct Money {
         AsItWas(std::int64_t gold, std::int64_t cash);
         ~AsItWas();
     };
-    // "-1" three times: a gift in a report about purchases.
+    // Reported as "-1" in all three fields about money: a gift in a report about purchases.
     static Money Free() { return {eCurrency::Max, -1, "", -1}; }
 };
 Money Source(eCurrency currency, Value amount);

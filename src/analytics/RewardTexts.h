@@ -19,13 +19,14 @@ std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT
 // The item's first or second type (`which` is 1 or 2), in lower case.
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);
 int XpOf(const Rewards& rewards);
-int LastXpOf(const Rewards& rewards);  // the last experience reward
+int LastXpOf(const Rewards& rewards);  // experience points of the last reward that has some
 // Whether reports name items of this category. Others are reported by their category.
 bool IsNamed(eItemCategory category);
 // True if items of this category have two numbers, such as tier and class.
 bool IsMaterial(eItemCategory category);
 
-// The fields that follow a report's own fields, each ended by ";". Empty without such rewards, unless `always` is set.
+// Lists rewards in the fields that follow a report's own fields, each ended by ";". Empty if there are no rewards of
+// this kind, unless `always` is set.
 std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event = nullptr, bool always = false);
 std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event = nullptr);

@@ -33,7 +33,7 @@ Currency PaidInBreak() {
     return paid;
 }
 
-// In all stories, timed rounds are reported in the form of a tour.
+// Timed rounds of the default story are reported like those of a tour: "SEO1..." becomes "TDefault_ACT1...".
 Places AsOfTour(Places places) {
     const std::string& place = places.At(0);
     return place.starts_with("SEO") ? places.Set(0, "TDefault_ACT" + place.substr(3)) : places;
@@ -89,7 +89,7 @@ void TellRoundEnd(eRobotType winner) {
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (!IsInEvent()) return;
-    // "NR" replaces "Loss", except in events in which players choose a show.
+    // At the end of a round, the report has "NR" in place of "Loss", except in events in which players choose a show.
     Places places = finish(EventFightEnd({})).Set(3, 0);
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }

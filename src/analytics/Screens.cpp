@@ -18,7 +18,7 @@ namespace {
 
 using Menu = UIManager::MenuState;
 
-std::map<std::string, std::string, std::less<>> pages;  // the last page of each screen
+std::map<std::string, std::string, std::less<>> pages;  // the page that each screen has shown last
 Menu cameFrom = Menu::NULL_, now = Menu::NULL_;         // `now` is already set while the screen is opening
 std::string pageLeft;                                   // the page of `cameFrom` when the player left it
 

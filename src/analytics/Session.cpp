@@ -63,7 +63,7 @@ void SendLanguage() {
     Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetSystemLanguage()}});
 }
 
-// Runs before this start is counted, so the save still names the version of the last start.
+// Runs before this start is counted, so the save still names the version of the previous start.
 void OnFirstLaunchAfterUpdate() {
     if (Player().m_buildVersion.empty() || Player().m_buildVersion == GameVersion) return;
     Send("firstLaunchAfterUpdate", {{0, "firstLaunchAfterUpdate"}});
@@ -156,7 +156,7 @@ void OnSessionStartBalances() {
     Send("Session_Start_Balances", places);
 }
 
-// Reports the materials for ranks and the loot cases.
+// Reports the player's loot cases, and the materials for raising robots' ranks.
 void OnInventorySnapshot() {
     const PlayerInventory& items = *Player().m_PlayerInventory;
     for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {

@@ -197,7 +197,7 @@ void SendBought(const std::string& event, Places places, const ItemInfo& item, i
     Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 
-// The seconds that the offer is still available. For a subscription: which one it is.
+// For a limited offer, the seconds that it is still available. For a subscription, which one it is.
 std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     if (IsOfMoment(offer)) return offer.tag == Banner ? "" : std::to_string(item.GetState().secondsLeft);
     if (!IsSubscription(offer)) return "";
@@ -242,7 +242,7 @@ void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
               {5, bonus.m_quantity}});
 }
 
-// Also true if another popup covers this one.
+// Whether the popup with this name is open, even behind another one.
 bool IsOpen(std::string_view name) {
     return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [name](auto& popup) {
                return popup && popup->Object().name == name;
@@ -297,7 +297,7 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
     Send(offer.event, places, Sink(purchase.price.Type, std::int64_t(purchase.price.Amount)));
 }
 
-std::optional<PurchaseDetails> refusal;  // the platform store's last refusal
+std::optional<PurchaseDetails> refusal;  // the platform store's latest refusal
 
 void TellReceipt(const Offer& offer, const StoreDataItem& item, const ItemInfo& info, const char* status) {
     int quantity = item.m_StoreItemRef ? item.m_StoreItemRef->quantity : 0;
@@ -397,7 +397,8 @@ const Topic store([] {
         if (!purchase.isPurchased) refusal = purchase;
     });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        // If a link opens a product, the last page appears for one frame and must not be reported.
+        // If a link opens a product, the page that the store has shown before appears for one frame. It must not be
+        // reported.
         auto tell = [page = std::string(page)] {
             if (page == GetPage("STORE")) StoreTabButtonClicks(page);
         };
@@ -429,7 +430,7 @@ const Topic store([] {
         if (!purchase.Bought()) On_ItemPurchasedFailed(purchase);
         else if (!isReal) On_ItemPurchasedGameCurrency(purchase);
     });
-    // The reward for a purchase with real money may only arrive at a later start.
+    // A purchase with real money is reported when the player gets the goods, which may be at a later start of the game.
     When(PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent,
          [](const Ptr<StoreDataItem>& item, int count, int choice) {
              if (item->GetItemCost(false).Type == eCurrency::InApp) On_ItemPurchasedGameIAP(*item, count, choice);

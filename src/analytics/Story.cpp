@@ -136,7 +136,7 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        // The player may have paid and left before the first fight there.
+        // An episode also counts as entered if the player has paid for it earlier, and left before the first fight.
         if (map && (map->m_status != eStatus::ACTIVE || IsBeforeFirstFight(progress)))
             entered = EpisodeText(), toWarning = "";
         OnPveNodeSelection(progress, node);
@@ -195,7 +195,7 @@ Places StoryFightStart(int count) {
 }
 
 void TellEpisodeBegin() {
-    // The very first fight doesn't begin on a map.
+    // A new player's very first fight doesn't begin on a map, so no episode was entered.
     if (entered != EpisodeText() && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return;
     entered.clear();
     OnPveBeginEpisode(*StoryModeProgressionData::Current());

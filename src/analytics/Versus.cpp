@@ -208,7 +208,8 @@ void OnRivalFightBegin() {
     Send("Rival_Fight_Begin", places);
 }
 
-// The reward may arrive while the player is in another event, so the show comes from the reward's own event.
+// Reports a milestone's reward. It may arrive while the player is in another event. So the reward's own event decides
+// whether the report names the player's show.
 void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
     const auto& all = event.progressRewards();
     auto limit = [&](int of) { return of >= 1 && of <= std::ssize(all) ? all[std::size_t(of - 1)]->Limit() : 0; };
@@ -278,7 +279,7 @@ void On_SEASON_RankAchieved(const EventData& season, std::int64_t rank, const Re
 const Topic versus([] {
     When(PanelMenuVersusEvents::OnVersusEntered, [](const Ptr<EventData>& event) {
         if (event && event->Status() == QV_LeagueStatus::Started)
-            OnPVP_Enter(*event);  // otherwise the player only sees a message that it is over
+            OnPVP_Enter(*event);  // otherwise the player only sees a message that the event is over
     });
     When(
         PanelMenuVersusEvents::OnVersusEntered,
@@ -375,7 +376,7 @@ void TellVersusFightEnd(const FightResult& result) {
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
         const auto& rounds = Fight::Current().rounds;
         const bool hasRounds =
-            // After several rounds, this report is about the last one, and has a place for its number.
+            // If the fight has several rounds, this report is about the final one, and has a place for its number.
             rounds.info.IsBestOfNRoundMatch();
         Places places({{0, "1v1"},
                        {1, SingleRobot(At(mine, 0))},

@@ -9,7 +9,7 @@ enum class eCharacterAbility : int;
 // How the fight adjusts the robots' abilities. ABILITY_STAR6_PROB has no effect: robots with six stars have the chances
 // of those with five.
 struct ABILITY_VARIABLES {
-    // Factors on chance, duration and strength, by rarity.
+    // Factors on the chance, duration and strength of abilities, by rarity.
     float ABILITY_STAR1_PROB = 0.5f, ABILITY_STAR2_PROB = 0.65f, ABILITY_STAR3_PROB = 0.85f, ABILITY_STAR4_PROB = 1,
           ABILITY_STAR5_PROB = 1, ABILITY_STAR6_PROB = 1, ABILITY_HERO_PROB = 0.85f, ABILITY_STAR1_DURATION = 1,
           ABILITY_STAR2_DURATION = 1, ABILITY_STAR3_DURATION = 1, ABILITY_STAR4_DURATION = 1,
@@ -17,11 +17,13 @@ struct ABILITY_VARIABLES {
           ABILITY_STAR2_PARAM = 1, ABILITY_STAR3_PARAM = 1, ABILITY_STAR4_PARAM = 1, ABILITY_STAR5_PARAM = 1,
           ABILITY_STAR6_PARAM = 1, ABILITY_HERO_PARAM = 1;
 
-    // How much the robot's own values count, and a factor for triggers that wait for the opponent.
+    // How much the robot's own values change the chance, duration and strength of its abilities, and a factor on the
+    // chance of triggers that wait for the opponent.
     float ABILITY_CHARSTAT_PROB = 0.25f, ABILITY_CHARSTAT_DURATION = 0.25f, ABILITY_CHARSTAT_PARAM = 0.25f,
           ABILITY_OPP_PROB = 1.1f;
 
-    // Abilities and triggers that ignore the factors above.
+    // Abilities and triggers for which a factor doesn't count: that for the opponent's triggers (OPP), for the rarity,
+    // or for the robot's own values (CHARSTAT).
     std::vector<eAbilityTriggerType> IGNORE_OPP_PROB, IGNORE_RARITY_PROB, IGNORE_CHARSTAT_PROB;
     std::vector<eCharacterAbility> IGNORE_RARITY_DURATION, IGNORE_CHARSTAT_DURATION, IGNORE_RARITY_PARAM,
         IGNORE_CHARSTAT_PARAM;

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/base/Fields.h"
 
-// `AIDifficulty::Weighted` uses the weights with "New" in their names. The other formulas for the AI's difficulty use
-// the others.
+// How difficult the AI is. `AIDifficulty::Weighted` uses the weights with "New" in their names, and the other formulas
+// use those without.
 struct EPISODE_AI_CONFIG {
-    // How many repetitions are too many: `Start` up to the account level `StartXP`, `End` from the level `EndXP` on.
+    // How often the player may repeat an attack before the AI tries to block it: `Start` times up to the account level
+    // `StartXP`, falling to `End` times from the level `EndXP` on.
     int XPSpamCountStartXP = 3, XPSpamCountStart = 10, XPSpamCountEndXP = 7, XPSpamCountEnd = 2;
 
     int AIDifficultyAdjustRating = 0;

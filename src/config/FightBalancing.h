@@ -7,7 +7,8 @@
 // The rules of a fight, most of them for ring fights: stuns, mini-games, energy, tagging, timers and parries. Times are
 // in seconds and stuns in frames, but `FIGHT_TIMER_LADDER` is damage.
 struct GAMEPLAY_VARIABLES {
-    // Stuns, and the longer one after several attacks in a row that the opponent guarded.
+    // Frames for which a robot can't act after an attack that the opponent has guarded, or at the end of a combo. After
+    // several guarded attacks in a row, the time is longer.
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
         INITBLOCK_STUNFRAMES_AI = 40;
     float gotBlockedExploitFixAdd = 0.75f;
@@ -163,7 +164,7 @@ struct CHARACTER_SETUP_DATA {
     FIELDS(m_characterScaleFactor)
 };
 
-// How long a robot in a ring fight can usually answer a card that hits it. The frames, 30 a second, are added to the
+// How long a robot in a ring fight can usually answer a move that hits it. The frames, 30 a second, are added to the
 // seconds.
 struct MOVE_DATA {
     float WINDOW_DURATION_TIME = 0;  // seconds

@@ -120,9 +120,10 @@ protected:
     static inline const GameSwitches* switches_ = nullptr;
 
 private:
-    // Each function reads texts in its own way, so a variable could change its meaning with another function.
+    // The functions below differ in which texts they take for "true". So a switch must keep its function, or its
+    // meaning could change.
     static bool Flag(const char* variable, bool otherwise = false);  // only "1" means true
-    // " 1" counts too; `otherwise` is used if the text is no number.
+    // True for the number 1, even with blanks, such as " 1". `otherwise` is used if the text isn't a number.
     static bool IsOne(const char* variable, int otherwise = 0);
     static bool IsTrue(const char* variable);   // "1" or "true"
     static bool IsFalse(const char* variable);  // the word "false", not "0"

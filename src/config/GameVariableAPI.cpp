@@ -218,7 +218,7 @@ static bool CallsForANewStart(const CDNFileInfo& file) {
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
-    if (IsStillFetching()) return callback(false);  // an earlier change hasn't arrived yet
+    if (IsStillFetching()) return callback(false);  // files of an earlier change are still on their way
     AskWebService(Question(false, 20), [callback](const std::string& told) {
         std::string changed;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))

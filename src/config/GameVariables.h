@@ -47,7 +47,8 @@ struct BalancingValues {
     PVP_RIVALS_CONFIG m_PvP_Rivals_Config;
     ALLIANCE_DATA m_allianceData;
     std::string m_PvPSingleModeBGName = "PvpBanner1v1", m_PvPRivalModeBGName = "PvpBannerRivals";
-    std::array<int, 8> GachaCharacterReceivedStarRatingIndex{};  // by rarity
+    // How many of the latest robots from loot cases are remembered, by rarity.
+    std::array<int, 8> GachaCharacterReceivedStarRatingIndex{};
     int ShowGameBalancingFilePopup = 1;
     AllianceEvtScoreConfig m_AllianceEvtScoreConfig;
     AllianceWarConstants m_AllianceWarConstants;

@@ -102,7 +102,7 @@ PluginsManager& PluginsManager::Initialize() {
 
 Routine PluginsManager::SendQVAEventForCountry() {
     co_await RealSeconds(5);
-    // The record has 26 values, and the first one is empty.
+    // The report has 26 values, and the first one is empty.
     const std::string place = ";" + QVCountryUtil::GetCountry() + ";" + QVCountryUtil::GetCountryCode();
     QVPluginsCPPManager::SendQVAEvent("Player_Data", place + std::string(23, ';'));
 }

@@ -19,7 +19,9 @@ struct PVE_MODE_CONFIG {
     float DiffDisplayMin = 0, DiffDisplayMax = 0;
     int EasyReplayMax = 0, MediumReplayMax = 0, HardReplayMax = 0, InsaneReplayMax = 0;
     float RatingWarningPopupMulti = 1.4f;
-    std::vector<float> LeastOpponentShares;  // by difficulty, relative to the rating of the player's third best robot
+    // The least rating of the strongest opponent, by difficulty: a share of the rating of the player's third best
+    // robot.
+    std::vector<float> LeastOpponentShares;
 
     FIELDS(MediumLevelRequirement, HardLevelRequirement, InsaneLevelRequirement, EasyStatMin, EasyStatMax,
            MediumStatMin, MediumStatMax, HardStatMin, HardStatMax, InsaneStatMin, InsaneStatMax, CompletionStatMin,
@@ -42,8 +44,8 @@ struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
-    // Opponents are chosen for robots with a rating of at least this, multiplied by the player's level minus 4, up to a
-    // limit.
+    // Story opponents are chosen to suit the player's robots, but for a rating of at least this value, multiplied by
+    // the account level minus 4, up to a limit.
     float LeastRatingByLevel = 0;
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 
@@ -66,7 +68,7 @@ struct STORY_MODE_CONFIG {
            ChoiceNodeRewardMultiplier, FixedSeasonCount, ExtStoryCount)
 };
 
-// Web addresses of pictures. Without one, the game's own picture is shown.
+// Web addresses of the stories' pictures. Without one, the game's own picture is shown.
 struct STORY_MODE_CARD_CONFIG {
     std::string m_DefaultStoryCardUrl;
     std::vector<std::string> m_ExtendedStoryCardUrlList;

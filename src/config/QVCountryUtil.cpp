@@ -22,7 +22,7 @@ QVCountryUtil& QVCountryUtil::Instance() {
 }
 QVCountryUtil::QVCountryUtil() {
     GameVariableAPI::OnInitialized.Add(this, &QVCountryUtil::Initialize);
-    engine::OnReset([this] { isRequestInProgress_ = false; });  // after a `Reset` the answer won't come
+    engine::OnReset([this] { isRequestInProgress_ = false; });  // a reset drops the answer to a running request
 }
 
 void QVCountryUtil::Initialize() {

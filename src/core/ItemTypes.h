@@ -30,6 +30,6 @@ ENUM(eRewardBoxTier, NONE, REWARD_BOX_1, REWARD_BOX_2, REWARD_BOX_3, REWARD_BOX_
      REWARD_BOX_21, REWARD_BOX_22, REWARD_BOX_23, REWARD_BOX_24, REWARD_BOX_25, REWARD_BOX_26, REWARD_BOX_27,
      REWARD_BOX_28, REWARD_BOX_29, REWARD_BOX_30, REWARD_BOX_31, REWARD_BOX_32, REWARD_BOX_33, REWARD_BOX_34,
      REWARD_BOX_35, REWARD_BOX_36, REWARD_BOX_37, REWARD_BOX_38, REWARD_BOX_39, REWARD_BOX_40, MAX)
-// The value that decides whether a player may give or ask for a group of items.
+// The player's value that decides which gifts the player may send or ask for: total XP, level, or loyalty earned.
 ENUM(eRequestFilter, XP, LEVEL, TOTAL_LOYALTY)
 ENUM(eItemSponsoredCategory, None, Brisko, MAX)

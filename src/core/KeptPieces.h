@@ -6,7 +6,7 @@
 
 #include "core/TextRecord.h"
 
-// Keeps entries of a saved list that the game can't load at present.
+// Holds the text of saved list entries that the game can't load at present, so that the next save still contains them.
 class KeptPieces {
 public:
     // Calls take(piece, place) for each entry of the text; `place` is the entry's index. `take` returns false for an

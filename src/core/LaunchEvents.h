@@ -5,7 +5,7 @@
 struct LaunchEvents {
     static eGameState State() { return m_state; }
     static inline Event<> OnVariablesReady;  // the developers' settings are loaded, but not the player's save
-    // Content and save are loaded. The save doesn't count this start of the game yet.
+    // Content and save are loaded. The number of starts in the save doesn't include this start yet.
     static inline Event<float /*seconds it took*/> OnLoaded;
     static inline Event<> OnTermsAccepted;
     static inline Event<> OnSessionBegins;  // comes before expired currencies are exchanged

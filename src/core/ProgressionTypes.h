@@ -35,7 +35,8 @@ ENUM(eEnhancementType, NONE, ENHANCE_ABIL_PARAM, ENHANCE_ABIL_DURATION, ENHANCE_
      ENHANCE_ABIL_CRITICAL_ALL, ENHANCE_ABIL_T2T_ALL, ENHANCE_ABIL_CHARGE_ALL, ENHANCE_ABIL_SPECIAL_ALL,
      ENHANCE_ABIL_SIGNATURE_ALL)
 
-// Robots have the same numbers as in eCharacterNames. RIVAL and OPPONENT stand for the current ones.
+// Robots have the same numbers as in eCharacterNames. RIVAL and OPPONENT stand for whichever robot is the player's
+// rival or opponent at the moment.
 ENUM(eSpeakerType, NONE = -1, Karvanth, Gravecaller, Marshal, Solmadd, Dioscur, Zada, UNIT_K7R, Dazuvaz, Tavro, Ruzude,
      Bulwark, Gourd_Helm, Nokturn, Falkonet, Kolos90, Rustfiend, Hopsy, Cudgel, Proclaim, Synthar_VV, Ace55, Wyrmcrest,
      Krillo, Convulsor, K41, The_Crow, Orbita2, Lanfeng, Selenko, Rebeldor, The_Mechanic, Vesper_Lux, Bruno_Volt, RIVAL,

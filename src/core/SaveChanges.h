@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// How soon a change must be saved. Soon: on this machine's disk, at the end of the frame. Disk: there, at once.
-// Service: also sent to the service, unless the last upload was just before. ServiceNow: sent in any case.
+// How soon a change must be saved. Soon: on this machine's disk, at the end of the frame. Disk: on the disk at once.
+// Service: on the disk at once, and also sent to the service, unless the last upload was just before. ServiceNow: like
+// Service, but sent even then.
 enum class SaveTo { Soon, Disk, Service, ServiceNow };
 
 // Exists while a save is read. What the player gains meanwhile isn't new, so quests and screens don't hear of it.
@@ -50,7 +51,8 @@ public:
     virtual void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false) = 0;
     virtual void Save(SaveTo /*to*/ = SaveTo::Soon) {}
     void SetUpdateProfile(bool update) { _updateProfile = update; }
-    bool UpdateProfile() const { return _updateProfile; }  // the next `Save` first sends the player's public profile
+    // True if the next `Save` must first send the player's public profile.
+    bool UpdateProfile() const { return _updateProfile; }
 
 protected:
     ~SaveChanges() = default;

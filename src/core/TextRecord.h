@@ -7,9 +7,9 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Text.h"
 
-// Saves records as one line of text, such as "3|1|-1|". What an older version's text lacks keeps its value, so new
-// fields are added at the end. A record with FIELDS needs only `Pack(record, "|")` and `Load(text, record, "|")`. Other
-// records list their fields in a function:
+// Saves records as one line of text, such as "3|1|-1|". If a text from an older version lacks a field, the field keeps
+// its value, so new fields are added at the end. A record with FIELDS needs only `Pack(record, "|")` and `Load(text,
+// record, "|")`. Other records list their fields in a function:
 //     void OpponentData::Saved(TextRecord::Fields& text) { text(m_eName, m_rank, m_level); }
 namespace TextRecord {
 

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-// `TimelyUpdate` gets the real time that has passed, also while the game was closed.
+// `TimelyUpdate` gets the real seconds since its last call, including those while the game was closed.
 class ITimer {
 public:
     virtual ~ITimer() = default;

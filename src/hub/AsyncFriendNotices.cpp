@@ -74,7 +74,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     auto tell = [from](const std::string& text, std::function<bool()> isNews = {}) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
-    // Says nothing if the challenge has changed meanwhile.
+    // Shows a notice about the challenge, unless the challenge has changed meanwhile.
     auto tellOfChallenge = [&](const char* key, bool isDecided) {
         auto find = [id = details["sessid"].Text(), isDecided] {
             Ptr<QV_Challenge> now = QV_SignedIn::IsInitialized() ? QV_Friends::Own().FindChallenge(id) : nullptr;

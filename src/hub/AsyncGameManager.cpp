@@ -125,7 +125,7 @@ void AsyncGameManager::PlayHere() {
 
 // Without the chat, the game asks the service for notices every few seconds, and once more when the chat is connected.
 Routine AsyncGameManager::JoinChat() {
-    constexpr int Look = 5;  // seconds
+    constexpr int Look = 5;  // seconds between two requests
     bool wasThere = false;
     for (int second = 0;; ++second, co_await engine::RealSeconds(1)) {
         chatNotices_->Update();

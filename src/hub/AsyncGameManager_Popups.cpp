@@ -19,7 +19,8 @@ constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_Creat
                      *OtherProfile = "YESNO_SyncFacebook", *NameTaken = "profileExists";
 
 void AsyncGameManager::ListenToRequests() {
-    // If the player has got a name meanwhile, the button continues without a popup.
+    // For buttons that need an account: they continue at once if the player already has one, and otherwise after the
+    // login popup.
     PanelMenuLockedEvents::OnAttemptLoginEvent.Add(this, [this](Callback<bool> answer) {
         if (IsLoginCreated([answer] { answer(true); })) answer(true);
     });

@@ -20,12 +20,13 @@ public:
     void OnAsyncSuccess();              // decides who the player is, once the service is available
     void Login(Ptr<QV_Login> profile);  // continues with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
-    // Creates an account with this name. If it isn't allowed, the player chooses another one.
+    // Creates an account with this name. If the name isn't allowed, the player chooses another one.
     void CreateNamed(const std::string& wanted, Callback<> whenNamed);
     // For the login popup: creates an account or changes the name.
     void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again, and keeps the last `whenNamed`
+    // Opens the popup again, and keeps the callback that waits for the player's name.
+    void ShowLoginPopUp(bool hideFacebookButton);
     // Returns the callback that waits for the player's name, for code that names the player in another way.
     Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }
     // Whether the profile has the name of the present login, or belongs to this device.

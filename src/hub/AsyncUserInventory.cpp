@@ -18,7 +18,8 @@ static RewardItem GiftIn(const QV_Item& item) { return RewardItem::FromItemName(
 
 AsyncUserInventory::AsyncUserInventory() {
     QV_AsyncInventory::MayTake = [] { return !AllianceManager::IsMultipleConnectionDetected; };
-    // Players with a newer version of the game may send items that this version doesn't know.
+    // Players with a newer version of the game may send items that this version doesn't know. Those stay with the
+    // service.
     QV_AsyncInventory::Knows = [](const QV_Item& item) { return GiftIn(item).m_ItemCategory != eItemCategory::NONE; };
     QV_AsyncInventory::OnItemTakenEvent.Add(this, [](const QV_Item& item) { OnTaken(item); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [] { QV_AsyncInventory::Instance->LoadUserInventory(); });
@@ -43,7 +44,7 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     for (std::string& name : names) name = NameOfGiver(name);
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
-    // The gift may be from several players. The title then has their number.
+    // The gift may be from several players. The title then has their number, and the message their names.
     std::string message =
         names.empty() ? Localize("k_INBOX_GIFT_MESSAGE") : Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
     std::string giver = names.size() == 1 ? names[0] : "";

@@ -80,7 +80,8 @@ void GameManager::InitBasicManagers() {
     m_rateUsManager = Make<RateUsManager>();
     m_waitingForProfileSelectionPopup = true;
     m_allianceWallet = Make<AllianceWallet>();
-    m_allianceNews = Make<AllianceNews>();  // must hear of a new member before the next manager forgets the invitation
+    // Created before the AllianceManager, to hear of a new member before that forgets the invitation.
+    m_allianceNews = Make<AllianceNews>();
     m_allianceManager = Make<AllianceManager>();
     m_allianceWarManager = Make<AllianceWarManager>();
     m_achivementManager = Make<AchivementManager>();

@@ -129,6 +129,6 @@ private:
     // Time of the last frame, on the machine's clock; after the machine's sleep it is far back.
     std::int64_t m_seenAt = 0;
     bool m_bootDone = false;           // the save and all content are loaded
-    bool m_completionWaiting = false;  // the online services were ready before the boot was done
+    bool m_completionWaiting = false;  // the online services were ready before the save and all content were loaded
     Ref<PopUpBase> networkErrorPopup;  // shown while the start waits for a connection
 };

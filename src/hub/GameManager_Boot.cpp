@@ -79,11 +79,12 @@ Routine GameManager::EveryTimeExecution() {
     co_await WaitForNetwork();
     m_forceUpdateMgr->InitForceUpdate();
     for (double latest = Time::Unscaled() + 5; !m_forceUpdateMgr->m_GameUpdateCheckCompleted; co_await NextFrame())
-        if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // the popup's pictures may never arrive
+        // Decides without the popup's pictures, because they may never arrive.
+        if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);
     PricingPlugin::Instance().RefreshPricingItems(5);
     const double since = Time::Unscaled(), patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() &&
-           Time::Unscaled() < since + patience)  // otherwise the files are used at the next start
+           Time::Unscaled() < since + patience)  // files that come later are used at the next start
         co_await NextFrame();
     Log::Info("GameManager", "waited {:.1f} of {} s for the makers' files; {}", Time::Unscaled() - since, patience,
               GameVariableAPI::IsAllRequiredFilesDownload() ? "all are there" : "some are missing");

@@ -72,7 +72,8 @@ void GameManager::SetDates() {
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
     const int paid = fights.m_paidWarEnergy;
-    if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // saves the cost and the settlement together
+    // Saves at the end of the frame, and so all changes below together.
+    if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
         PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
     VersusResult::LoseUnfinished(fights);

@@ -74,7 +74,8 @@ void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
     if (std::exchange(Inbox::Instance().isAsked, true)) return;
     auto arrived = [](const Inbox::Rewards&, bool) {
-        // The end of the game's start does this too, but the inbox may arrive later.
+        // The end of the game's start also removes messages whose rewards the player has had, but the inbox may arrive
+        // after it.
         if (UIManagerEvents::InitializationComplete) InboxMessage::ForgetClaimed();
     };
     Inbox::RefreshServerInboxData(arrived, Localization::CurrentLanguage());

@@ -56,9 +56,9 @@ void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
-// Called with `pause` when the player leaves, and without it when the player returns. After an absence of some minutes,
-// the game asks the service for changes. The machine's clock measures the absence, because the game's own clock stops
-// while the machine sleeps.
+// Called with `pause` when the player leaves, and without it when the player returns. If the player left the menu for
+// some minutes, the game asks the service for changes. The machine's clock measures the absence, because the game's own
+// clock stops while the machine sleeps.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))

@@ -12,7 +12,8 @@
 
 void SendLastProgress() {
     const bool isElsewhere = ProjectManager::IsServiceShared() && QV_SignedIn::IsInitialized();
-    if (!isElsewhere || GameManager::State() != eGameState::MENU) return;  // a fight would go on meanwhile
+    // Not during a fight, which would go on while this waits.
+    if (!isElsewhere || GameManager::State() != eGameState::MENU) return;
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     const double patience = Time::Wall() + 2;
     while (PlayerSaveData::Instance->IsSending() && Time::Wall() < patience) {

@@ -1,5 +1,5 @@
 #pragma once
 
-// Sends what the player has done since the last save that the service got, because the player may continue on another
-// machine. Waits for at most two seconds.
+// If the service is shared, sends it what the player has done since the last save that it got, because the player may
+// continue on another machine. Waits for at most two seconds. Does nothing during a fight.
 void SendLastProgress();

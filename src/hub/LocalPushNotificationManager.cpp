@@ -83,7 +83,8 @@ void LocalPushNotificationManager::Update() {
 
 void LocalPushNotificationManager::LeaveToDesktop() const {
     if (!Permission::IsGranted(Permission::Kind::Reminders)) return;
-    // Difference to the machine's clock, on which the timer runs.
+    // Seconds by which the game's clock is ahead of the machine's. While the game is closed, reminders follow the
+    // machine's.
     const std::int64_t ahead = GameClock::Seconds() - std::time(nullptr);
     std::vector<Reminder> all;
     for (const auto& [type, notice] : scheduled)

@@ -39,7 +39,7 @@ void ShortcutManager::Update() {
     Notices::Handle();
     if (Window::HasFocus()) Notices::Clear();
     if (launchValue.empty()) return;
-    // The title screen needn't wait for a touch.
+    // If a certain screen is wanted, the title screen doesn't wait for a touch.
     if (UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
     if (MayLeave() && CheckForNavigation()) OnNavigate(target);
 }

@@ -24,7 +24,7 @@ struct Turn {   // one run of an event, with its times in seconds since 1970
 struct BotPace {
     double per_hour = 0;
     float spread = 0;          // share of `per_hour` that the best bot wins more, and the worst less
-    std::optional<int> count;  // null: all
+    std::optional<int> count;  // number of bots on the leaderboard; null: all
     FIELDS(per_hour, spread, count)
 };
 struct BoardPlan {

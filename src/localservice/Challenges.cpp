@@ -12,7 +12,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400;
-// Seconds for which a result is kept, after a fight and without one.
+// Seconds for which the result of a challenge is kept. `NoFightStays`: if it was declined or not answered in time.
 constexpr std::int64_t ResultStays = 30 * 86400;
 constexpr std::int64_t NoFightStays = 3 * 86400;
 constexpr std::int64_t FightTakes = 600;  // in seconds; a player who has begun the answer in time may finish the fight

@@ -37,7 +37,7 @@ std::vector<std::string> OwnRooms(const State& state, const std::string& number)
 }
 bool MayEnter(const State& state, const std::string& number, const std::string& room) {
     std::string alliance = AllianceOf(state, number);
-    // The names of all rooms of an alliance, also of those beside the maps of its events, end with its id.
+    // The names of all rooms of an alliance, also of those beside the maps of its events, end with the alliance's id.
     bool isOfAlliance = !alliance.empty() && room.starts_with('#') && room.ends_with(alliance);
     return isOfAlliance || room == AliasRoom(state, number);
 }

@@ -176,7 +176,7 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
 
 // Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
 bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
-    // The entry doesn't say when an event ends.
+    // Other entries don't say when an event ends, and stay as they are.
     if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;
     const std::string league = Split(entry.key, ':').at(1);
     // If the service doesn't know the event any more, the note's time stays, unless it is past.
@@ -277,7 +277,7 @@ std::string RenamedText(const std::string& text, const std::string& from, const 
     return Join(parts, Between);
 }
 
-// `told` is an entry of the alliance's feed.
+// Replaces a member's old name in `told`, an entry of the alliance's feed.
 void RenamePersons(Json& told, const std::string& from, const std::string& to) {
     if (!told.IsObject()) return;
     for (auto& [key, value] : told.ChangeMembers())
@@ -300,7 +300,7 @@ std::string UseOf(const std::string& path, const std::string& member) { return p
 
 // Refuses a member who has held the lock for most of the last minutes, if other members wait for it.
 LockUse& FairUse(State& state, const std::string& path, const std::string& member) {
-    constexpr double Most = 300;  // seconds
+    constexpr double Most = 300;  // seconds for which a member may have held the lock
     constexpr std::int64_t OthersWait = 900, Kept = 3600;
     std::erase_if(state.lockUses,
                   [&](auto& use) { return std::max(use.second.time, use.second.awaited) + Kept < state.now(); });
@@ -311,8 +311,8 @@ LockUse& FairUse(State& state, const std::string& path, const std::string& membe
     return use;
 }
 
-// Who asks again for a lock extends it, if the request is for a short time. A longer lock isn't extended, because
-// another device may hold it.
+// A member who holds the lock already extends it with a request for a short time. A request for a longer time doesn't
+// extend it, because another device of the same player may hold the lock.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};

@@ -29,7 +29,8 @@ constexpr std::int64_t Minute = 60;
 
 // The event's maps with the places where alliances fight, one map for each difficulty.
 std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
-    // With a ";", the text is the map itself. Reading that needs the catalogue of robots of the game's thread.
+    // A `name` with a ";" is the map itself. It can't be read here, because that needs the catalogue of robots, which
+    // belongs to the game's thread.
     if (name.find(';') != name.npos) return {};
     const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
@@ -117,7 +118,7 @@ private:
     EventSets sets_;
 };
 
-// The same length as if a player had opened the set.
+// How long a set lasts, in seconds: as long as one that a player has opened.
 std::int64_t SecondsOfSet(const State& state, const Json& plan) {
     Json minutes = plan["extra"]["setMinutes"];
     if (!minutes)
@@ -154,7 +155,7 @@ void SetPlay::EndInTime() {
     sets_.Write(league_, written_);
 }
 
-// If a player leads the alliance, no set opens by itself.
+// When a bot that leads the alliance opens the next set. If a player leads it, no set opens by itself.
 std::int64_t SetPlay::OpeningTime() const {
     const std::string leader = clan_.Owner();
     if (!state_.IsBot(leader)) return INT64_MAX;
@@ -386,7 +387,8 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::int64_t Longest = 60 * Day;
     std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
     auto past = engine::FromJson<std::vector<PastWar>>(known).Or({});
-    std::erase_if(past, [&](auto& duel) { return duel.Time > state.now(); });  // saved while the clock was ahead
+    // Removes results whose time is in the future, because they were saved while the clock was ahead.
+    std::erase_if(past, [&](auto& duel) { return duel.Time > state.now(); });
     std::int64_t last = past.empty() ? clan.record["created"].Long() : past[0].Time;
     for (const Turn& turn :
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {

@@ -87,7 +87,7 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
     if (request && IsAnswered(request)) throw Refusal{-170003, "E_GIFT_REQUEST_ANSWERED", "others were faster"};
     if (!request || HasEnded(state, request) || request["user"].Text() == giver)
         throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
-    if (!gives) return {};  // other members can still give it
+    if (!gives) return {};  // a refusal changes nothing: other members can still give the item
     Answer(state, clan, id, request, giver, state.now());
     return {};
 }

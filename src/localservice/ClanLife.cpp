@@ -41,7 +41,8 @@ NameCores CoresIn(const State& state, const Clan& clan) {
 class Recruiter {
 public:
     explicit Recruiter(State& state) : state_(state) {}
-    // The new bot's name is different enough from those of `fellows`, and is added to them.
+    // Creates a bot, and returns its account number. Its name is different enough from those of `fellows`, and is added
+    // to them.
     std::string NewPlayer(int level, const std::string& country, int least, NameCores& fellows);
 
 private:
@@ -329,7 +330,8 @@ void AnswerPlayersRequests(State& state, const std::string& user) {
         if (!request || !state.IsBot(clan.Owner()) || state.now() < request["time"].Long() + chance.Range(40, 600))
             continue;
         bool good = state.LevelOf(user) + 12 >= clan.record["level"].Int() || chance.Chance(0.25f);
-        // The alliance has answered in time, but the player only hears of it now.
+        // The alliance has answered in time, but the player only hears of it now. So an expired request stays open for
+        // a moment longer.
         if (request["expires"].Long() <= state.now()) {
             good = good && !clan.IsFull();
             request.Set("expires", state.now() + 1), state.store.Put(asked, request);

@@ -37,7 +37,7 @@ Merits ClanMerits::Before(const PlayerRecord& account) {
     return all;
 }
 
-// Invents gifts that the bot has given to members of its alliance: one every two to five days.
+// All merits of a bot. Its gifts to members of this alliance are invented: one every two to five days.
 Merits ClanMerits::InAll(const std::string& number) const {
     const Json& member = record_["members"][number];
     Merits all = Before(state_.Record(number));
@@ -72,7 +72,7 @@ void ClanMerits::Remember(State& state, const std::string& alliance, const std::
     if (!state.IsBot(number)) return;
     PlayerRecord account = state.Record(number);
     account.merits = ClanMerits(state, alliance).InAll(number);
-    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // the bot's profile counts them already
+    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // the bot's profile counts these gifts already
     state.Keep(number, account);
 }
 

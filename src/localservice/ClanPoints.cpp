@@ -21,7 +21,7 @@ std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& c
     if (std::int64_t known = state.store.Get(SetsKey(turn.Id(), clan)).Long()) return known;
     const Json members = MembersOf(state, clan);
     for (auto& [number, member] : members.Members())
-        // A bot opens a set as soon as it can; a player who leads hasn't opened one yet.
+        // A bot that leads the alliance opens a set as soon as it can. A player who leads it hasn't opened one yet.
         if (member["role"].Text() == "owner")
             return state.IsBot(number) ? std::clamp(member["leads"].Long(), turn.start, turn.end) : turn.end;
     return turn.end;

@@ -201,7 +201,7 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     }
     std::string membership = clan.record["membership"].Text();
     if (membership == "open") return clan.TakeIn(user, role, user), JoinClan::Reply{false};
-    if (Json invite = InviteFrom(state, clan.id, user))  // the player was invited but didn't use the invitation
+    if (Json invite = InviteFrom(state, clan.id, user))  // the player has an invitation that the call doesn't name
         return clan.TakeIn(user, invite["role"].Text(role), invite["by"].Text()), JoinClan::Reply{false};
     if (membership == "invite") throw Denied();
     if (!AllianceOf(state, user).empty())
@@ -283,7 +283,7 @@ Done QuitClan(State& state, const LeaveClan& call) {
     std::string user = state.Account(call.user);
     Clan clan = Clan::Find(state, call.clanId);
     RemoveDefendersOf(state, clan, user);
-    std::vector<std::string> told{user};  // for the player's other devices
+    std::vector<std::string> told{user};  // the player gets the notice, too, for the player's other devices
     for (auto& [member, details] : clan.Members().Members())
         if (member != user && !state.IsBot(member)) told.push_back(member);
     clan.Part(user, user, "left");

@@ -64,7 +64,7 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
                                 {"expires", state.now() + InvitesLast}});
     state.store.Put(folder + id, invite);
     if (state.IsBot(user)) CountInvites(state, user);
-    else CountUp(state, user, "x8");  // the player's game corrects this number later
+    else CountUp(state, user, "x8");  // the number of open invitations; the player's game corrects it later
     Json told = DescribeInvite(state, id, invite), whose = told["clan"];
     told.Remove("clan");
     state.Notify(user,

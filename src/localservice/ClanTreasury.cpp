@@ -88,7 +88,7 @@ void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     }
 }
 
-// ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1 have the same effect.
+// Whether a boost with the same effect is active, as ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1 have.
 bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string& id, std::int64_t time) {
     std::string kind = id.substr(0, id.find("_BOOST"));
     return std::ranges::any_of(items, [&](auto& item) {

@@ -264,7 +264,8 @@ std::string AttackerOf(const State& state, const War& war, const Side& side, int
     return "";
 }
 
-// Paths lead from lower places to higher ones, so the lowest free one is next. -1 if all are conquered.
+// The place that the alliance attacks next: the first one that isn't conquered yet, because paths lead from places with
+// lower numbers to those with higher ones. -1 if all are conquered.
 int NextPlace(const War& war, const Places& places) {
     for (int i = 0; i < war.places; ++i)
         if (!places[std::size_t(i)].IsTaken() && !std::ranges::count(war.ways, i)) return i;
@@ -472,7 +473,7 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     const auto rules =
         engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
     WarPersistentData wars = PastWarsOf(state, clanId);
-    // Saved while the clock was ahead.
+    // Removes wars whose time is in the future, because they were saved while the clock was ahead.
     std::erase_if(wars.History, [&](const PastWar& war) { return war.Time > state.now(); });
     for (auto past = reported.History.rbegin(); past != reported.History.rend(); ++past) {
         const std::optional<War> war = FindWar(state, past->LeagueID);

@@ -150,7 +150,8 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     state_.store.Put("member/" + number, id);
     NoteTrail(number, "joined");
     const std::string asked = "clanasked/" + number + "/";
-    for (auto& [key, request] : state_.store.Below(asked)) {  // other alliances needn't answer the new member any more
+    // Other alliances needn't answer this player's join requests any more.
+    for (auto& [key, request] : state_.store.Below(asked)) {
         state_.store.Remove("clanrequest/" + key.substr(asked.size()) + "/" + request->Text());
         state_.store.Remove(key);
     }
@@ -313,7 +314,8 @@ void Clan::Share(const std::string& key, const std::string& text) {
     state_.store.Put("clandata/" + id + "/" + key, Json::Object({{"value", text}, {"time", state_.now()}}));
 }
 
-// Includes older events if the service has only calculated them since then.
+// Returns the news since `since`, the latest first. Includes older news if the service has only simulated them since
+// then.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");
     StableSort(stored, [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });

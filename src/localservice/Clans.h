@@ -44,8 +44,8 @@ public:
     void Tell(const std::string& creator, const AllianceMessage& message);
     void Share(const std::string& key, const std::string& text);  // writes to the data that its members share
 
-    // If `viewer` is a member, also with that member's role; with the alliance's money only if the member is the
-    // caller.
+    // If `viewer` is a member, the description has that member's role. It has the alliance's money only if that member
+    // is the caller.
     Json Describe(const std::string& viewer = "") const;
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
@@ -66,7 +66,7 @@ std::vector<std::string> BotsIn(const State& state, const std::string& clan, std
 // The alliance for which a player's result in an event counts: the present one, or one left since the event's end.
 std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number);
 
-// Simulates the alliance's events from now on, if they aren't simulated yet.
+// Notes that the alliance's events are simulated from now on, unless that has begun already.
 void BeginEvents(State& state, const std::string& clan);
 // Followed by the alliance's id: key of the moment up to which the alliance's events were simulated.
 constexpr const char* EventsUntil = "clanevents/";

@@ -1,4 +1,4 @@
-// In co-operative events, the players of a group defeat one opponent after another. Bots help them at certain hours.
+// In co-operative events, the players of a group defeat one opponent after another. Bots help them every few hours.
 #include <algorithm>
 
 #include "engine/base/Sort.h"

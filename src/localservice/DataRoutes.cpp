@@ -75,7 +75,7 @@ ListSavedDataKeys::Reply ListKeys(State& state, const ListSavedDataKeys& call) {
     return {call.version, keys};
 }
 
-// False if the message isn't from the caller.
+// Writes the caller's names into the message. Returns false if the message isn't from the caller.
 bool SignMessage(const State& state, std::string& packed) {
     const Ptr<QV_ChatMessage> message = QV_ChatMessage::Unpack(packed);
     const std::string sender = message ? state.FindAccount("username", message->fromName) : "";
@@ -132,7 +132,7 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     for (auto& [key, value, time] : entries) {
         bool isLeft = key.starts_with(LeftByOthers);
         isChanged |= !isLeft;
-        if (isLeft && value.empty()) state.store.Remove(folder + key);  // the player has read it
+        if (isLeft && value.empty()) state.store.Remove(folder + key);  // the player has read the message
         else state.store.Put(folder + key, Json::Object({{"value", value}, {"time", state.now()}}));
     }
     if (isChanged) state.store.Put(RevisionOf(folder), ++revision);
@@ -196,7 +196,8 @@ Json Mailbox(State& state, const Call& call) {
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
     std::int64_t since = state.store.Get(told).Long(state.Record(number).joined);
     std::vector<Json> news = LeagueNews(state, since);
-    if (!news.empty() || since > state.now()) state.store.Put(told, state.now());  // the clock may have been ahead
+    // `since` is in the future if the clock was ahead.
+    if (!news.empty() || since > state.now()) state.store.Put(told, state.now());
     Json waiting = HasMail(state, number) ? state.store.Get(box) : Json(), messages = Json::List(std::move(news));
     const std::size_t most = std::size_t(call.Number("limit", 50, 200));
     std::size_t count = std::min(waiting.Size(), most - std::min(most, messages.Size()));

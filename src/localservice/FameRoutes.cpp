@@ -61,7 +61,8 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
 int WonOnDay(const std::string& number, std::int64_t day, int most) {
     return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most);
 }
-// Sums are cached, because they can cover years.
+// How many fights a bot wins from day `first` until the day before `last`. The sums are cached, because they can cover
+// years.
 std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, std::int64_t last) {
     static std::mutex mutex;
     static std::map<std::tuple<std::string, int, std::int64_t>, std::vector<std::int32_t>> known;

@@ -44,8 +44,8 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// Picks a bot that the player knows from fights or from the alliance, and that isn't a friend yet. Empty if none is
-// found.
+// Picks a bot that the player has fought. If the player hasn't fought anybody yet, picks one that is online in the
+// player's alliance. Never picks a friend. Empty if there is none.
 std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
@@ -84,8 +84,8 @@ void LetBotAskForFriendship(State& state, const std::string& player) {
     AskToBeFriends(state, who, player);
 }
 
-// One of the player's bot friends makes progress each day, so that there is news, and so does each one who is far
-// behind the player.
+// Each day, one of the player's bot friends makes progress, so that there is news. So do all of them that are far
+// behind the players who are their friends.
 void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);

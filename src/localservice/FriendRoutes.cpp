@@ -83,7 +83,7 @@ std::string FriendCode(State& state, const std::string& number) {
     return code;
 }
 
-// Users who already play get a friend request. The player can tell other people the code.
+// Users who already play get a friend request. For other people, the reply has a code that the player can send them.
 InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     std::string self = state.Account(call.user), folder = "invited/" + self + "/";
     using People = std::vector<UserId>;

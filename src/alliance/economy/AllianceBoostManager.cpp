@@ -150,7 +150,8 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
     return Currency(boost.m_CostType, boost.m_CostAmount);
 }
 
-// Alliance boosts and the player's own boosts have types with the same numbers.
+// Whether a new boost would replace the other one. Alliance boosts have types with the same numbers as the player's own
+// boosts, so the same rules are used.
 static bool HaveSameEffect(const AllianceBoostItem& other, eAllianceBoostID boost) {
     auto typeOf = [](eAllianceBoostID id) {
         return eBoostType(Number(Warehouse::Instance().AllianceBoostMasterCollection->GetBoostTypeByKey(id)));
@@ -185,7 +186,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
                  Items active = ActiveIn(clan);
                  auto isSuch = [&](auto& other) { return HaveSameEffect(other, item.m_Boost); };
                  auto isNew = [&](auto& other) { return isSuch(other) && !Holds(ended, other.m_ID); };
-                 if (std::ranges::any_of(active, isNew)) return;  // another leader was quicker
+                 if (std::ranges::any_of(active, isNew)) return;  // another leader has just bought such a boost
                  std::erase_if(active, isSuch);
                  active.push_back(item);
                  data[AllianceBoostDataKey] = engine::PrintJson(active);
@@ -198,8 +199,9 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
 
 static constexpr std::int64_t HandOverPause = 30;  // seconds until the next try after a failure
 
-// The player keeps the multiplier until it is known to have arrived. The lock is that of the active multipliers, so
-// that no member starts this one while it is looked for among them.
+// Gives a multiplier that the player has earned to the alliance. The player keeps it until it is known to have arrived.
+// The lock is also needed to start a multiplier, so no member can start this one while the game checks whether it has
+// arrived.
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
     AllianceBoostItem item{.m_ID = earned.m_ID,
                            .m_UserName = QV_SignedIn::userName,

@@ -37,12 +37,13 @@ public:
     static Items Boosts();
     static Currency PriceOf(const AllianceBoostBase& boost);
     static Items EndedBy(const AllianceBoostBase& boost);  // the active boosts that this one would replace
-    // Replaces only the boosts in `ended`. The outcome is Unneeded if another leader has just bought a boost of the
-    // same kind.
+    // Buys a boost for the alliance, which replaces only the boosts in `ended`. The outcome is Unneeded if another
+    // leader has just bought a boost of the same kind.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
     static void RefreshBoostItems();
-    void Update();  // also gives earned multipliers to the alliance, and sends parcels again
+    // Gives earned multipliers to the alliance, and sends gifts again that the service hasn't confirmed.
+    void Update();
 
 private:
     void Notice();

@@ -48,7 +48,7 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
     if (amount > 0) parcel.paid.emplace_back(currency, amount);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
-    // A gift isn't reduced to the free space, because the player pays for all of it.
+    // A gift must fit into the treasury as a whole, because the player pays for all of it.
     bool hasRoom = Total(currency, amount, gold) <= Room(currency);
     if (!clan || parcel.paid.empty() || !isCovered || !hasRoom) return false;
     parcel.clanId = clan->id;
@@ -108,7 +108,7 @@ int AllianceGifts::UnitsAtOnce() {
     return LeftToday() == 0 ? 0 : std::max(ClanRulesData::Instance().oneClickdonatecount, 1);
 }
 
-// Units after the first one are free.
+// Sends this many units of the gift for the price of one.
 static void Buy(AllianceParcel parcel, const ItemRequest& gift, int units, AllianceParcels::Done done) {
     if (AllianceGifts::LeftToday() == 0) return;
     parcel.paid = {gift.Price};
@@ -152,7 +152,7 @@ int AllianceGifts::Owned(const ItemRequest& gift) {
     return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(NameOf(gift.Item)));
 }
 
-// If the player doesn't have the item, it is bought for the other member.
+// Gives one unit of the item that another member has asked for. If the player doesn't have it, it is bought.
 static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest& offer, AllianceParcels::Done done) {
     Log::Debug("Online", "timeRemaining {}", asked.timeRemaining);
     AllianceParcel parcel{.userName = asked.user->userName,

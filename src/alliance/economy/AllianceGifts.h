@@ -18,9 +18,9 @@ struct AllianceGifts {
     // or the treasury the room.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
     static std::int64_t Total(eCurrency currency, int amount, int gold);
-    // Loyalty that the player gets; small gifts add up.
+    // Loyalty that the player gets for this gift. Small gifts add up until they are worth some.
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);
-    // Money that is missing until the loyalty rises again.
+    // How much more the player must give for more loyalty.
     static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);
 
     static std::string NameOf(const RewardItem& item);
@@ -28,8 +28,8 @@ struct AllianceGifts {
     static bool AreAllowed();
     static int MostADay();          // how many gifts a day the player may send; below 0: any number
     static int LeftToday();         // gifts that the player may still send today; below 0: any number
-    static std::int64_t DayLeft();  // seconds until all gifts are allowed again; 0: they are
-    static int UnitsAtOnce();       // units that one press of the button sends; 0: none today
+    static std::int64_t DayLeft();  // seconds until the player may send the full number again; 0: now
+    static int UnitsAtOnce();       // units that one press on "Give" sends; 0: no more today
     static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;
     // Loyalty for a gift. Only gifts to members of the player's alliance give some.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);

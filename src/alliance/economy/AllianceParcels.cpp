@@ -31,7 +31,7 @@
 
 using Text = const std::string&;
 
-static constexpr std::int64_t TryPause = 60;  // seconds between two tries; an answer takes less
+static constexpr std::int64_t TryPause = 60;  // seconds until unconfirmed gifts are sent again; an answer takes less
 
 ItemInfo AllianceParcel::ItemOf(const std::string& name) {
     std::vector<std::string> parts = engine::Split(name, '`');
@@ -73,7 +73,7 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     nextTry_ = GameClock::Seconds() + TryPause;
     auto answered = [this, id = parcel.id](auto& now) {
         if (now) return End(id, Arrived);
-        if (now.Error().IsLost()) return Tell(id, OnItsWay);  // nobody knows what the service has done
+        if (now.Error().IsLost()) return Tell(id, OnItsWay);  // no answer came, but the service may have the gift
         refusal_ = now.Error();
         End(id, Refused);
     };

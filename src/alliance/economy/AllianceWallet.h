@@ -14,7 +14,7 @@ public:
     using Costs = std::vector<Currency>;
 
     static std::int64_t Balance(eCurrency currency);  // 0 without an alliance
-    static std::int64_t Room(eCurrency currency);     // free space for gifts; 0: it is full
+    static std::int64_t Room(eCurrency currency);     // free space for gifts of this currency
     // The first currency of which the treasury has too little; None: it can pay all.
     static eCurrency GetInsufficientCurrency(const Costs& costs);
     static bool MaySpend();

@@ -14,7 +14,7 @@
 #include "player/pricing/PricingPlugin.h"
 #include "progression/PlayerProfileData.h"
 
-// For XP, the total counts. The XP of a level begins at 0 with each level.
+// Whether the player may send or ask for these gifts. For XP, the total counts, and not the XP since the last level.
 bool ItemRequestData::IsOpen() const {
     const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     std::int64_t reached = DonationFilter == eRequestFilter::XP      ? std::int64_t(levels.m_CurrentTotalXp)
@@ -44,7 +44,7 @@ std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t giv
     return wholeGold * PerGold.LoyaltyEarned;
 }
 
-// A gift that the shop sells for a currency of the game has the shop's price, unless the gift has a weight.
+// A gift that the shop sells for a currency of the game gets the shop's price, unless `m_Weight` is set.
 static void FollowPriceSheet(ItemRequest& gift) {
     auto priced = PricingPlugin::Instance().GetItem(ItemInfo(gift.Item).ProductId());
     const Currency cost = priced && gift.Item.m_Weight == 0 ? priced->Cost() : Currency();

@@ -276,7 +276,7 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
                        Follow();
                        if (CurrentBattleGroup()) {
                            BeginMap();
-                           RepairRobots();  // members who have got no reward for the last set still have damaged robots
+                           RepairRobots();  // robots are still damaged if the player got no reward for the previous set
                        }
                        if (outcome == ClanChange::Written)
                            PostNewsOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);

@@ -44,10 +44,10 @@ public:
 
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
     const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
-    // The last set in which the player was in a battle group; or null.
+    // The latest set in which the player was in a battle group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
     bool HasScoredIn(const EventSetData& set) const;  // the player has won points in this set, and so gets its rewards
-    std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
+    std::int64_t lastEndTold = 0;  // end of the latest set of which the player has read on the map that it is over
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no set is running, and there is no time for another one
     bool HasTimeForNextSet() const;  // there is time for another set, after the current one if there is one
@@ -67,15 +67,15 @@ public:
 
     // What members have done at a node: on the battle group's map, or to an opponent that the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
-    std::string OtherAt(int node) const;  // another member who is at that place now; or empty
+    std::string OtherAt(int node) const;  // another member who has taken that place for a fight; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();
-    // Seconds before other members may take the player's place; none if no place is reserved.
+    // Seconds for which an opponent's place stays reserved for the player; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
-    // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
-    // another member has taken the place.
+    // Reserves the place until the latest end of the fight. This is refused if the player has waited too long, and
+    // another member has taken or captured the place.
     void BeginFight(Callback<eNodeRefusal> done);
-    void FreeDeserted() const;  // releases places of members whose games were closed there
+    void FreeDeserted() const;  // releases places of members whose games were closed during a fight
     const UserStats* OwnStats() const;
     // Once the battle group's map is captured, repairs the robots and shows the rewards, one time; false: nothing to
     // show.
@@ -84,7 +84,7 @@ public:
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
-    void EnterDifficulty(int difficulty) override;  // the battle group's map continues where its members are
+    void EnterDifficulty(int difficulty) override;  // on a battle group's map, goes to a place that isn't captured yet
     void FollowOthers() override;                   // moves past opponents that other members have beaten
     bool FinishNode() override;
     PartTaken PartLeft(const NodeFight& fight) const override;  // other members may have damaged the opponent before
@@ -144,7 +144,7 @@ private:
     int NextNode() const;  // where the player may go on; the current node if there is no other
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
-    void PayForTarget(double share) const;  // `share`: of the opponent's health
+    void PayForTarget(double share) const;  // `share`: how much of the opponent's health the player has taken
     Blow TargetBlow();
     Blow GroupBlow(const EventSetData& set, int group);
     double HealthLeft(bool isWon);
@@ -174,7 +174,7 @@ private:
     bool isCounting_ = false;
     // The opponents that the whole alliance fights, by node of the current difficulty.
     std::vector<BattleGroupNodeData> targets_;
-    std::vector<Blow> blows_;  // not sent yet
+    std::vector<Blow> blows_;  // results that aren't sent yet
     bool isSending_ = false;
     std::string clanId_;
     std::string heldKey_;  // key of the place that is reserved for the player

@@ -104,7 +104,7 @@ std::int64_t AllianceEventProgressionData::TimeRemaining() const {
     return set ? set->TimeRemaining() : PvEProgressionData::TimeRemaining();
 }
 
-// For the news: the place, the time now, and the latest end of the fight.
+// Fields for news about a fight: the place, the time now, and the latest end of the fight.
 static std::vector<std::string> PlaceOf(int node, std::int64_t seconds = 0) {
     std::int64_t now = GameClock::Seconds();
     return {std::to_string(node), NumberText(now), NumberText(now + seconds)};
@@ -210,7 +210,7 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
     std::int64_t seconds = GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds + 30;
     auto answer = [=, this](ClanChange::Outcome outcome) {
         eNodeRefusal refusal = RefusalOf(outcome);
-        // Without a connection, the player may fight as well.
+        // If the place can't be reserved, for example without a connection, the player may fight all the same.
         if (refusal == eNodeRefusal::Failed) refusal = eNodeRefusal::None;
         if (refusal != eNodeRefusal::None) heldKey_.clear(), Follow();
         else if (const BattleGroupData* group = CurrentBattleGroup())
@@ -275,13 +275,13 @@ bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
         const int difficulty = m_currentDifficultyIndex;
-        // After a fight, the finished map is counted together with the fight's points.
+        // If the map ends with a fight, it isn't counted here, but together with the fight's points.
         const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
         if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);
         return goesOn;
     }
-    // Moves on if another member has taken the place, which can happen if the computer slept during the fight.
+    // Moves on if another member has captured the place, which can happen if the computer slept during the fight.
     if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured()) {
         PayNothing();
         m_currentNodeIndex = NextNode();
@@ -338,7 +338,8 @@ void AllianceEventProgressionData::ResetWinStreak() {
     EndFight(false);
 }
 
-// A member without damage isn't added, because each entry is shown with a share of at least 1 %.
+// Adds the player's damage to the opponent's record. A member who has done no damage isn't added, because each member
+// in the record is shown with a share of at least 1 %.
 double AllianceEventProgressionData::Hit(Blow& blow, const BattleGroupNodeData& before, double left) {
     double damage = std::max(0.0, blow.health - before.TotalScore() - left);
     const double* own = before.userContribution.Find(Me());
@@ -505,7 +506,7 @@ void AllianceEventProgressionData::SendBlow() {
     if (!HasSets()) change.keys = {change.lock};
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);
-                         // The set is over, and only its results are left.
+                         // If the set is closed by now, the result of the fight can't be added any more.
                          if (HasSets() && !Group(sets, blow.set, blow.group)) return;
                          if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
                          if (blow.node.empty()) return;

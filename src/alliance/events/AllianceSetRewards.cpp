@@ -29,7 +29,8 @@ void Add(std::vector<RewardItem>& total, const RewardItem& item) {
     else known->m_quantity += item.m_quantity;
 }
 
-// Adds this percentage of the certain items. Percentages are seldom exact, but a seventh of 6300 must be 900.
+// Adds this percentage of the reward's items, without those that are drawn by chance. Percentages are seldom exact, but
+// a seventh of 6300 must be 900.
 void AddShare(std::vector<RewardItem>& total, const Reward& reward, double percent) {
     constexpr double Inexact = 0.01;
     for (RewardItem item : reward.m_ItemList) {
@@ -181,7 +182,8 @@ void AllianceEventProgressionData::PayFormerAlliance(const std::string& clan) {
         if (claim.key.ends_with(":" + clan)) PayLastKnown(claim);
 }
 
-// The player may have been removed while the game was closed, or the alliance may be gone.
+// Gives the rewards of former alliances. The player may have been removed from one while the game was closed, or the
+// alliance may be gone.
 void AllianceEventProgressionData::PayAfterRemoval() {
     if (!QV_SignedIn::isPlayerValid()) return;
     const Ptr<QV_ClansLeft>& left = QV_SignedIn::Player()->clansLeftData;

@@ -64,7 +64,8 @@ void BattleGroupData::Count(const BattleMap& map) {
     for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);
 }
 
-// At least 1. The lower the base difficulty is, compared with the alliance's prestige, the more points a fight gives.
+// Factor on the points for a fight, at least 1. It grows with the alliance's prestige, compared with the map's base
+// difficulty.
 double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
     return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
 }

@@ -14,7 +14,7 @@ class EpisodeData;
 // Some alliance events are played in sets: for some time, the members fight in battle groups, each group on its own
 // map. These records are in the alliance's shared data.
 
-// A map as a battle group plays it: one opponent at each place, whom all members fight.
+// A map as a battle group plays it. Most places have an opponent, whom all members of the group fight.
 struct BattleMap {
     struct Place {
         double health = 0;      // health of the opponent; 0: there is none
@@ -33,7 +33,7 @@ struct BattleMap {
 
 // The opponent at one place. On a battle group's map, only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
-    std::string activeUserName;  // the member who has taken this place for a fight, and until when at most
+    std::string activeUserName;  // the member who has taken this place for a fight; or empty
     std::int64_t activeUserEndTime = 0;
     FIELDS_OF(SharedOpponent, activeUserName, activeUserEndTime)
 
@@ -47,7 +47,7 @@ struct BattleGroupNodeData : SharedOpponent {
 
 struct MemberRobot {
     SquadInfo info;
-    float health = 1;  // 0 to 1
+    float health = 1;  // part of the full health, 0 to 1
     FIELDS(info, health)
 };
 
@@ -110,7 +110,7 @@ struct EventSetData {
     // The time of the set is over, and all its fights have ended.
     bool IsOver(std::int64_t now = GameClock::Seconds()) const;
     std::int64_t TimeRemaining() const { return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds()); }
-    int GroupOf(const std::string& userName) const;  // -1: in none
+    int GroupOf(const std::string& userName) const;  // the member's battle group; -1: none
     float Explored() const;                          // average of the captured shares of its maps, 0 to 100
     void Count(const std::vector<BattleMap>& maps);
 };

@@ -8,7 +8,7 @@ struct AllianceProgressDisplay {
     int PointsBase = 0;       // for the win or the damage, with the alliance's multiplier
     int PointsHeadliner = 0;  // for the season's featured robots in the player's team
     int PointsBonus = 0;      // for maps that the player has finished before
-    int PointsComplete = 0;   // for the end of the map
+    int PointsComplete = 0;   // for finishing the map
     float PointsMultiplier = 1;
     int DifficultyIndex = 0;
     std::string MapName;       // name of the map's difficulty, as players see it

@@ -98,7 +98,7 @@ void AllianceWarManager::Update(std::int64_t now) {
     if (isOther) {
         clanId_ = clan ? clan->id : "";
         Bind(war ? war : _eventData);
-        if (_eventData) RefreshStatus(now);  // the war's card shows the status while the service is asked
+        if (_eventData) RefreshStatus(now);  // the menu shows the status while the service is asked
         if (clan) LoadShared(*clan);
         if (clan && _eventData) RememberFight();
     }
@@ -153,7 +153,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates before = std::exchange(status_, next);
     if (before == next) return;
     nextShared_ = nextRival_ = 0;
-    if (next == DEFENSE) hasSentGuards_ = false;  // the player may have chosen defenders since
+    if (next == DEFENSE) hasSentGuards_ = false;  // sends defenders that the player has chosen meanwhile
     if (next != BATTLE) FreeFighters();
     if (next == MATCHMAKING) {
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;

@@ -36,8 +36,8 @@ public:
     static inline Event<const PastWar&> OnWarOverEvent;  // the player has got the rewards of this past war
     using Done = Callback<bool>;                         // gets whether an action of the player has worked
 
-    // The war that the player looks at: a running one, or else the last one. Null until the calendar has had a running
-    // war.
+    // The war that the player looks at: a running one, or else the previous one. Null until the calendar has had a
+    // running war.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
     static List<EventData> Running();
     static void LookAt(const EventData& other);
@@ -49,7 +49,7 @@ public:
     bool IsKnown() const;  // false: the service hasn't told yet whether the alliance takes part, and against whom
     int Points() const;
     int RivalPoints() const;     // 0 without a rival
-    int DefenderPoints() const;  // the part of our points for defenders of different kinds
+    int DefenderPoints() const;  // the part of `Points` for having defenders of different kinds
     using MemberScore = WarMemberScore;
     std::vector<MemberScore> MemberScores() const;
     std::vector<RewardItem> Rewards(bool isWon) const;  // what a member gets who has fought
@@ -59,12 +59,12 @@ public:
     std::string CalledOffBy() const;  // the member who has withdrawn the alliance; or empty
     bool CanParticipate() const;
     bool CanPerformDefence() const;
-    // Whether the alliance can be told the player's defenders. That is so even before it has enlisted or knows its
-    // rival.
+    // Whether the player can send defenders to the alliance. That is so even before the alliance has enlisted or knows
+    // its rival.
     bool TakesGuards() const;
     bool CanAttack() const;
-    // Another alliance for which the player has won places in this war, or empty. The player can't attack for a second
-    // one.
+    // Another alliance for which the player has won places in this war, or empty. The player can't attack for two
+    // alliances.
     const std::string& OtherSide() const { return otherSide_; }
     bool IsBattleOver() const;
     bool HasEnded() const;  // the war has ended by the clock; the status isn't updated during a fight
@@ -83,7 +83,7 @@ public:
 
     // The alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
-    void TryGetEditAccessLock(Done done);  // asks for a lock that lasts 5 minutes
+    void TryGetEditAccessLock(Done done);  // asks for 5 minutes in which only the player may move robots
     bool HasEditLock() const;
     std::string MoverOfDefenders() const;
     std::int64_t EditTimeRemaining() const;
@@ -94,7 +94,7 @@ public:
     void SaveDefence(Done done);
 
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
-    void TryGetFightAccessLock(int node, Done done);  // asks for a lock that lasts 5 minutes
+    void TryGetFightAccessLock(int node, Done done);  // reserves the place for the player's fight, for 5 minutes
     bool HasFightLock(int node) const;
     // Seconds for which the place stays reserved for the player's fight; 0: it isn't.
     std::int64_t TimeToFight(int node) const;
@@ -132,7 +132,7 @@ private:
     std::string FightKey(int node) const;
     std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
-    // Whether a member's game has already counted the result of this war for all.
+    // Whether a member's game has already counted the result of this war for the whole alliance.
     bool IsCounted(Text leagueId) const;
     bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);
@@ -161,7 +161,7 @@ private:
     std::string uncounted_;
     std::set<std::string> refused_;  // older wars of whose end the service knows nothing
     double lookedAt_ = 0;
-    bool isUnsaved_ = false;  // the other members don't know the results of the last fights yet
+    bool isUnsaved_ = false;  // the other members don't know all results of the player's fights yet
     bool isSaving_ = false;   // results of fights are being sent; the lock for the fight is given back after that
     int unsentPoints_ = 0;    // points for captured nodes; sent once the other members know these nodes
     int kitsUsed_ = 0;        // repair kits that the player has used in this war

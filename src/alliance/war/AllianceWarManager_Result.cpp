@@ -27,7 +27,7 @@
 using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
-// Number of past wars to remember, for a player who often changes the alliance.
+// Number of rewarded wars to remember, for a player who often changes the alliance.
 static constexpr std::ptrdiff_t MostPaid = 10 * WarPersistentData::Kept;
 
 static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
@@ -108,8 +108,8 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
-                    // The service refuses to delete the data of a war that is still to come, which may have been
-                    // counted while the clock was wrong.
+                    // Keeps the data of wars that aren't over. Such a war may have been counted while the clock was
+                    // wrong, and the service refuses to delete the data of a war that is still to come.
                     if (std::string id = key.substr(0, end);
                         id <= rival.EventID && !IsShown(id) && !IsUncounted(clan, data, id))
                         write[key] = "";
@@ -147,7 +147,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);
-    // A war that is still on was rewarded only because the clock was wrong.
+    // A war that is still on was rewarded only because the clock was wrong. So it will be rewarded again at its end.
     std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });
     for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);

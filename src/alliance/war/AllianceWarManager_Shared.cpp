@@ -50,7 +50,7 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
 bool IsSameRobot(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return one.m_eName == other.m_eName && one.m_eRarityType == other.m_eRarityType;
 }
-// Also false if only the outfit differs.
+// Whether this is the same robot, with the same outfit and nearly the same rating.
 bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return IsSameRobot(one, other) && std::abs(one.m_rating - other.m_rating) <= 1 && one.m_eOutFit == other.m_eOutFit;
 }
@@ -78,7 +78,7 @@ DefendingCharacterData* WeakestOfMachines(MemberList& members) {
 }
 
 // Gives free places to the waiting robots, the strongest robots the last places. If all places are taken, the waiting
-// robots replace weaker robots of bots.
+// robots replace weaker robots that belong to bots.
 void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, const std::vector<float>& house) {
     StableSort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::vector<int> free;
@@ -188,7 +188,7 @@ static std::vector<DefendingCharacterData> Defenders() {
     return line;
 }
 
-// Lets the player's points count in the war's league. Members without points needn't be in it.
+// Lets the player's points count in the war's league.
 static void TakePart(const Ptr<EventData>& war) {
     if (!war->bIsSelected) EventManager::Instance->SelectEvent(war);
 }
@@ -221,7 +221,7 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                   }}});
 }
 
-// Sends the defenders that the player has chosen before the rival was known, or for the last war.
+// Sends the defenders that the player has chosen before the rival was known, or for the previous war.
 void AllianceWarManager::SendGuards() {
     hasSentGuards_ = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
@@ -253,7 +253,8 @@ void AllianceWarManager::WatchGuards() {
     if (sent && std::ranges::equal(guards_, sent->m_ListOfDefendingCharacters, IsSameRobot)) SendGrownGuards();
 }
 
-// Sends the total and not the latest kits, because the data is written twice if an answer is lost.
+// Sends how many repair kits the player has used in the whole war, and not only the latest ones: the data is written
+// twice if an answer is lost.
 void AllianceWarManager::SendKitsUsed() {
     areKitsUntold_ = false;
     auto raise = [used = kitsUsed_, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) {
@@ -383,7 +384,8 @@ void AllianceWarManager::ReleaseFightLock() {
     QV_AsyncClanData::ReleaseLock(FightKey(node));
 }
 
-// The game may have been closed during a fight. Then the other members would still see the player at that node.
+// Tells the other members that the player no longer fights at a node. The game may have been closed during a fight, and
+// then they would still see the player there.
 void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
     if (clan.id != clanId_ || !_eventData) return;
     for (int node = 0; node < int(MapData.Places.size()); ++node) {
@@ -427,7 +429,8 @@ void AllianceWarManager::RememberFight() {
     isUnsaved_ = true, unsentPoints_ = untold.points;
 }
 
-// The attempt is also kept on this device, in case the game is closed before it is sent.
+// Tells the other members that the player attacks this place. The attempt is also kept on this device, in case the game
+// is closed before it is sent.
 void AllianceWarManager::SaveAttempt(int node) {
     UnsentResults::Keep(UnsentResults::Key(clanId_, _eventData->LeagueID()),
                         UntoldFights{MapData.Places, unsentPoints_});
@@ -452,7 +455,8 @@ void AllianceWarManager::SavePlaces() {
         places.resize(own.size());
         for (std::size_t i = 0; i < own.size(); ++i) {
             places[i].Merge(own[i]);
-            if (own[i].CapturedBy == S::userName && places[i].CapturedBy != S::userName)  // another member was faster
+            // Another member took this place first.
+            if (own[i].CapturedBy == S::userName && places[i].CapturedBy != S::userName)
                 unsentPoints_ -= AllianceWarScoreInfo::Instance().PointsFor(own[i].Attempts);
         }
         data[key] = engine::PrintJson(places);

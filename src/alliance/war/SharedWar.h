@@ -11,7 +11,7 @@
 
 namespace SharedWar {
 
-// Keys begin with the war's id and one of these words.
+// Keys in the alliance's shared data begin with the war's id and one of these words.
 constexpr const char *StatusWord = "Status", *MapWord = "WarMap", *MembersWord = "MemInfo-", *FighterWord = "Fighter-";
 inline std::string KeyOf(const std::string& leagueId, const std::string& word) { return leagueId + ":_" + word; }
 
@@ -39,7 +39,7 @@ bool IsDamaged(const QV_Clan& clan, const std::string& key) {
     return text && !text->empty() && !engine::ReadJson(*text, record);
 }
 
-// Two members may have chosen the same place. The first one in the list keeps it.
+// Two members may have chosen the same place for their robots. The first member in the list keeps it.
 inline MemberList ReadMembers(const QV_Clan& clan, const std::string& prefix) {
     MemberList members;
     std::set<int> taken;

@@ -101,7 +101,7 @@ Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
     return best;
 }
 
-// The AI is as good as that of the map's robot whose place this one takes.
+// Turns a member's robot into an opponent. Its AI is as good as that of the map's own robot whose place it takes.
 static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength, const OpponentData& house) {
     robot.m_eRarityType = WarMapData::Known(robot)->m_characterRarity;
     auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, house.m_aiDifficulty);

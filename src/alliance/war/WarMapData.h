@@ -53,7 +53,7 @@ public:
     bool FinishNode() override;
     PartTaken PartLeft(const NodeFight& fight) const override;
     void ResetProgression() override {}  // a war map is never left and begun anew
-    void SaveProgress() override;        // tells the other members of the last fight
+    void SaveProgress() override;        // tells the other members how the fight has ended
     void FollowLevel() override;
     int OwnPointsAt(int node) const;  // points for this place if the player has taken it; otherwise 0
     // True only once after a win that came too late for the war.
@@ -68,6 +68,6 @@ private:
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
     bool isCounted_ = false;                    // the current fight is already in `Attempts`
-    bool isFought_ = false;                     // the other members don't know the result of the last fight yet
+    bool isFought_ = false;                     // the other members don't know the result of the latest fight yet
     bool hasWonTooLate_ = false;
 };

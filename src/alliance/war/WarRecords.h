@@ -66,7 +66,7 @@ constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // key of a list that 
 constexpr const char* PersistantDataKey = "|<WAR>|-Data";
 struct WarPersistentData {
     static constexpr int Kept = 10;  // older wars are forgotten
-    double LastCompletedRating = 0;  // the alliance's war rating after its last war
+    double LastCompletedRating = 0;  // the alliance's war rating after its latest war
     std::vector<PastWar> History;    // the newest first
 
     double Rating() const { return LastCompletedRating > 0 ? LastCompletedRating : 1000; }

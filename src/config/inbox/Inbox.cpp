@@ -107,7 +107,8 @@ void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& langua
     });
 }
 
-// An empty answer changes nothing. After one with an error or without rewards, the last good one stays valid.
+// Takes the service's answer. An empty one changes nothing. After an answer with an error or without rewards, the last
+// good one stays valid.
 void Inbox::Hear(const std::string& told, const Reply& saved) {
     if (told.empty()) return;
     Result<Json> json = Json::Parse(told);

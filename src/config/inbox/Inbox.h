@@ -29,7 +29,7 @@ public:
     // not shown.
     static void SetOwner(const std::string& playerId);
     // The player's messages that the game has created. `Load` replaces the messages on this machine by those of the
-    // save, but keeps messages that arrived after the last save.
+    // save, but keeps messages that have arrived since that save.
     static engine::Json Pack();
     static void Load(const engine::Json& saved);
     static void Reset();

@@ -96,7 +96,7 @@ void PluginsCloudPref::DeleteAll() {
     Files::Remove(FilePath());
 }
 
-// The message marks itself as expired, but only on this machine.
+// Whether a message has expired, as noted on this machine. The player's other machines note it themselves.
 static bool IsRewardExpired(const std::string& rewardId) { return QVPlayerPref::GetBool(rewardId + "_isExpired"); }
 void PluginsCloudPref::DeleteExpiredInboxData() {
     GetEntries();

@@ -73,7 +73,8 @@ bool Reward::IsActive() {
 
 static std::string YesOf(const std::string& reader) { return reader.empty() ? "yes" : "yes " + reader; }
 
-// "yes" without a player's id counts for every player on this machine.
+// Whether this message has the mark, for example that it was read. A "yes" without a player's id counts for every
+// player on this machine.
 bool Reward::HasMark(const char* suffix) const {
     const std::string here = QVPlayerPref::GetString(Key(suffix));
     return here == "yes" ||

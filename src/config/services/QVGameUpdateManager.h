@@ -36,6 +36,6 @@ public:
 class QVGameUpdateManager {
 public:
     static GameUpdateConfigData& CheckForGameUpdate();
-    static const GameUpdateConfigData& GetConfigData();  // the result of the last check
+    static const GameUpdateConfigData& GetConfigData();  // the result of the latest check
     static void OpenAppStore();
 };

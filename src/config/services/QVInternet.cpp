@@ -49,7 +49,7 @@ void QVInternet::Paused(bool paused) {
 }
 void QVInternet::Destroyed() { SetServicesAnswer(true); }
 
-// After each success in a row, the pause grows by another second, until it exceeds the maximum.
+// After each success in a row, the pause between two checks grows by one second, until it exceeds the maximum.
 Routine QVInternet::Watching() {
     int pause = config_.updateIntervalInMillisIfNotReachable, growth = 0;
     while (true) {
@@ -72,7 +72,7 @@ Routine QVInternet::Watching() {
     }
 }
 
-// Missing numbers in the configuration are 0. So the timeout has a minimum.
+// Asks this source for the time. The timeout has a minimum, because a number that is missing in the configuration is 0.
 void QVInternet::Ask(const std::string& source) {
     isAsking_ = true, ++question_;
     if (!source.starts_with("http")) return AskTimeServer(source);

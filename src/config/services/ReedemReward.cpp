@@ -65,7 +65,7 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
     if (ReedemRewardData known(id); known.WasClaimedBefore()) return Refuse(std::move(known), callback);
     AskWebService(Question(id, "reedemReward"), [id, callback](const std::string& told) {
         ReedemRewardData result(id);
-        // The code was sent twice at the same time, and the first answer has given the reward.
+        // If the code was sent twice at the same time, the first answer has already given the reward.
         if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);
         result.errorDesc.clear();
         ParseServerResponse(told, result);
@@ -98,11 +98,11 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
         using enum ReedemRewardData::Error;
         const std::string code = reply["code"].Text();
         auto error = ParseEnum(code, E000);
-        // Codes that this version doesn't know become E000.
+        // Error codes that this version of the game doesn't know become E000.
         result.SetErrorCode(IsDefined(error) && error != None ? error : E000);
-        // Without a code, the service's message explains the error.
+        // If the answer has no error code, its message explains the error.
         if (code.empty() && !result.errorDesc.empty()) result.errorCode = None;
-    } else {  // the state of the code is unknown, so the player may try again
+    } else {  // it is unknown whether the gift code was used, so the player may try again
         result.SetErrorCode(ReedemRewardData::Error::E000);
     }
 }

@@ -5,10 +5,10 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioMixer.h"
 
-// Without a sound card nothing is heard, but sounds take the same time.
+// Without a sound card nothing is heard, but each sound still plays for its normal time.
 namespace engine::Audio {
 
-// Opens the sound card, unless it is open already. False if there is none. Call this again after each `Reset`.
+// Opens the sound card, unless it is open already. False if there is none. Call this again after each `engine::Reset`.
 bool Open();
 // For tools and tests: mixes into memory. Each game frame adds 1/60 s of sound, with two channels at 44,100 Hz. `Heard`
 // returns what has been added since its last call.

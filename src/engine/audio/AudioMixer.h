@@ -15,7 +15,7 @@ public:
     };
 
     void Define(std::string_view name, Snapshot snapshot) { snapshots_[std::string(name)] = snapshot; }
-    // Moves to these settings over `seconds`. Does nothing if the mixer has no settings of this name.
+    // Moves to the settings called `name` within `seconds`. Does nothing if the mixer has no settings of this name.
     void TransitionTo(std::string_view name, double seconds);
     Snapshot Now() const;
     const std::string& Current() const { return current_; }

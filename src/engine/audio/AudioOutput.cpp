@@ -43,7 +43,7 @@ struct AudioDevice {
     };
     std::unordered_map<const AudioClip*, Buffer> buffers;
     bool isOffline = false;
-    bool isLost = false;  // the device was unplugged, and there was no other one yet
+    bool isLost = false;  // the sound device was unplugged, and no other one has been found yet
     double nextCheck = 0;
     std::vector<float> heard;
 
@@ -82,7 +82,7 @@ ALuint MakeBuffer(int channels, int rate, const std::vector<std::int16_t>& sampl
     return id;
 }
 
-// Registers the output with the frame loop. This is needed again after each `Reset`.
+// Registers the output with the frame loop. This is needed again after each `engine::Reset`, which clears the loop.
 void Begin() {
     static bool isBegun = false;
     static const bool resets = (OnReset([] { Audio::Close(), isBegun = false; }), true);
@@ -204,7 +204,8 @@ void AudioOutput::Update() {
 void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
     if (!source.clip_) return TheDevice().Release(voice);
     ALuint buffer = TheDevice().BufferOf(source.clip_);
-    // Seconds. A clip that starts sooner than this is handed to the sound card, which starts it on the exact sample.
+    // Seconds. A clip that is due within this time is handed to the sound card now, which then starts it on the exact
+    // sample.
     double ahead = source.loop_ ? 0 : 0.05;
     bool due = buffer && source.IsPlaying() && source.Played() >= -ahead;
     if (!due || voice.plays != source.plays_) {
@@ -233,7 +234,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
     const AudioClip& clip = *source.clip_;
     alGenSources(1, &voice.id);
     voice.plays = source.plays_;
-    // Metres; closer sounds don't get louder.
+    // Metres. Sounds closer than this don't get louder.
     alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);
     double played = source.Played();
     if (played < 0 && !source.loop_) {

@@ -41,7 +41,8 @@ void AudioSource::Pause() {
 }
 void AudioSource::Resume() {
     if (state_ != State::Paused) return;
-    since_ = Time::Unscaled() + std::max(-before_, 0.0);  // the remaining delay before the start
+    // A source paused before its start still waits for the rest of its delay.
+    since_ = Time::Unscaled() + std::max(-before_, 0.0);
     before_ = std::max(before_, 0.0);
     state_ = State::Playing;
     ++plays_;

@@ -27,7 +27,8 @@ public:
     void SetPlace(glm::vec3 place) { place_ = place, placed_ = true; }
 
     void Play(double delay = 0);
-    // A time of `Audio::Clock`; the start can be exact to the sample, but not for looped clips.
+    // Plays the clip from this time of `Audio::Clock` on. The start can be exact to the sample, but not for looped
+    // clips.
     void PlayAt(double audioClock);
     void Pause();
     void Resume();

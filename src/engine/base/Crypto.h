@@ -13,7 +13,8 @@ enum class Padding { Pkcs7, Zeros, None };
 Result<std::string> Encrypt(std::string_view plain, std::string_view key, std::string_view vector,
                             Padding padding = Padding::Pkcs7);
 Result<std::string> Decrypt(std::string_view secret, std::string_view key, std::string_view vector,
-                            Padding padding = Padding::Pkcs7);  // zeros used as padding stay at the end of the text
+                            // After decrypting, zeros used as padding are still at the end.
+                            Padding padding = Padding::Pkcs7);
 
 // Digests are raw bytes. For a readable one, write Hex(Md5(text)).
 std::string Sha1(std::string_view bytes);

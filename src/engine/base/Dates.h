@@ -67,7 +67,8 @@ public:
         return TimeSpan::FromMilliseconds(count_ - Year1 - (count_ - Year1) / DayLong * DayLong);
     }
 
-    // Understands yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz, and prints 'text' in quotes unchanged.
+    // Understands yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz. Text between single quotes is printed
+    // as it is, without the quotes.
     std::string Text(std::string_view format = "yyyy-MM-dd HH:mm:ss") const;
 
     DateTime AddHours(double count) const { return *this + TimeSpan::FromHours(count); }

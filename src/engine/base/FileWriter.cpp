@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace engine::FileWriter {
 namespace {
 
-// Shows whether another program has changed the file.
+// The state of a file on the disk. If it is another one than expected, another program has changed the file.
 struct Standing {
     dev_t disk = 0;
     ino_t file = 0;
@@ -150,7 +150,7 @@ private:
 };
 
 Writer& TheWriter() {
-    static Writer writer;  // its destructor writes what still waits
+    static Writer writer;  // its destructor writes the files that are still waiting
     return writer;
 }
 

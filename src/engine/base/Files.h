@@ -35,7 +35,8 @@ void RemoveHalfWritten(const std::string& path);
 // Returns false if another running program has claimed this file. The claim ends with this program, also after a crash.
 bool Claim(const std::string& path);
 
-// The folder for the files of all players on this machine. Made if it is missing.
+// The folder for files that must last, such as the saves of all players who use this desktop account. Made if it is
+// missing.
 std::string DataFolder();
 std::string CacheFolder();  // the player may empty it at any time
 // The folder with the data that ships with the game. $GAME_CONTENT can name another one.

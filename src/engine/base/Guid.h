@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Random, of 36 characters, such as "9f1c2a4e-...".
+// Returns a random id of 36 characters, such as "9f1c2a4e-...".
 std::string NewGuid();
 
 }  // namespace engine

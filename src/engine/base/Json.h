@@ -79,14 +79,15 @@ public:
     bool Remove(std::string_view name);
     std::vector<Json>& ChangeItems();
     std::vector<Member>& ChangeMembers();
-    // For data from strangers: cuts all lists in here, at any depth, to `most` items, and removes nulls from them.
+    // For data from strangers: cuts all lists in this value, at any depth, to `most` items, and removes nulls from
+    // them.
     void CutLists(std::size_t most = 1000);
 
     bool operator==(const Json& other) const;
 
 private:
     friend class JsonDocument;
-    // In the order of `Kind`.
+    // The types stand in the order of `Kind`, because `Type` returns the index of the present one.
     std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, std::vector<Json>, std::vector<Member>>
         value_;
 };
@@ -117,7 +118,7 @@ struct JsonNode::Member {
 class JsonDocument {
 public:
     static Result<JsonDocument> Parse(std::string_view text);
-    explicit JsonDocument(const Json& json);  // points to the texts inside `json`
+    explicit JsonDocument(const Json& json);  // points to the texts inside `json`, which must live as long
     JsonDocument(JsonDocument&&) noexcept;
     ~JsonDocument();
     const JsonNode& Root() const { return root_; }
@@ -266,7 +267,7 @@ concept Set = requires {
     typename T::key_type;
 }
 &&!Map<T>;
-// Vectors of the maths library.
+// True for the vectors of the maths library.
 template <class T>
 concept Numbers = requires(T t) {
     typename T::value_type;

@@ -9,11 +9,12 @@
 
 namespace engine {
 
-// Doesn't know the type of the values, so maps with the same type of key share this code, which is slow to compile.
+// Finds the entries of an `OrderedMap` by their keys. It doesn't know the type of the values, so maps with the same
+// type of key share this code, which is slow to compile.
 template <class K>
 class OrderedIndex {
 public:
-    using Place = void*;  // null if there is no entry
+    using Place = void*;  // where an entry is; null if there is none
 
     Place Find(const auto& key) const {
         auto at = places_.find(key);

@@ -12,7 +12,8 @@ namespace engine {
 
 Random Random::Game(std::random_device{}()), Random::Show(std::random_device{}());
 
-// The standard library's distributions differ between implementations. A seed must give the same fight everywhere.
+// Doesn't use the standard library's distributions, because they differ between implementations, and a seed must give
+// the same fight everywhere.
 int Random::Range(int min, int maxExclusive) {
     if (maxExclusive <= min) return min;
     std::uint64_t span = std::uint64_t(std::int64_t(maxExclusive) - min);
@@ -27,7 +28,7 @@ std::string NewGuid() {
         std::random_device device;
         for (auto& byte : b) byte = static_cast<unsigned char>(device());
     }
-    b[6] = static_cast<unsigned char>((b[6] & 0x0F) | 0x40);  // version 4: random
+    b[6] = static_cast<unsigned char>((b[6] & 0x0F) | 0x40);  // marks the id as version 4, a random one
     b[8] = static_cast<unsigned char>((b[8] & 0x3F) | 0x80);
     std::string text;
     for (std::size_t i = 0; i < b.size(); ++i) {

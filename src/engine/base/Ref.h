@@ -27,7 +27,7 @@ protected:
     void EndLife();
 
 private:
-    static std::uint32_t* generations_;  // by slot; slot 0 is never used
+    static std::uint32_t* generations_;  // the present generation of each slot; slot 0 is never used
     std::uint32_t slot_, generation_;
 };
 

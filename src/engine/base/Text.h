@@ -34,10 +34,10 @@ int ParseInt(std::string_view text, int fallback = 0);
 std::int64_t ParseLong(std::string_view text, std::int64_t fallback = 0);
 float ParseFloat(std::string_view text, float fallback = 0);
 double ParseDouble(std::string_view text, double fallback = 0);
-bool ParseBool(std::string_view text, bool fallback = false);  // "true" or "false", in upper or lower case
+bool ParseBool(std::string_view text, bool fallback = false);  // reads "true" or "false", in upper or lower case
 
-std::string NumberText(float value);   // at most 7 digits
-std::string NumberText(double value);  // at most 15 digits
+std::string NumberText(float value);   // at most 7 significant digits
+std::string NumberText(double value);  // at most 15 significant digits
 template <class T>
 std::string NumberText(T value) requires std::is_integral_v<T> {
     return std::to_string(value);

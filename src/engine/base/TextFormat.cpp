@@ -34,7 +34,7 @@ struct NumberForm {
         }
     }
 
-    // Rounds halves away from zero, also those that the multiplication made a little smaller.
+    // Rounds halves away from zero. A tiny addition catches halves that the multiplication made slightly too small.
     std::string Print(double value) const {
         double scale = std::pow(10, most), shifted = std::abs(value) * scale;
         double rounded = std::floor(shifted + 0.5 + std::min(shifted * 2.3e-16, 1e-3)) / scale;

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Sends what is still waiting, unless the handshake never finished: that would wait for ever.
+// Closes the connection. First sends what is still waiting, but not if the handshake never finished, because that would
+// wait for ever.
 void BusCloser::operator()(sd_bus* bus) const {
     if (sd_bus_is_ready(bus) > 0) sd_bus_flush_close_unref(bus);
     else sd_bus_close_unref(bus);

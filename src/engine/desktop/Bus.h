@@ -11,9 +11,11 @@ struct BusCloser {
 };
 using Bus = std::unique_ptr<sd_bus, BusCloser>;
 
-// Null if the machine has no such bus. Requests that are sent at once wait for the handshake.
+// Connects to the bus that `open` stands for. Null if the machine doesn't have it. Requests that are sent at once wait
+// for the handshake.
 Bus OpenBus(int (*open)(sd_bus**));
-// Also null if the handshake takes more than a second. Requests on this connection time out after a second.
+// Like `OpenBus`, but finishes the handshake. Also null if that takes more than a second. Requests on this connection
+// time out after a second.
 Bus OpenGreetedBus(int (*open)(sd_bus**));
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 
-// Call this before the window opens. A message bus that doesn't answer within a second is switched off until the
-// program ends.
+// `GreetDesktop` checks whether the desktop's message buses answer. Call it before the window opens. A bus that doesn't
+// answer within a second isn't used until the program ends.
 namespace engine {
 void GreetDesktop();
 }

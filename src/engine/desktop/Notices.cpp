@@ -42,7 +42,7 @@ int Told(sd_bus_message* signal, void*, sd_bus_error*) {
     bool closed = sd_bus_message_is_signal(signal, Service, "NotificationClosed");
     if (sd_bus_message_read(signal, closed ? "u" : "us", &id, &text) < 0) return 0;
     Shown* shown = Find(id);
-    if (!shown) return 0;  // belongs to another program, or was cleared
+    if (!shown) return 0;  // the notification belongs to another program, or was cleared
     if (closed) all.remove_if([id](const Shown& other) { return other.id == id; });
     else if (sd_bus_message_is_signal(signal, Service, "ActivationToken")) shown->token = text;
     else if (sd_bus_message_is_signal(signal, Service, "ActionInvoked"))
@@ -60,7 +60,7 @@ sd_bus* Connection() {
     return bus.get();
 }
 
-// Escapes the markup that desktops allow in such a text.
+// Escapes the markup that desktops allow in the text of a notification.
 std::string Plain(const std::string& text) {
     std::string plain;
     for (char c : text) plain += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '>' ? "&gt;" : std::string(1, c);

@@ -8,7 +8,7 @@ namespace engine::Notices {
 struct Notice {
     std::string title, text;
     std::string screen;  // the screen that a click opens
-    // True: until the player closes the notification. False: as long as the desktop decides.
+    // True shows the notification until the player closes it, false as long as the desktop decides.
     bool stays = false;
 };
 
@@ -19,7 +19,8 @@ bool Wait(double seconds);  // waits for a message from the desktop; false if no
 // The number of notifications that can still be clicked.
 int Count();
 
-// Raised when the player clicks a notification. For `token` see SecondStart::Call.
+// Raised when the player clicks a notification. `token` is the desktop's permission to raise the window, if it gives
+// one.
 extern Event<const std::string& /*screen*/, const std::string& /*token*/> OnClick;
 
 }  // namespace engine::Notices

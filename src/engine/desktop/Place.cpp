@@ -49,7 +49,8 @@ public:
 private:
     static constexpr const char* Client = "org.freedesktop.GeoClue2.Client";
 
-    // All steps share 10 seconds, because the desktop may ask the player for permission.
+    // False after an error, or once 10 seconds have passed. All steps share this time, because one of them may wait
+    // until the player gives permission.
     bool GoesOn() {
         const double left = end_ - Time::Wall();
         if (left > 0) sd_bus_set_method_call_timeout(bus_.get(), 1 + std::uint64_t(left * 1e6));

@@ -17,7 +17,8 @@ namespace {
 
 int listener = -1;
 
-// The address of a socket holds only 107 characters. The folder's path may be longer, so its file descriptor names it.
+// The address of the running game's socket. It may have only 107 characters, and the folder's path may be longer. So
+// the address names the folder by its file descriptor.
 class Door {
 public:
     explicit Door(const std::string& folder) : folder_(open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {

@@ -56,7 +56,8 @@ public:
     static Event<const std::string&> OnText;  // typed characters
     static Event<float> OnWheel;              // steps of the mouse wheel, positive for scrolling up
     static Event<> OnPadLost;
-    static Event<> OnLabels;  // labels have changed, with the keyboard's layout or the gamepad
+    // The labels of keys or buttons have changed, because the keyboard's layout or the gamepad has.
+    static Event<> OnLabels;
 
     static void FeedFinger(int id, FingerPhase phase, glm::vec2 position);
     static void FeedKey(Key key, bool down);

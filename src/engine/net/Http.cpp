@@ -247,7 +247,8 @@ void EndLife() {
     TheState().stepAdded = false;
 }
 
-// Also ignores SIGPIPE, which writing to a closed connection raises, and which would end the program.
+// Prepares the sending of requests. Also ignores SIGPIPE, which writing to a closed connection raises, and which would
+// end the program.
 void Begin() {
     static const bool prepared =
         (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);

@@ -72,7 +72,7 @@ TcpConnection::~TcpConnection() {
 }
 
 void TcpConnection::Close() {
-    // The socket's number stays in use, because another thread may still be waiting on it.
+    // Doesn't free the socket's number yet, because another thread may still be waiting on it.
     if (open_.exchange(false)) shutdown(socket_, SHUT_RDWR);
 }
 

@@ -51,7 +51,8 @@ struct TcpLines::Link : std::enable_shared_from_this<Link> {
     std::atomic<int> untold = 0;
 };
 
-// Calls `tell` on the main thread, if the owner still exists. While too many calls are waiting, it waits, too.
+// Calls `tell` on the main thread, if the owner still exists. While more than 1000 calls are waiting there, the reading
+// thread waits, too.
 template <class Tell>
 void TcpLines::Link::Post(Tell tell) {
     while (untold > 1000 && !ended) std::this_thread::sleep_for(std::chrono::milliseconds(5));

@@ -10,14 +10,14 @@ namespace engine {
 // Exchanges lines of text with a server in the background. Events come on the main thread at the start of a frame.
 class TcpLines : public Tracked {
 public:
-    static constexpr std::size_t LongestLine = 4096;  // longer ones can end the connection
+    static constexpr std::size_t LongestLine = 4096;  // bytes; a longer line can end the connection
 
     TcpLines(const std::string& host, int port);
     ~TcpLines();
     TcpLines(const TcpLines&) = delete;
 
     void Send(std::string_view line);  // drops the line while there is no connection
-    // Waits a moment for the servers' answers.
+    // Called at the end of a frame. Waits up to 0.1 seconds for servers that haven't answered yet.
     static void WaitInFrame();
 
     Event<> OnOpened;

@@ -11,7 +11,8 @@
 namespace engine {
 namespace {
 
-// How far the backdrop has moved on the screen since `before`. 2 is the size of the whole screen.
+// How far the backdrop has moved on the screen since it was drawn with the camera matrix `before`. 2 is the size of the
+// whole screen.
 float Moved(const View& view, const glm::mat4& before) {
     float most = 0;
     for (glm::vec2 corner : {glm::vec2(-1), {1, 1}}) {

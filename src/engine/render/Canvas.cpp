@@ -233,7 +233,7 @@ float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4]
     return least;
 }
 
-// Colours and effects are spread over the rectangle `whole`.
+// Draws a part of a sprite or of a plain rectangle. Colours and effects are spread over the rectangle `whole`.
 void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors,
                         std::uint32_t look) {
     if (at.IsEmpty()) return;
@@ -277,7 +277,7 @@ void Canvas::DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& c
 
 namespace {
 
-// The edges of a sliced sprite shrink if there is no room for both.
+// Where a sliced sprite is cut along one axis. Its two edges shrink if there is no room for both.
 struct Cuts {
     std::array<float, 4> at, uv;
     Cuts(float from, float to, float uvFrom, float uvTo, float size, float low, float high) {
@@ -414,11 +414,13 @@ void Canvas::Data::Draw(const Batch& batch, std::size_t first, std::size_t end) 
     DrawIndices(first, end);
 }
 
-// Machines without a graphics card would read all eight textures for each pixel, so small programs are faster there.
+// Without a graphics card, one shader for all sprites would read all eight textures for each pixel. So this uses
+// shaders that read only one.
 void Canvas::Data::DrawSingly(const Batch& batch, std::size_t first, std::size_t end) {
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
-    if (height >= 700) glBindSampler(0, oneSize);  // in smaller windows, icons would lose their thin lines
+    // Ignores the textures' smaller copies; in lower windows, icons would lose their thin lines that way.
+    if (height >= 700) glBindSampler(0, oneSize);
     for (std::size_t next = first; first < end; first = next) {
         const Point& point = points[indices[first]];
         auto isSame = [&](const Point& other) {
@@ -489,7 +491,8 @@ struct Canvas::Letters {
             if (shape.page >= 0) Add(shape, at, glyph.y * size, top, bottom);
         }
     }
-    // Aligns small text to quarters of a pixel, so that the gaps between letters look even.
+    // Moves a letter to whole pixels. Small letters may also stand at quarters of a pixel from left to right, so that
+    // the gaps between them look even.
     int Snap(glm::vec2& at) const {
         float x = painted < 64 ? std::floor(at.x * 4 + 0.5f) / 4 : std::round(at.x);
         at = {std::floor(x), std::round(at.y)};

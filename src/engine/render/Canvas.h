@@ -38,7 +38,8 @@ struct TextStyle {
     Color shadowColor{0, 0, 0, 0.6f};
     float bold = 0;  // extra thickness relative to the letter size: 0.03 is a light bold
     bool face = true, effects = true;
-    std::size_t fromByte = 0, toByte = std::string_view::npos;  // draws only these letters of the run
+    // Draws only the letters between these bytes of the text.
+    std::size_t fromByte = 0, toByte = std::string_view::npos;
 
     TextStyle(const Color& c = Color::White) : color(c), bottomColor(c) {}
     TextStyle(const Color& top, const Color& bottom) : color(top), bottomColor(bottom) {}

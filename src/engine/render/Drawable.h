@@ -11,7 +11,7 @@ namespace engine {
 class Material;
 class Mesh;
 
-// Items with the same mesh and the same material can be drawn together.
+// What is drawn in one picture. Items with the same mesh and the same material can be drawn together.
 class DrawList {
 public:
     struct Item {

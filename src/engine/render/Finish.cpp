@@ -172,7 +172,8 @@ void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& lo
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
     bool isRare = look.blur > 0 || look.split > 0, isUsual = !isRare && look.flash.a <= 0;
-    // A result that will be shown again can't go straight into the window.
+    // Draws straight into the window if possible. In a calm scene it isn't, because each picture is needed a second
+    // time.
     bool isLast = isUsual && scene.Size() == size && !look.isCalm;
     if (!again || !isUsual) LightPlain(scene, look, isUsual, isLast);
     if (isLast) return;

@@ -33,7 +33,7 @@ FT_Library Library() {
     return library;
 }
 
-// By file name without the ending. Among equal names, the game's own font wins.
+// The paths of all fonts, by file name without the ending. Among equal names, the game's own font wins.
 const std::map<std::string, std::string>& FontFiles() {
     static const auto files = [] {
         std::map<std::string, std::string> found;

@@ -27,7 +27,8 @@ struct TextRun {
 // A font and its fallbacks, which supply missing letters and icons. Measuring works without a window.
 class Font {
 public:
-    // Finds a font by its file name without the ending, such as "BebasNeue-Regular". If missing, the default font.
+    // Finds a font by its file name without the ending, such as "BebasNeue-Regular". Returns the default font if it is
+    // missing.
     static Ptr<const Font> Find(std::string_view name);
     static Ptr<const Font> Default();
     // Returns the character that shows an icon, such as "sword", "cog" or "wifi-off". Empty if there is no such icon.

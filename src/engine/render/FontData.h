@@ -26,7 +26,8 @@ struct FontData {
 };
 
 struct Stamp {
-    int left = 0, top = 0;  // position of its upper left corner relative to the glyph's origin on the baseline; y up
+    // Position of the painted glyph's upper left corner relative to the glyph's origin on the baseline; y up.
+    int left = 0, top = 0;
     int width = 0, height = 0;
     std::vector<std::uint8_t> light;
 };

@@ -4,7 +4,7 @@
 #include <string_view>
 
 // The OpenGL context can be closed and opened again, which makes all handles invalid. So each owner of a handle also
-// stores the epoch, and creates the object again when it has changed.
+// stores the epoch (the context's number), and creates the object again when the epoch has changed.
 namespace engine::gl {
 
 unsigned Epoch();  // 0 without a context

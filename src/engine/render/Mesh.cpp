@@ -255,7 +255,7 @@ namespace {
 
 float Turn(glm::vec2 a, glm::vec2 b, glm::vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
-// Removes one corner after the other (ear clipping).
+// Divides the outline into triangles by cutting off one corner after the other (ear clipping).
 std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     std::vector<std::uint32_t> rest, faces;
     for (std::uint32_t i = 0; i < outline.size(); ++i) rest.push_back(i);

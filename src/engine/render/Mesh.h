@@ -41,7 +41,8 @@ public:
     // Change a mesh only before it is first drawn. `Reshape` moves every vertex and adapts the normals.
     void Add(const Mesh& other, const glm::mat4& at);
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
-    // Colours this part of a joined mesh: 0 is the item's tint, 1 its glow colour, 2 and 3 are dark shades of these.
+    // Says how this mesh is coloured when it is a part of a larger one: 0 takes the tint of the drawn item, 1 its glow
+    // colour, 2 and 3 dark shades of these.
     void SetPart(int part);
     // `shade` says how much light reaches each vertex. With `isWhole`, the material's seams aren't shown.
     void SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole);

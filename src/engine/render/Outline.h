@@ -16,7 +16,7 @@ public:
 
 private:
     Color color_;
-    float lasts_, left_;  // seconds; the outline fades out
+    float lasts_, left_;  // seconds: how long the outline is shown, and how much of that is left
 };
 
 class Outlines {

@@ -29,7 +29,7 @@ struct Feed {
     static constexpr int Width = 512, Height = 288;
     Ptr<Texture> texture;
     unsigned frame = 0, epoch = 0;
-    int wanted = 0;  // for so many more frames the texture is updated
+    int wanted = 0;  // in how many more frames the texture may be updated
     int turn = 0;
 };
 
@@ -202,7 +202,8 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     return inside;
 }
 
-// Small windows get their full size if possible, because scaling then needs no extra pass.
+// The part of the window's size at which the Low quality level draws. Small windows get their full size if possible,
+// because scaling then needs no extra pass.
 float PlainPart(float part, float height) {
     return height > 800 ? std::min(850 / height, 1.0f) * part : std::min(part * 1.25f, 1.0f);
 }

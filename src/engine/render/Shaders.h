@@ -60,7 +60,8 @@ uniform vec3 eye; uniform vec4 skyTop, skySide, skyBottom, studio, fogColor; uni
 vec3 Tinted() { return m[0].rgb * tint.rgb; }
 )";
 
-// The beginning for the Low quality level. After it comes `scene`, as constants or as a uniform.
+// The beginning of the programs for meshes at the Low quality level. After it comes `scene` (the values of sky, fog and
+// lamps), as constants or as a uniform.
 inline constexpr const char* PlainInputs = R"(
 in vec3 place, normal, inside, insideNormal, mirrored; in vec2 uv; flat in vec4 tint, glow, rim, eyeTime; flat in vec4 m[9];
 out vec4 result;
@@ -264,7 +265,7 @@ vec3 Shown(vec3 c) {
 }
 )";
 
-// Returns how strong an edge is at this pixel.
+// Paints dirt, scratches and seams on sheets of metal. Returns how strong an edge is at this pixel.
 inline constexpr const char* PlainBody = R"(
 float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
     vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
@@ -460,7 +461,7 @@ void main() {
     result = Plain ? vec4(Shown(light), 0) : vec4(light, 1);
 })";
 
-// Finds how much light reaches each pixel past its surroundings, and its distance.
+// Finds how much light reaches each pixel past its surroundings, and the pixel's distance from the camera.
 inline constexpr const char* OcclusionFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D depth; uniform mat4 toWorld; uniform vec3 eye; uniform vec2 metre;
@@ -600,7 +601,7 @@ vec4 Seen(vec2 at) {
     both.rgb /= max(1.0 - max(both.r, max(both.g, both.b)), 1e-3);
     return both;
 }
-vec3 Tabled(vec3 c) {  // 16 steps for each colour
+vec3 Tabled(vec3 c) {  // looks the colour up in a table with 16 steps each for red, green and blue
     float blue = c.b * 15.0, low = floor(blue); vec2 at = (c.rg * 15.0 + 0.5) / vec2(256.0, 16.0);
     vec3 near = textureLod(table, at + vec2(low / 16.0, 0), 0.0).rgb;
     return mix(near, textureLod(table, at + vec2(min(low + 1.0, 15.0) / 16.0, 0), 0.0).rgb, blue - low);
@@ -622,7 +623,8 @@ void main() {
     if (Rare && split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
     if (Rare && blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
     vec3 halo = texture(bloom, at).rgb * bloomPart + texture(lens, at).rgb;
-    // A half-covered pixel is as bright as a fully covered one.
+    // The colour of a half-covered pixel is computed as if it were fully covered. The opacity then says how much is
+    // covered.
     if (Rare && clear > 0.5) {
         float cover = clamp(seen.a, 0.0, 1.0); vec3 around = Developed(halo) * (1.0 - cover);
         vec3 color = Developed(seen.rgb / max(cover, 0.02) + halo) * cover + around;
@@ -647,7 +649,8 @@ void main() {
     result = vec4(seen.rgb * seen.rgb * (seen.a * 8.0 + flame * 0.3), 1);
 })";
 
-// The opacity of the result says how much of the pixel itself remains, because corners are darker.
+// Makes the glow that is added to the picture. Its opacity says how much of the picture's own light remains, because
+// corners are darker.
 inline constexpr const char* LensFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
 void main() {
@@ -664,7 +667,7 @@ void main() {
 // Smooths edges. With the constant `Lens`, also adds the result of LensFragment.
 inline constexpr const char* EvenFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from, lens;
-vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // smooth reading is slower
+vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // reads single pixels, because smooth reading is slower
 void main() {
     ivec2 at = ivec2(gl_FragCoord.xy);
     vec3 left = At(at - ivec2(1, 0)), right = At(at + ivec2(1, 0)), low = At(at - ivec2(0, 1)), high = At(at + ivec2(0, 1));

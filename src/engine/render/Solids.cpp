@@ -57,7 +57,7 @@ glm::vec4 PaintUnderLamps(const Color& color) {
 
 }  // namespace
 
-// The formula is that of the shader function `Shown`.
+// Clears the picture to the background colour, converted to a screen colour as by the shader function `Shown`.
 void ClearPlain(const SceneLook& look) {
     auto one = [&](float c) {
         c = std::pow(c, 2.2f) * look.exposure * 0.8f;
@@ -125,7 +125,8 @@ std::string SceneText(const std::vector<glm::vec4>& scene, std::size_t count) {
 
 }  // namespace
 
-// Compiling programs is slow. If the light changes all the time, its values are passed as a uniform instead.
+// Chooses the programs for the present sky and lamps, whose values they contain as constants. Compiling programs is
+// slow, so if the light changes all the time, the values are passed as a uniform instead.
 void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
     bool isChanged = now != scene_;
     scene_ = std::move(now);
@@ -292,7 +293,7 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-// Objects that fade or may have holes are left to the second pass.
+// Draws only the depth, so that hidden surfaces needn't be lit later. Leaves out objects that fade or may have holes.
 void Solids::DrawDepth(const View& view, bool withMirrors) {
     glUseProgram(depthProgram_);
     glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &view.viewProjection[0][0]);

@@ -10,7 +10,8 @@ namespace engine {
 
 struct SceneLook;
 
-// Shaders.h says what the fourth numbers mean.
+// The lamps as the shaders get them. The fourth number of a place is the lamp's range, or 0 for a sun. That of a colour
+// is the cosine of half the cone's angle, or -1 without a cone.
 struct Lamps {
     std::vector<glm::vec4> places, colors;
     std::vector<glm::vec3> aims;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// `noise` is a 3D texture, at the Low quality level a flat one.
+// Draws all particles. `noise` is a 3D texture, at the Low quality level a flat one.
 class Sparks {
 public:
     int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise, float exposure);

@@ -26,7 +26,7 @@ public:
     unsigned Framebuffer() const { return frame_; }
     glm::ivec2 Size() const { return size_; }
     void MakeSmaller() const;    // makes smaller copies (mipmaps), which look blurred when they are enlarged
-    void ForgetSmaller() const;  // the next picture has no smaller copies yet
+    void ForgetSmaller() const;  // stops using the smaller copies, because the next picture has none yet
 
 private:
     void Release();

@@ -14,7 +14,8 @@
 namespace engine {
 
 struct Texture::Data {
-    // Kept, because the OpenGL context may be opened again, and because atlases add to the picture.
+    // Kept after it was uploaded, because the OpenGL context may be opened again, and because atlases add to the
+    // picture.
     Picture picture;
     Wrap wrap = Wrap::Clamp;
     unsigned handle = 0, epoch = 0;
@@ -46,7 +47,7 @@ std::vector<std::uint8_t> Premultiplied(const Picture& picture) {
     return pixels;
 }
 
-// `size` is the new size.
+// Halves a picture's width and height. `size` is the new size.
 std::vector<std::uint8_t> Halved(const std::vector<std::uint8_t>& pixels, glm::ivec2 size) {
     std::vector<std::uint8_t> half(std::size_t(4) * size.x * size.y);
     std::size_t row = std::size_t(8) * size.x;

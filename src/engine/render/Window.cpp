@@ -36,7 +36,7 @@ struct WindowState {
     std::unique_ptr<Canvas> canvas;
     std::unique_ptr<Target> narrow;  // a copy of the picture, if the window is higher than the picture
     glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};
-    std::unique_ptr<Target> covered;  // the last picture of what is below a cover
+    std::unique_ptr<Target> covered;  // the last picture of what lies below a dark layer that covers the whole window
     int targetRate = 0, hiddenPictures = 0, coveredPictures = 0, calmPictures = 0;
     double drawSeconds = 0;
     double usedAt = 0;  // when the player last used a key, a button, the mouse or a finger
@@ -291,7 +291,8 @@ void Copy(unsigned from, unsigned to) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// Most pictures take what is below a cover from an earlier picture.
+// Draws what lies below a dark layer that covers the whole window. Three of four pictures take it from an earlier
+// picture.
 void DrawUnderCover() {
     constexpr int Kept = 4;
     bool isKept = state.coveredPictures++ % Kept && state.covered->Size() == state.pixels;
@@ -362,7 +363,7 @@ void CallPlayer(const std::string& notice) {
 void ToFront(const std::string& token) {
     if (!state.window) return;
     const char* driver = SDL_GetCurrentVideoDriver();
-    // Wayland accepts the token only when a window appears.
+    // Wayland accepts the token only when a window appears, so this hides the window and shows it again.
     if (!token.empty() && driver && std::string_view(driver) == "wayland") {
         SDL_setenv("XDG_ACTIVATION_TOKEN", token.c_str(), 1);
         SDL_HideWindow(state.window);
@@ -394,7 +395,7 @@ std::string CopiedText() {
 }
 bool OpenAddress(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) return false;
-    // SDL reports success even if there is no program to open the page.
+    // Looks for the program first, because SDL reports success even if there is none to open the page.
     if (CanRun("xdg-open")) return SDL_OpenURL(address.c_str()) == 0;
     CopyText(address);
     OnNoBrowser(address);

@@ -37,7 +37,7 @@ glm::ivec2 Pixels();
 bool HasFocus();
 bool HasPad();
 void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in its title
-void ToFront(const std::string& token);      // `token` is the desktop's permission, see SecondStart::Call
+void ToFront(const std::string& token);      // `token` is the desktop's permission to raise the window
 void Tell(const std::string& text);          // reports an error in the terminal, or else in a message box
 bool IsOnBattery();
 bool IsFullscreen();

@@ -256,7 +256,8 @@ void ReadLabels() {
         const std::string name = SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(scancode))), label = ToUpper(name);
         // Leaves out letters without capitals, such as Arabic ones: their keys usually carry a Latin letter, too.
         const bool isKnown = name.size() == 1 || label != name;
-        // The two small sigmas on a Greek keyboard have the same capital.
+        // The two small sigmas on a Greek keyboard have the same capital, so only the first of these keys gets it as
+        // its label.
         const bool isTaken = std::ranges::any_of(labels, [&](auto& other) { return other.second == label; });
         if (isKnown && !isTaken) labels[key] = label;
     };

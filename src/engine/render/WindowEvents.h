@@ -8,7 +8,8 @@ namespace engine::WindowEvents {
 
 // `window` and `pictureHeight` are in the desktop's units. The picture is as wide as the window and vertically centred.
 void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight);
-bool IsFromPlayer(const SDL_Event& event);  // a worn stick also sends events while nobody touches it
+// False for small tilts of a stick, because a worn stick reports them while nobody touches it.
+bool IsFromPlayer(const SDL_Event& event);
 void OpenPad(int index);
 void ClosePads();
 void ReadLabels();

@@ -12,12 +12,14 @@ namespace {
 struct {
     std::string home, folder;
 } now;
-// The folder that `GetUp` left. It counts as left even if its file "here" can't be removed.
+// The folder of the player who stopped playing with `GetUp`. It counts as left even if its file "here" can't be
+// removed.
 std::string left;
 
 std::string Here(const std::string& folder) { return folder + "/here"; }
 std::int64_t TurnOf(const std::string& folder) {
-    const bool isLost = Files::List(folder).size() < 2;  // there is at most the file "here"
+    // At most the file "here" is left, so the player's files are gone.
+    const bool isLost = Files::List(folder).size() < 2;
     return folder == left || isLost ? 0 : ParseLong(Files::Read(Here(folder)).Or({}));
 }
 

@@ -47,7 +47,8 @@ public:
     void StopAllRoutines();
     bool IsRoutineRunning(std::string_view name) const;
 
-    // Unlike routines, such calls survive deactivation and `StopAllRoutines`.
+    // Calls `call` after this time. Unlike a routine, it is still called if the object has become inactive, and after
+    // `StopAllRoutines`.
     void CallLater(std::string_view name, float scaledSeconds, std::function<void()> call);
     void CancelCall(std::string_view name);
     bool IsCallPending(std::string_view name) const;

@@ -52,7 +52,7 @@ void World::Sweep() {
     }
 }
 
-// After an exception, the loop goes on with the next component.
+// Runs the callbacks of all components. If one throws an exception, the next component still gets its turn.
 struct Steps {
     template <class Call>
     static void Run(std::vector<Component*>& list, const char* during, Call call) {

@@ -67,7 +67,7 @@ void Forget(std::unordered_map<const Component*, std::vector<std::uint64_t>>& by
     if (at->second.empty()) byOwner.erase(at);
 }
 
-// Never called while the routine itself is running.
+// Frees a routine's memory. Never called while the routine itself is running.
 void Remove(std::uint64_t id) {
     Scheduler& s = The();
     auto at = s.tasks.find(id);
@@ -109,7 +109,7 @@ void StepAll(std::vector<std::uint64_t>& waiting) {
     for (std::uint64_t id : now) Step(id);
 }
 
-// Sums of frame times aren't exact, so waits may end this much too early.
+// Seconds. Sums of frame times aren't exact, so waits may end this much too early.
 constexpr double early = 1e-5;
 
 void StepDue(DueQueue& queue, double now) {

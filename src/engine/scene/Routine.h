@@ -49,7 +49,8 @@ public:
         if (handle_) handle_.destroy();
     }
 
-    // The inner routine runs as a part of the outer one, which also gets its exceptions.
+    // These functions let a routine wait for another one with `co_await`. The inner routine runs as a part of the outer
+    // one, which also gets its exceptions.
     bool await_ready() const noexcept { return false; }
     std::coroutine_handle<> await_suspend(Handle parent) noexcept;
     void await_resume() const {
@@ -92,7 +93,7 @@ struct RealSeconds : detail::Wait {
     bool await_ready() const noexcept { return seconds <= 0; }
 };
 
-// Doesn't wait if the test is already true.
+// Waits until the test is true. Doesn't wait at all if it is true already.
 class Until {
 public:
     template <class F>

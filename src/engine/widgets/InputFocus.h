@@ -9,7 +9,7 @@ enum class Key : int;
 // Decides who gets the pressed keys: a text field, or code that asked for the next key.
 namespace InputFocus {
 
-bool HasKeys();                    // the keys pressed in this frame belong to a text field or to `TakeNextKey`
+bool HasKeys();                    // whether a text field or `TakeNextKey` gets the keys pressed in this frame
 bool SelectNext(UIInput& before);  // selects the next text field beside `before`; false if there is none
 // Deselects the field. The key pressed in this frame then keeps its usual meaning.
 void Leave(UIInput& field);

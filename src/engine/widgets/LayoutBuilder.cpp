@@ -46,7 +46,7 @@ bool ReadLength(std::string_view text, float& part, float& rest) {
     return text.empty() || ReadNumbers(text, &rest, 1);
 }
 
-// Ignores upper and lower case.
+// Finds the member of an enumeration with this name, in upper or lower case.
 template <class E>
 bool ReadName(std::string_view text, E& value) {
     for (E candidate : EnumValues<E>())
@@ -155,7 +155,8 @@ void LayoutBuilder::AddChildren(const LayoutNode& node, SceneObject& object, Sco
     Scope own{nullptr, &outer, {}};
     AddViews(node, object, own);
     Scope& scope = own.view ? own : outer;
-    Wire(node, object, scope);  // before `Connect`, because the handlers read the changed values
+    // Comes before `Connect`, so that a changed value is stored before other handlers read it.
+    Wire(node, object, scope);
     Connect(node, object, scope);
     parts_.push_back(PartsOf(node));  // kept in memory, because the scope points to the nodes
     for (const LayoutNode& part : parts_.back()) Make(part, &object, scope, 0);

@@ -57,7 +57,7 @@ private:
     std::deque<std::vector<LayoutNode>> parts_;
     std::vector<LayoutFault>& faults_;
     bool preview_;
-    int fillIndex_ = 0;  // number of the current node that exists only in previews
+    int fillIndex_ = 0;  // while a preview fills a list with sample items: the number of the current one
 };
 
 void AddPlainContent(const UIView& view, std::string_view resource, LayoutNode& root);

@@ -32,7 +32,7 @@ void ReadAliases() {
     for (const std::string& name : Files::List(Folder(), true)) {
         if (!name.ends_with(".ui")) continue;
         std::string file = name.substr(0, name.size() - 3);
-        aliases[file.substr(file.rfind('/') + 1)] = file;  // the name without its folder is enough
+        aliases[file.substr(file.rfind('/') + 1)] = file;  // so that layouts can be named without their folder
         auto text = Files::Read(Folder() + name);
         if (!text || text->find("alias ") == std::string::npos) continue;
         for (const TextLine& line : ReadLines(*text))

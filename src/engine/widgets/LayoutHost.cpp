@@ -8,7 +8,7 @@ struct Answers {
     std::function<std::optional<int>(std::string_view)> depthOf;
     std::function<void(const std::string&)> open;
 };
-Answers& Game() {  // may be set before main begins
+Answers& Game() {  // made when first used, because other sources may set the answers before main begins
     static Answers answers;
     return answers;
 }

@@ -93,7 +93,7 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
-// Finds a frame beside the text that the text runs into. Names of decoration begin with "_".
+// Finds a frame beside the text that the text runs into. Ignores decoration, whose names begin with "_".
 const Area* RunsInto(const Area& text, const Areas& frames) {
     for (const Area& each : frames) {
         if (each.object->name.starts_with('_') || IsLeaning(*each.object)) continue;
@@ -166,7 +166,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
         if (!screen.Contains(box.Center())) warnings.push_back(name + " lies off the screen");
-        // Other buttons may lie above an area that covers most of the screen.
+        // An area that covers most of the screen may have buttons on top, so no overlap with it is reported.
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&

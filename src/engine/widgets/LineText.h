@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// One line of a layout or theme file: words and key=value pairs. A # before a space starts a comment.
+// One line of a layout or theme file: words and key=value pairs. A # starts a comment if a space, another # or the end
+// of the line follows.
 struct TextLine {
     int number = 0, indent = 0;
     std::vector<std::string> words;

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Negative inside the polygon.
+// The distance of `p` from the polygon's edge, negative inside the polygon.
 float PolygonDistance(const std::vector<glm::vec2>& points, glm::vec2 p) {
     float nearest = 1e12f, sign = 1;
     for (std::size_t i = 0, j = points.size() - 1; i < points.size(); j = i++) {

@@ -451,7 +451,7 @@ bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(n
                                                 }),
                                                 true);
 
-// When the picture arrives, the new version makes widgets look up their sprites again.
+// Downloads a picture. When it arrives, the theme's new version number makes widgets look up their sprites again.
 static void Fetch(const std::string& address) {
     constexpr double AskAgainAfter = 300;  // seconds
     auto [last, isFirst] = State().fetched.try_emplace(address, Time::Unscaled());

@@ -48,7 +48,7 @@ public:
     static bool HasFont(std::string_view name);
     static const ThemeFont& GetFont(std::string_view name);  // an unknown name gives the font "text"
     static bool HasSprite(std::string_view name);
-    // Null if there is none.
+    // Null if there is no such sprite, or if a picture from the web hasn't arrived yet.
     static const Sprite* FindSprite(std::string_view name);
     static std::vector<std::string> SpriteNames();
     static const ThemeEffect* FindEffect(std::string_view name);  // null if there is none

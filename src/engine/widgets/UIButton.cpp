@@ -56,7 +56,7 @@ void UIButton::SetEnabled(bool enabled) {
     SetGray(!enabled);
 }
 void UIButton::Disabled() {
-    // A hidden button can't spring back, because its animations stand still.
+    // A hidden button can't spring back, because its animations stand still. So it gets its normal size at once.
     if (std::exchange(pressed_, false)) transform().SetLocalScale(scale_);
 }
 

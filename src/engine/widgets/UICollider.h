@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The area in which a widget can be touched. Only one collider gets a touch, and keeps it until it ends.
+// The area in which a widget can be touched. Only one collider gets a touch, and keeps it until the touch ends.
 class UICollider : public Component {
 public:
     Event<> OnClick;  // pressed and released on it, without dragging
@@ -20,7 +20,7 @@ public:
     Event<int> OnSwipe;
     Event<> OnPointed;
 
-    bool onlyPointed = false;  // lets touches go through to what lies below
+    bool onlyPointed = false;  // notices only the mouse pointer; touches go through to what lies below
 
     static UICollider* Find(glm::vec2 position);
     static UICollider* Pointed(glm::vec2 position);  // what the mouse points at while no button is pressed

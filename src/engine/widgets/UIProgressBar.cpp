@@ -54,7 +54,8 @@ void UIProgressBar::Place() {
     }
     if (!thumb_) return;
     thumb_->SetPlace(End());
-    if (auto* collider = Get<UICollider>()) {  // half of the thumb extends beyond each end
+    // The touch area is longer than the bar, because half of the thumb extends beyond each end.
+    if (auto* collider = Get<UICollider>()) {
         UIRect area = LocalRect();
         glm::vec2 over =
             IsVertical(direction_) ? glm::vec2(0, thumb_->Size().y / 2) : glm::vec2(thumb_->Size().x / 2, 0);

@@ -81,7 +81,8 @@ std::vector<UIRoot::Item> UIRoot::Visible(bool withTransparent) const {
     return items;
 }
 
-// A low widget, such as a text, fades while the edge of a list cuts it off.
+// Returns how visible a widget is at the edge of a list. One of little height, such as a text, fades while the edge
+// cuts it off.
 static float FadeAtEdge(const UIRect& box, const UIRect& window) {
     constexpr float Line = 100;  // taller widgets don't fade
     if (box.Height() <= 0 || box.Height() > Line) return 1;

@@ -60,7 +60,8 @@ private:
     int frames_ = 0;
 };
 
-// Says which scroll view gets the drags on a widget. While it is disabled, they scroll nothing.
+// Says which scroll view moves when the player drags this widget. While this component is disabled, such drags scroll
+// nothing.
 class UIDragScrollView : public Component {
 public:
     Ref<UIScrollView> scrollView;  // null means the nearest one around the object

@@ -18,7 +18,7 @@ void UISteady::Comes(SceneObject& object) {
 }
 
 void UISteady::Slid() {
-    // Seconds in which the player can notice the change.
+    // Seconds for which presses are ignored, so that the player can notice the change.
     constexpr double Seen = 1;
     Rest(Seen);
 }

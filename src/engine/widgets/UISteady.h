@@ -6,13 +6,14 @@
 
 namespace engine {
 
-// After a row of a list has moved by itself, its buttons ignore presses for a moment: they may be meant for another
-// row.
+// After a row of a list has moved by itself, its buttons ignore presses for a moment, because such a press may be meant
+// for another row.
 class UISteady : public UIView {
 public:
-    // Tells what the row shows. If this changes, presses are ignored for a moment too.
+    // Tells what the row shows. If this changes, the row ignores presses for a moment.
     static void Shows(SceneObject& object, const std::string& what);
-    // Call this when an object appears where the player may be about to press something else.
+    // Call this when an object appears where the player may be about to press something else. For a moment, presses on
+    // the object are then ignored.
     static void Comes(SceneObject& object);
 
     bool HearsPresses() const override;

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Arranges its children in rows and columns. Each is as large as its largest child.
+// Arranges its children in rows and columns. A column is as wide as its widest child, and a row as high as its highest.
 class UITable : public Component {
 public:
     int columns = 1;  // 0 puts everything in one row

@@ -33,7 +33,8 @@ void UITexture::Draw(Canvas& canvas) {
     Look look = gray_ ? Look::Gray : Look::Normal;
     if (cut_ > 0) return canvas.DrawCut(sprite, LocalRect(), cut_, color_.WithAlpha(1), look);
     if (fade_ <= 0) return canvas.Draw(sprite, LocalRect(), color_.WithAlpha(1), look);
-    // Draws six parts. Their corners on the left, right and lower edge are transparent.
+    // Draws the picture in six parts. The corners at its left, right and lower edge are transparent, so it fades out
+    // there.
     const UIRect all = LocalRect();
     const float x[] = {0, fade_, 1 - fade_, 1}, y[] = {0, fade_, 1};
     auto color = [&](int column, int row) { return color_.WithAlpha(column == 0 || column == 3 || row == 0 ? 0 : 1); };

@@ -10,13 +10,14 @@ class Texture;
 
 class UITexture : public UIWidget {
 public:
-    // Such as "03_UI_Assets/TexturesUI/Characters/None"; shows nothing if it is missing.
+    // `resource` is a web address, or a path such as "03_UI_Assets/TexturesUI/Characters/None". If there is no picture
+    // at the path, nothing is shown.
     void SetPicture(std::string_view resource);
     void SetPicture(Ptr<const Texture> picture);
     const std::string& Picture() const { return resource_; }
     bool HasPicture() const { return bool(picture_); }
     void Clear();
-    // Fills the widget, keeps the picture's proportions and cuts off the rest.
+    // With `cover`, the picture fills the widget and keeps its proportions. What doesn't fit is cut off.
     void SetCover(bool cover) { cover_ = cover; }
     void SetGray(bool gray) { gray_ = gray; }
     void SetFade(float share) { fade_ = share; }  // the left, right and lower edge fade out over this part of the size

@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-constexpr float DragDistance = 24;    // a trembling finger moves less than this
-constexpr float SwipeDistance = 250;  // counts at any speed; a quick flick needs less
+constexpr float DragDistance = 24;    // units; a finger that moves less only trembles, and doesn't drag
+constexpr float SwipeDistance = 250;  // units; a swipe this long counts at any speed, and a shorter one if it is quick
 constexpr float FlickDistance = 100, FlickSeconds = 0.6f;
 constexpr float DoubleClickSeconds = 0.35f;
 
@@ -45,7 +45,8 @@ UIScrollView* ScrollFor(UICollider& target) {
     return target.OnDrag.HasHandlers() ? nullptr : target.Object().GetInParents<UIScrollView>();
 }
 
-// Of two scroll views inside one another, the inner one may scroll sideways and the outer one up and down.
+// Finds the scroll view that moves in this direction: the inner one, or one around it. For example, the inner one may
+// only scroll sideways, and the outer one only up and down.
 UIScrollView& Along(UIScrollView& inner, glm::vec2 way) {
     bool isSideways = std::abs(way.x) >= std::abs(way.y);
     for (UIScrollView* view = &inner; view;) {
@@ -67,7 +68,8 @@ void Click(UICollider& target) {
     if (twice && ref) ref->OnDoubleClick();
 }
 
-// Reports a swipe once per touch. A short one must be nearly horizontal.
+// Reports a swipe to the left or right, once per touch. If `distance` is short, the finger must have moved more than
+// twice as far sideways as up or down.
 void TellSwipe(UICollider& target, Touch& touch, float distance) {
     const glm::vec2 way = touch.position - touch.start;
     const bool isSlanting = distance < SwipeDistance && std::abs(way.x) <= 2 * std::abs(way.y);

@@ -8,12 +8,12 @@ namespace engine {
 struct Touch {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units; the screen is 1080 high
-    double startTime = 0;                                // when it began, by Time::Unscaled()
+    double startTime = 0;                                // when the touch began, by Time::Unscaled()
     bool dragging = false;                               // the finger has moved too far for a click
     bool swiped = false;
 };
 
-// Passes touches to the colliders.
+// Tells widgets about touches: presses, clicks, drags and swipes.
 class UITouch {
 public:
     static void Down(int id, glm::vec2 position);
@@ -24,7 +24,7 @@ public:
     static void SetMultiple(bool several);
 
     static const Touch& Current();  // inside a handler: the touch that caused the call
-    // Inside a handler that a layout names: the node that names it.
+    // The node whose event has called the running handler, if a layout connects the two. Otherwise null.
     static SceneObject* Sender();
     static void Send(SceneObject* sender, const std::function<void()>& handler);
 };

@@ -14,8 +14,8 @@ ENUM(TweenStyle, Once, Loop, PingPong)
 
 float Eased(Ease ease, float t);
 
-// Animates one property of its object, also while the game is paused. `Begin` uses a tween of the same type again: it
-// changes the target and drops the old callback.
+// Animates one property of its object, also while the game is paused. If the object already has a tween of the same
+// type, `Begin` uses that one again: it changes the target and drops the old callback.
 class UITween : public Component {
 public:
     float duration = 1, delay = 0;

@@ -45,7 +45,7 @@ public:
         Need need;
         bool list;
         const std::type_info* type;
-        bool (*set)(void* at, SceneObject& node);  // false if the node has no such component
+        bool (*set)(void* at, SceneObject& node);  // false if the node lacks the component that the member needs
         void (*clear)(void* at);
     };
     struct Value {
@@ -57,7 +57,7 @@ public:
     using Maker = UIView* (*)(SceneObject&);
 
     UIView() = default;
-    UIView(const UIView&) = delete;  // the registered members are pointers into this object
+    UIView(const UIView&) = delete;  // a copy would have a list of members that points into this object
 
     virtual void Bound() {}  // called when the layout has filled the members, before the object is shown
     // False if this view and everything in it ignores presses at the moment.
@@ -70,7 +70,7 @@ public:
     bool SetValue(std::string_view name, std::string_view text);
     bool HasValue(std::string_view name) const { return values_.contains(name); }
     std::string ValueText(std::string_view name) const;  // in the form that `SetValue` reads
-    // The members of an enumeration; empty for other types.
+    // The names of an enumeration's members, if the value is one of them. Empty for other types.
     const std::vector<std::string>& ValueNames(std::string_view name) const;
 
     static void Register(std::string_view name, Maker maker);
@@ -131,7 +131,7 @@ private:
         if (member) to = E(member->value);
         return member;
     }
-    // "^" means the nearest view of this type around `view`.
+    // Reads "^", which means the nearest component of this type on an object around `view`.
     template <class T>
     static bool Read(Ref<T>& to, std::string_view text, UIView& view) {
         if (text != "^") return false;

@@ -11,7 +11,7 @@ namespace engine {
 class Canvas;
 
 ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
-glm::vec2 PivotPoint(Pivot pivot);  // relative to the widget's size, from its lower left corner
+glm::vec2 PivotPoint(Pivot pivot);  // as a share of the widget's size, from its lower left corner
 
 // A rectangle on the screen. The origin is the centre of the screen, y points up, and the screen's height is 1080.
 class UIWidget : public Component {

@@ -11,14 +11,14 @@ namespace engine {
 
 class UICollider;
 
-// Connects the values of a view with its widgets. `keeps=`: the widget shows the value and changes it. `shows=`: the
-// node is only visible while the value has a certain text. `key=`: a key presses the button.
+// Connects the values of a view with its widgets, as the layout says. `keeps=`: the widget shows the value and can
+// change it. `shows=`: the node is only visible while the value has a certain text. `key=`: a key presses the button.
 class ViewWires : public Component {
 public:
     static ViewWires& Of(UIView& view) { return *view.Object().GetOrAdd<ViewWires>(); }
     // Returns false if the node can't show a value.
     bool Keep(UIView& view, const std::string& value, SceneObject& node);
-    // `texts` may list several texts, such as "A|B".
+    // Shows the node only while the value has one of these `texts`, such as "A|B".
     void Show(UIView& view, const std::string& value, const std::string& texts, SceneObject& node);
     void Press(Key key, UICollider& button) { keys_.push_back({key, &button}); }
 

@@ -21,17 +21,19 @@ struct PointWatch : Component {
     void Update() override {
         constexpr double Rest = 0.35;
         if (Input::Pointer() != place) place = Input::Pointer(), since = Time::Unscaled(), told = false;
-        if (!Input::Fingers().empty()) told = true;  // a press raises no `OnPointed`
+        // `OnPointed` is for a mouse that rests on a widget, not for a press.
+        if (!Input::Fingers().empty()) told = true;
         if (told || since < 0 || Time::Unscaled() < since + Rest) return;
         told = true;
         if (UICollider* under = UICollider::Pointed(place)) under->OnPointed();
     }
     glm::vec2 place{0, 0};
-    double since = -1;  // negative until the mouse has moved for the first time
+    double since = -1;  // when the mouse last moved; negative until it has moved for the first time
     bool told = false;
 };
 
-// Keys that leave a text field. It has a single line, and a gamepad can't type.
+// Keys that leave a text field: up and down, because the field has a single line, and the directions of a gamepad,
+// because a gamepad can't type.
 bool LeadsOut(Key key) {
     static constexpr Key ways[] = {Key::Up, Key::Down, Key::PadUp, Key::PadDown, Key::PadLeft, Key::PadRight};
     return std::ranges::count(ways, key) > 0;

@@ -15,7 +15,7 @@ std::vector<ArenaLine> ReadArena(const std::string& arena);  // includes the lin
 
 struct ArenaSound {
     float volume = 1, muffle = 0;  // of the commentators' voices
-    float crowd = 0;               // 1: the commentators mention the crowd
+    float crowd = 0;               // above 0: the commentators may mention the crowd when the fight begins
     float music = 1;               // the number of a set of music; nothing uses it
 
     bool Read(const engine::TextLine& line, std::string& wrong);
@@ -31,9 +31,9 @@ struct ArenaDepth {
     bool IsFar(glm::vec3 at) const { return at.z > behind || std::abs(at.x) > beside; }
 };
 
-// Where a robot lands that is thrown out of the arena.
+// Where a robot falls that is thrown out of the arena.
 struct ArenaDrop {
-    float behind = 0;  // metres between the wall (`RingHalfLength`) and the place where the robot lands
+    float behind = 0;  // metres from the wall (`RingHalfLength`) to the edge over which the robot is thrown
     float deep = 0;
 
     bool Read(const engine::TextLine& line, std::string& wrong);

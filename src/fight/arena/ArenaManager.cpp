@@ -192,7 +192,7 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
     ArenaStage::Current()->Celebrate();
-    // In a fight that is decided by points, this robot may still lose.
+    // What follows is for the player's victory only. If points decide the fight, the player may still lose.
     if (!winner->IsUserRobot() || Fight::Current().setup.isByPoints) return;
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;

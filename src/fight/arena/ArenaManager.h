@@ -27,7 +27,8 @@ private:
     void SetDefaultJumbotron();
     void OnSetBigScreen(const AnimationController& robot, const std::string& line, float seconds);
     void ShowOnScreens(const ScreenCard& card, float seconds);
-    // For the strongest special move of a robot with five stars, the picture loses its colours.
+    // Begins or ends the effects of a special move or a rip-off. For the strongest special move of a robot with five
+    // stars, the picture also loses its colours.
     void OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers = true);
     void PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds = -1);
 

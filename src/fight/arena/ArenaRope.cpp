@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int Pieces = 14, Tones = 7;
-constexpr float MaxPush = 0.55f;  // metres; a robot that pushes the rope further has passed it
+constexpr float MaxPush = 0.55f;  // metres; a robot that is further out has gone past the rope, and no longer pushes it
 // `SwingsPerSecond` is for the lowest harmonic. `FadesBy` says how fast the swings fade.
 constexpr float SwingsPerSecond = 2.6f, FadesBy = 1.5f;
 constexpr float SwingSeconds = 3;  // after that, the swings are too small to see
@@ -45,7 +45,8 @@ void ArenaRope::Update() {
     if (!IsStill()) sinceRelease_ += Time::Delta();
 }
 
-// Like a plucked string: a sum of harmonics, of which the high ones fade first.
+// The place of a point on the rope, from 0 at one end to 1 at the other. The rope swings like a plucked string: a sum
+// of harmonics, of which the high ones fade first.
 glm::vec3 ArenaRope::Place(float along) const {
     constexpr float pi = std::numbers::pi_v<float>;
     float swing = 0;

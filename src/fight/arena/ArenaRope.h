@@ -22,7 +22,8 @@ private:
     glm::vec3 from_, to_;
     Ptr<engine::Mesh> piece_;
     Ptr<engine::Material> paint_;
-    // How far the rope was pulled; where, from 0 at one end to 1 at the other.
+    // How far the rope was pulled and in which direction; at which point of the rope, from 0 at one end to 1 at the
+    // other.
     glm::vec3 pulledBy_{0, 0, 0};
     float pulledAt_ = 0.5f;
     float sinceRelease_ = 0;

@@ -39,7 +39,8 @@ private:
         glm::vec2 aside;
     };
     void Crack();
-    // The area in which the glass shows a picture, with a `gap` between the shards.
+    // The surface on which the screen shows a picture of this size at this place. If the glass is broken, there is a
+    // `gap` between the shards.
     Ptr<engine::Mesh> Seen(glm::vec2 size, glm::vec2 place, float gap = 0.03f) const;
     Piece MakePiece(Ptr<const engine::Texture> picture, glm::vec2 size, glm::vec2 place, const Color& color) const;
     Piece MakeWords(const std::string& text, glm::vec2 room, glm::vec2 place, const Color& color) const;

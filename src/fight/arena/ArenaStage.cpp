@@ -28,7 +28,7 @@ ArenaStage* current = nullptr;
 
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
-// Where the numbers and colours that a line names are stored.
+// The words that a line of an arena's file may have, and the variables that take their numbers and colours.
 struct Words {
     std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
     std::vector<std::pair<std::string_view, Color*>> colors;
@@ -51,7 +51,7 @@ bool HasWord(const engine::TextLine& line, std::string_view word) {
     return std::find(line.words.begin(), line.words.end(), word) != line.words.end();
 }
 
-// A cone of light, as in dusty air.
+// Adds a visible cone of light to a lamp, as in dusty air.
 void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, float strength) {
     float wide = std::tan(glm::radians(angle / 2)) * length * 0.8f;
     glm::vec2 profile[] = {{wide, -length}, {0.12f, 0}};
@@ -77,7 +77,8 @@ float Blotch(glm::vec2 at) {
 Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
-    auto lines = [](float length, float from, float to) {  // closer together in the middle, where the robots fight
+    // Where the floor is divided: more finely in the middle, where the robots fight.
+    auto lines = [](float length, float from, float to) {
         std::vector<float> at{0};
         for (float step = 1.2f; at.back() < length / 2; step *= at.back() > 6 ? 1.7f : 1)
             at.push_back(std::min(at.back() + step, length / 2));
@@ -127,7 +128,7 @@ public:
     }
 
 private:
-    static constexpr float Height = 9;  // metres
+    static constexpr float Height = 9;  // metres from which the objects come down
     float seconds_ = 0;
 };
 
@@ -151,7 +152,7 @@ void ArenaStage::Build(const std::string& arena) {
         paint->Set("_Worn", 1);
         auto seen = Make<engine::Material>(*paint);
         seen->Set("_Seen", 1);
-        // The whole floor belongs to the background, and its near part also to the foreground.
+        // The floor is built twice: all of it for the background, and its near part again for the foreground.
         for (bool isFar : {false, true}) {
             SceneObject* object = SceneObject::New("floor", &Object());
             object->transform.SetLocalPosition(floor.at);

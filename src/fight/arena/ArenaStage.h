@@ -23,7 +23,7 @@ public:
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Furnish(const std::string& file);  // adds objects that come down from above
+    void Furnish(const std::string& file);  // adds the objects in this file, which come down from above
     void TakeBelt();                        // hides the belt that hangs above the ring
 
     // Makes the crowd more excited, by 0 to 1. It calms down by itself.
@@ -57,9 +57,10 @@ private:
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
-    std::vector<SolidPart> floors_;  // only at low quality; built after all lines have been read
-    // Parts with the same paint are one mesh. At low quality, the background and the arena's ends have their own.
+    std::vector<SolidPart> floors_;  // only at low quality: floors that are built when all lines have been read
+    // Parts with the same paint are one mesh. At low quality, the background and the arena's two ends have separate
+    // meshes.
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
-    float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and what it returns to
+    float excitement_ = 0.25f, calm_ = 0.22f;  // how excited the crowd is, and the value to which this returns
 };

@@ -16,8 +16,8 @@ constexpr int Finer = 2;  // factor by which a picture is drawn larger at first,
 constexpr int Wide = 108, High = 188;
 constexpr float PointsAMetre = 85, BelowFeet = 0.03f;
 
-// Draws people. Red is how much of the clothes' colour a pixel has, green how much of the skin's colour, and blue how
-// much it shines. All three are stored as square roots, to keep dark shades apart.
+// Draws pictures of spectators. The red of a pixel says how much of the clothes' colour it has, the green how much of
+// the skin's colour, and the blue how much it shines. All three are stored as square roots, to keep dark shades apart.
 class Photographer {
 public:
     engine::Picture Take(const engine::Mesh& person, const engine::Mesh* screen, float degrees) {
@@ -71,7 +71,8 @@ private:
     }
 
     void Light(int x, int y, glm::vec3 normal, int part) {
-        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // as in `PartColor` in Shaders.h
+        // Brightness of shirt, skin, trousers and hair, as in `PartColor` in Shaders.h.
+        constexpr float shares[] = {1, 1, 0.3f, 0.15f};
         normal = glm::normalize(normal);
         float lamp = std::max(glm::dot(normal, glm::normalize(glm::vec3(0.5f, 0.8f, 0.6f))), 0.0f);
         float behind = std::max(glm::dot(normal, glm::normalize(glm::vec3(-0.9f, 0.4f, -0.1f))), 0.0f);
@@ -88,7 +89,8 @@ private:
     glm::mat3 turn_{1};
 };
 
-// The mesh is no larger than the person, because empty pixels cost time as well.
+// Returns a rectangle with the picture of a person. It is no larger than the person, because empty pixels cost time as
+// well.
 Ptr<engine::Mesh> SolidCard(const engine::Picture& person, int left) {
     glm::ivec2 low(Wide, High), high(0, 0);
     for (int y = 0; y < High; ++y)

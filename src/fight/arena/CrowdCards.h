@@ -9,13 +9,15 @@ class Material;
 class Mesh;
 }  // namespace engine
 
-// CrowdFigures as pictures, for low quality. A card's tint colours the clothes, its glow the skin.
+// The people of CrowdFigures as flat pictures (cards), which are drawn at low quality. A card's tint colours the
+// clothes, its glow the skin.
 struct CrowdCards {
     struct Person {
         Ptr<engine::Mesh> calm, cheering;
     };
     std::vector<Person> people;  // in the same order as in CrowdFigures
-    // The same paint for near, middle and far rows. Near rows are drawn first, because they hide much of the others.
+    // Three equal paints, for near, middle and far rows. With them, near rows can be drawn first, because they hide
+    // much of the others.
     std::array<Ptr<engine::Material>, 3> paints;
 
     static const CrowdCards& Get();

@@ -10,7 +10,7 @@ namespace {
 enum Part { Shirt, Skin, Trousers, Hair };
 enum class Head { Short, Long, Cap, Hood };
 
-// The positions of elbow and hand. For the other arm, x is mirrored.
+// Where the elbow and the hand of a right arm are. For a left arm, x is mirrored.
 struct Arm {
     glm::vec3 elbow, hand;
 };

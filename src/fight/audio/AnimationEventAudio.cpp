@@ -35,7 +35,7 @@ void AnimationEventAudio::PlayVO(int index) {
     auto say = [&](const std::string& key) { audio.PlayVO(entry->source, key, false, false, 0); };
     const Fight& fight = Fight::Current();
     if (entry->key == "Round") {
-        // A fight with timed rounds has no last one: it goes on until a robot falls.
+        // A fight with timed rounds has no last round: it goes on until a robot falls.
         int round = fight.rounds.m_currentRoundNumber;
         bool isLast = fight.rounds.info.IsBestOfNRoundMatch() && round == fight.rounds.info.m_NoOfRound;
         say(isLast ? "Last_Round" : "Round_" + std::to_string(round));

@@ -17,6 +17,7 @@ public:
     void PlayVO(int index);
 
 private:
-    // For an unknown number the first entry; null if there are no entries or no sounds.
+    // The entry with this number, or the first entry if the number is unknown. Null if there are no entries or no
+    // AudioManager.
     const AudioConfig* Entry(int index) const;
 };

@@ -9,7 +9,7 @@
 
 enum class eAudioSource : int;
 
-// The clip is loaded on first use.
+// A clip of an AudioGroup. It is loaded on first use.
 class AudioGroupClip {
 public:
     AudioGroupClip() = default;

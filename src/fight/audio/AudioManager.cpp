@@ -106,8 +106,8 @@ AudioManagerSource* AudioManager::AddSource(eAudioSource role) {
     return CachedAudioManagerSources.back().Get();
 }
 
-// While the player is away or watches a film, sounds that begin are paused, too, such as the music of an arena that has
-// just loaded.
+// While the window is minimised or a sponsor's film runs, sounds that begin are paused, too, such as the music of an
+// arena that has just loaded.
 void AudioManager::LateUpdate() {
     if (isAway_ || isFilmShown_) PauseAll();
     if (const Camera* camera = Camera::Main())
@@ -122,7 +122,8 @@ void AudioManager::GiveWayToFilm(bool isShown) {
     isFilmShown_ = isShown;
     PauseAll();
 }
-// In a paused fight, the commentators stay silent when the player comes back to the window.
+// Pauses all sounds, or lets them go on. In a paused fight, the commentators stay silent when the player comes back to
+// the window.
 void AudioManager::PauseAll() {
     for (auto& source : CachedAudioManagerSources) source->PauseAudio(isAway_ || isFilmShown_);
     if (isVoicePaused_) PauseVO(true);

@@ -15,17 +15,18 @@ class AudioManager : public Component {
 public:
     static AudioManager* Create();  // the manager stays when scenes change
     static AudioManager* Instance();
-    static bool Loaded();  // the sounds of the screens are loaded
+    static bool Loaded();  // whether the sounds of the menus are loaded
 
     AudioManagerSource* GetAudioSource(eAudioSource _source) const;
 
     void InitAudioGroups();
-    // Loads a file below "14_AudioAssets/". If a source already has a key, its group stays as it is.
+    // Loads the sounds in a file below "14_AudioAssets/". If a source already has a sound with the same key, that one
+    // stays.
     void LoadAudioGroups(const std::string& path);
     void UnloadAudioGroup(eAudioSource source);
     void UnloadAudioGroups();  // all but the music and the sounds of the screens
     void ClearAudioPool();
-    // The groups of all sources that have the key. `Source` is the last of these sources.
+    // The groups with this key, from all sources. `Source` names the last source that has one.
     AudioSourceGroup GetSourceGroup(const std::string& key) const;
     eAudioSource GetSourceFromKey(const std::string& key) const;
     bool HasGroup(eAudioSource source, const std::string& key) const;
@@ -47,11 +48,11 @@ public:
     void PauseVO(bool pause);
     void GiveWayToFilm(bool isShown);
 
-    // Music plays on layers, which have the numbers of eMusicLayers.
+    // `index`: the layer on which the music plays, as a number of eMusicLayers.
     void LoadMusic(int index, const std::string& key);
     void PlayMusic(int index, const std::string& key, bool loop);
     void PlayPreAssignMusic(int index, const std::string& key, bool loop);
-    void PlaySheduleMenuMiusic();  // intro and loop, without a gap
+    void PlaySheduleMenuMiusic();  // plays the intro of the menu music and then its loop, without a gap
     void PlaySheduleIngameMiusic(eMusicLayers _name);
     // A fight's looped music has several layers. With intensity 0, only the first can be heard, and with 3 all of them.
     void PlayMusicInit(double startTime);

@@ -4,7 +4,7 @@
 
 enum class eAudioSource : int;
 
-// One source of sound. Playing, stopping and fading in or out end a fade or a wait that is still going on.
+// One source of sound. Calls that play or stop the sound, or fade it in or out, end an earlier fade or wait.
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,
@@ -13,13 +13,14 @@ public:
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);  // plays the clip that was set before
     void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // `startTime`: on the audio clock
-    // After `delay`, the current clip fades out and `clip` fades in. `fadeOut`: at the end of `clip`. 0: no such fade.
+    // After `delay`, the current clip fades out within `prevFadeOut` seconds. Then `clip` fades in within `fadeIn`
+    // seconds, and at its end it fades out within `fadeOut` seconds. 0: no such fade.
     void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
                          float prevFadeOut, float delay);
     void FadeTo(float volume, float seconds);
     void FadeAudio(float fade);  // fades out, then stops
     void FadeInAudio(float fadeSpeed, float targetVolume);
-    void StopAudio();  // also forgets the clip
+    void StopAudio();  // also forgets the clip, so that it can't be played again without being set
     void StopAudioWithoutRemovingClip();
     void PauseAudio(bool pause);
     void LoadAudioClip(Ptr<const AudioClip> clip) { audio_.SetClip(std::move(clip)); }

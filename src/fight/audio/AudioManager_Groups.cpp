@@ -7,7 +7,7 @@
 namespace {
 const std::string folder = "14_AudioAssets/";
 
-// Effects must start at once. Speech and music may start a moment later.
+// Effects must start at once, so their clips are prepared beforehand. Speech and music may start a moment later.
 void Prepare(eAudioSource role, const AudioGroup& group) {
     if (!Audio::IsOpen() || role == eAudioSource::MUSIC || role == eAudioSource::VOICE_COMM1 ||
         role == eAudioSource::VOICE_COMM2)

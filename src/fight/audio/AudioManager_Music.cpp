@@ -45,7 +45,7 @@ void AudioManager::PlaySheduleIngameMiusic(eMusicLayers _name) {
     PlayMusicInit(at);
 }
 
-// The upper layers of a fight's loop use the sources of the menu music, which is silent then.
+// A fight's looped music has several layers. The upper ones use the sources of the menu music, which is silent then.
 
 namespace {
 struct UpperLayer {

@@ -1,4 +1,4 @@
-// Operations that a robot's clips can call: sounds, and comments on special moves and rip-offs.
+// Operations that a robot's animation clips can call: sounds, and comments on special moves and rip-offs.
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"

@@ -54,7 +54,8 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:  // at most once a round for each side, so it waits until nobody speaks
+        // Comes at most once a round for each side, so it isn't dropped, but waits for silence.
+        case Condition::Tagteam_NoTag:
             return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
@@ -104,7 +105,7 @@ void FightCommentary::PlayIdleLines() {
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
-    // The holds of a ring fight have comments of their own.
+    // The holds of a ring fight have comments of their own, so the commentators don't complain about a lack of action.
     if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {
         memory.m_fidelTime = 0;
         return;

@@ -33,11 +33,12 @@ bool Reaches(int& count, int limit) {
 struct BlowLine {
     const char* key;
     int GameVOData::*limit;
-    int GameVOData::*opponentLimit = nullptr;  // for a comment on the opponent's robot
+    // After how many hits the opponent's robot gets a comment that is meant for it. Null: there is none.
+    int GameVOData::*opponentLimit = nullptr;
 };
 using Limits = GameVOData;
 const BlowLine blowLines[] = {
-    // in the order of the reactions, from LeftPunchReaction on
+    // in the order of the states in CharacterState, from LeftPunchReaction on
     {"T2T_Left_Punch", &Limits::T2T_Left_Punch_CounterLimit},
     {"T2T_Right_Punch", &Limits::T2T_Right_Punch_CounterLimit},
     {"T2T_Left_Uppercut", &Limits::T2T_Left_Uppercut_CounterLimit},
@@ -183,7 +184,7 @@ void FightCommentary::PlayHandsUpLine(AnimationController& attacker) {
     else if (Reaches(hits, Commentary::Tuning().T2T_Hands_Up_HitCount)) SayWhenQuiet("T2T_HandsUp", 0);
 }
 
-// The attacker repeats the same attack, and it works.
+// Comments on an attacker that lands the same attack again and again.
 void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
     auto& blows = attacker.m_eT2TWeakNessCharacterMoveSequenceList;
     if (States::IsSpecial(attacker.blows.BlowState())) return blows.clear();

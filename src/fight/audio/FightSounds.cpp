@@ -112,7 +112,7 @@ void FightSounds::OnPlayMusic(eMusicLayers layer) {
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Loop", true);
         case eMusicLayers::MenuTransition:
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Transition", false);
-        case eMusicLayers::ArenaTransition:  // a short fight may end before the loop has begun
+        case eMusicLayers::ArenaTransition:  // a short fight may end during the opening music, which has to stop then
             for (eMusicLayers opening : {eMusicLayers::ArenaIntro, eMusicLayers::ArenaBuildUp})
                 audio->StopMusic(int(opening), false);
             audio->PlayPreAssignMusic(int(layer), "Arena_Music_Transition", false);
@@ -174,7 +174,7 @@ void MenuSounds::EnterMenu() {
     audio->MainAudio(false, 0);
     audio->SetMenuMusicSoName();
     musicSet.clear();
-    // Also loaded if the player has switched voices off, because this menu can switch them on again.
+    // The voices are loaded even if the player has switched them off, because the menu can switch them on again.
     for (const char* voices : {"VO/Audio_VO_Gacha", "VO/VO_Female_Menu"}) audio->LoadAudioGroups(voices);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);

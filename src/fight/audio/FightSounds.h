@@ -13,7 +13,8 @@ class FightSounds : public Component {
 public:
     void Created() override;
 
-    // Each of these waits until the source is silent, and then plays what comes next.
+    // Each of these waits until the source is silent. Then the usual noise of the crowd begins, or the music for the
+    // fight's result.
     Routine DelayedUpdateCrowd(Ref<AudioManagerSource> source);
     Routine DelayedResultMusic(Ref<AudioManagerSource> source);
 
@@ -42,5 +43,5 @@ private:
     void StartMusic();
 
     Ref<AudioManager> audio;
-    std::string musicSet;  // for the current screen; empty: the normal menu music
+    std::string musicSet;  // the file with the current screen's own music; empty: the normal menu music
 };

@@ -9,10 +9,12 @@
 namespace {
 
 using S = RobotSkeleton;
-// An arm this far behind the trunk's middle, as a share of half its depth, moves out to the back, others to the front.
+// A share of half the trunk's depth. An arm inside the trunk that is further than this behind its middle is moved out
+// to the back, any other arm to the front.
 constexpr float Behind = 0.6f;
 constexpr float Gap = 0.012f;
-// An arm moves out gradually for this share of the way to the surface, so that it doesn't jump in the middle.
+// Share of the way from the trunk's middle to its surface. An arm that is nearer to the middle is moved out only in
+// part, because it would jump from one side to the other.
 constexpr float Through = 0.5f;
 
 struct ArmJoints {
@@ -43,7 +45,7 @@ glm::vec3 WayOut(const Ball& ball, const RobotLook::Bulk& bulk, float behind) {
     glm::vec3 share = glm::pow(glm::abs(off) / room, glm::vec3(3));  // the part's form is between a ball and a box
     float aside = share.x + share.z;
     if (aside + share.y >= 1 || aside < 1e-6f) return glm::vec3(0);
-    float in = std::cbrt(aside / (1 - share.y));  // 0 in the middle, 1 at the surface
+    float in = std::cbrt(aside / (1 - share.y));  // how far out the ball is: 0 in the middle, 1 at the surface
     return (1 / in - 1) * glm::smoothstep(0.0f, Through, in) * glm::vec3(off.x, 0, off.z);
 }
 
@@ -66,7 +68,8 @@ void Leave(Ways& ways, const Ball& ball, const ArmJoints& joints, const RobotLoo
 // How far the ball has to move down and forwards, as seen by the camera, until it no longer hides the face from the
 // camera.
 glm::vec3 WayOffFace(const Ball& ball, const Ball& face, glm::vec3 toCamera) {
-    constexpr float Nearer = 0.06f;  // metres between the face and a ball that hides it completely
+    // Metres; a ball that is nearer to the camera than the face by this much is moved all the way.
+    constexpr float Nearer = 0.06f;
     const glm::vec3 lower(0, -1.5f, 0.8f), off = ball.middle - face.middle;
     const glm::vec3 way = glm::normalize(lower - toCamera * glm::dot(lower, toCamera));
     const float before = glm::dot(off, toCamera), room = face.radius + ball.radius;

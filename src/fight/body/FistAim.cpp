@@ -94,14 +94,14 @@ float HandLength(const RobotBody& own, int hand) {
 
 float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, hand), own.Look().Depth(S::RHand)); }
 
-// Whether the fist may touch the opponent: only if the attack has an effect.
+// Whether the fist may touch the opponent: only if the attack hits or is guarded.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.Opponent();
     if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();
     bool isOpenTo = !other.IsDown() &&
                     CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
     if (fighter.IsEnabled()) return isDue ? fighter.blows.IsStoppedByBlow() : fighter.footing.WillReach() && isOpenTo;
-    // In ring fights, robots don't step forward for an attack, and it hits up to the distance at which it may begin.
+    // In ring fights, robots don't step forward for an attack. It hits from any distance at which it may begin.
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
     return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);
 }

@@ -18,7 +18,7 @@ public:
     // A robot that is lifted up lies in the opponent's hands, whatever the sizes of both.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
     static float LandsAt(const AnimationController& fighter);  // seconds into the fighter's clip until the attack hits
-    // How near the moment of the hit is: 1 when the attack hits, 0 long before and after.
+    // How near the moment of the hit is: 1 when the attack hits, 0 more than 0.1 seconds before or 0.16 seconds after.
     static float Lands(const AnimationController& fighter, float seconds);
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
@@ -30,7 +30,7 @@ public:
     static void ShowTrophy(Pose& pose, const RobotBody& own);
     // `behind`: how many metres behind the middle of the head the fist lands, seen from the camera.
     void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind);
-    // Where the last fist has touched the opponent, in the world.
+    // The point in the scene where a fist has touched the opponent most recently.
     glm::vec3 Contact() const { return contact_; }
 
 private:

@@ -66,7 +66,7 @@ private:
         return cells.size();
     }
 
-    // Inside of the robot, nobody sees that a part floats.
+    // Whether this place can be seen from any side. Inside of the robot, nobody sees that a part floats.
     bool IsSeen(glm::vec3 place) const {
         for (int side = 0; side < 6; ++side) {
             glm::vec3 at = place, step(0);

@@ -51,7 +51,7 @@ void FootShadow::AddTo(engine::DrawList& list) {
 void SideRing::AddTo(engine::DrawList& list) {
     static const auto ring = Mark("sidering", 256, RingOfLight);
     glm::vec3 at = transform().Position();
-    if (at.y < -0.1f) return;  // the robot was thrown over the end of the arena
+    if (at.y < -0.1f) return;  // no ring for a robot that was thrown over the end of the arena
     // The ring is below a fallen robot's body, which may lie beside the robot's own position.
     glm::vec3 away = pelvis_->transform.Position() - at;
     at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));

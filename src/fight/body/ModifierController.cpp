@@ -104,7 +104,7 @@ const char* ArmOf(SceneObject& part) {
 
 }  // namespace
 
-// Heights in the clip of a torn part are shares of the height at which it was torn off.
+// Remembers where the part was torn off. Heights in the part's clip are shares of the height of that place.
 void ModifierController::BeginAt(SceneObject& torn) {
     glm::vec3 place = torn.transform.Position();
     tornAt_ = {place.x, 0, place.z};

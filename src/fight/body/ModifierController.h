@@ -76,7 +76,7 @@ struct ModifierObject {
 class ModifierController : public Component {
 public:
     eModifierTypes m_type = eModifierTypes::NONE;
-    std::string m_animIdentifier;  // "Opp_" for mirrored clips, otherwise empty
+    std::string m_animIdentifier;  // put before the names of clips: "Opp_" for mirrored ones, otherwise empty
     std::vector<ModifierTrnsConfig> m_ModifierTransList;
     Ptr<engine::Material> m_mat;
     bool m_firstTime = true;  // the material is still shared with other objects

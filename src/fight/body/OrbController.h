@@ -4,7 +4,7 @@
 // Two orbs that float beside a part of the robot, and follow it a little late.
 class OrbController : public Component {
 public:
-    // An orb that is further from its position than the square root of this jumps there.
+    // The square of a distance in metres. An orb that is further away from its place jumps there.
     static constexpr float THRESHOLD = 10;
 
     Ref<SceneObject> leftOrb, rightOrb;

@@ -19,7 +19,7 @@ bool PaintBox::Read(const engine::TextLine& line, std::string& wrong) {
     if (!paints_.contains(line.Word(1))) Add(line.Word(1), Color::White, 0.1f, 0.5f);
     Material& paint = *paints_.at(line.Word(1));
     Color color;
-    // Also removes the glow, so that an outfit's paint doesn't glow because the robot's did.
+    // A new colour also removes the glow, so that an outfit's paint doesn't glow because the robot's did.
     if (Color::Parse(line.Word(2), color)) {
         paint.Set("_Color", color);
         if (paint.Has("_Emission")) paint.Set("_Emission", glm::vec4(0, 0, 0, 1));

@@ -175,7 +175,7 @@ void RobotBody::Flash(const Color& color, float seconds) {
 }
 
 void RobotBody::SetHealth(float share) {
-    if (IsInLastBlow()) return;  // the last hit is shown first
+    if (IsInLastBlow()) return;  // no new damage is shown during the hit that decides the fight
     if (!std::exchange(hasHealthBeenSet_, true)) return StandHurt(share);
     if (share > health_ + 0.25f) Restore();
     int before = LostAt(health_), now = LostAt(share);

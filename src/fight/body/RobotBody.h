@@ -24,7 +24,7 @@ public:
     const RobotLook& Look() const;
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
 
-    void Play(std::string_view clip);                 // only without a fighter
+    void Play(std::string_view clip);  // for the menus; in a fight, the fighter's clips are shown instead
     void Show(std::string_view clip, float seconds);  // stands still at this moment of the clip
     void SetPose(const Pose& pose);
     // Swaps left and right, so that both robots show their front to the camera.
@@ -96,7 +96,8 @@ private:
     Pose poseBeforeHoldingBack_;
     LastBlow lastBlow_;
     double fadeStart_ = 0;
-    // The clip is a guard; the guard is raised slowly; the clip replaces the last one within 0.04 seconds.
+    // Whether the current clip is a guard; whether the guard is raised slowly; whether the clip replaces the previous
+    // one within 0.04 seconds.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
     float idleShare_ = 1;     // how much of the robot's idle movement is visible
     float armsAside_ = 0;     // how far the arms are thrown aside, because the robot can't act yet after its attack
@@ -105,7 +106,7 @@ private:
     unsigned starts_ = 0;
     int startRound_ = 0;
     float secondsShown_ = 0;       // moment of the clip that is shown; an attack may wait with its fist drawn back
-    glm::vec3 toCamera_{1, 0, 0};  // direction from the head, as if the robot weren't mirrored
+    glm::vec3 toCamera_{1, 0, 0};  // direction from the head to the camera, as if the robot weren't mirrored
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;

@@ -35,7 +35,8 @@ bool IsHurried(const AnimationController& fighter) {
     return isDue || other->IsInSpecialMoveFail();
 }
 
-// The arms of a robot that is hit move too fast for ArmRoom.
+// Whether ArmRoom may move the arms out of the robot's trunk. When the robot is hit, and in the holds of ring fights,
+// they move too fast for that.
 bool HasQuietArms(std::string_view clip) {
     bool isHit = clip.ends_with("_reaction") && !clip.ends_with("Block_reaction");
     return !isHit && !clip.starts_with("Ring_");
@@ -60,8 +61,8 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// False for winners, who turn to the camera by themselves, for holds, which are filmed from all sides, and for beaten
-// robots, which bend down.
+// Whether the pose is turned towards the camera. Not in the menus and in intros; not for winners, who turn to the
+// camera by themselves; not in holds, which are filmed from all sides; and not for beaten robots, which bend down.
 bool RobotBody::MustFaceCamera(std::string_view clip) const {
     auto* fighter = Get<AnimationController>();
     return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&
@@ -72,7 +73,7 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
     if (MustFaceCamera(clip)) {
         RobotMotion::FaceOut(pose);
-        // A camera behind the robot would only see the back of its head.
+        // A camera behind the robot would only see the back of its head, so the head turns further.
         const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
         pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
     }
@@ -85,7 +86,7 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
-// Moves gradually, because the arms would jump when the picture changes.
+// `toCamera_` changes gradually. Otherwise the arms, which make room for the face, would jump when the camera changes.
 void RobotBody::FindCamera() {
     const auto* eye = engine::Camera::Main();
     if (!eye) return;
@@ -184,7 +185,8 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     bool isHeld = track.heldTill > 0 || !track.grips.empty();
     if (other && MustFaceCamera(name) && !isHeld) {
-        // The fist follows a robot that is hit. If that robot gave way to it, both would slide on.
+        // While both robots stand still after a hit, they keep their distance. The fist follows the robot that is hit,
+        // so if that robot gave way to it, both would slide on.
         if (fighter.blows.IsStoppedByBlow()) room_.Keep(shown, *this);
         else room_.Apply(shown, *this, *other);
     }
@@ -208,7 +210,7 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
     if (isBlow) {
-        // Aiming and drawing back may have moved hands into the robot's own trunk.
+        // Aiming and drawing back may have moved hands into the robot's own trunk, so ArmRoom moves them out again.
         Pose free = pose;
         ArmRoom::Apply(free, *look_);
         const bool isRight = glm::length(struck.Get(Pose::RightHand)) > glm::length(struck.Get(Pose::LeftHand));
@@ -293,7 +295,7 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);
 }
 
-// In a ring fight, a robot is back in its guard only when it may act again, because players look out for that.
+// In a ring fight, a robot doesn't get back into its guard before it may act again, because players look out for that.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);

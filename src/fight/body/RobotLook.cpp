@@ -14,7 +14,7 @@ namespace {
 
 using B = RobotSkeleton;
 
-// For a limb, the word means both sides, or one side with L or R before it.
+// The words for joints in a robot's file. For a limb, the word means both sides, or one side with L or R before it.
 constexpr std::pair<std::string_view, int> BoneWords[] = {
     {"Pelvis", B::Pelvis},   {"Belly", B::Spine1},       {"Chest", B::Spine2},       {"Neck", B::Neck},
     {"Head", B::Head},       {"Shoulder", B::RClavicle}, {"UpperArm", B::RUpperArm}, {"Forearm", B::RForearm},
@@ -107,7 +107,8 @@ RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outf
     light = {shine.x, shine.y, shine.z};
 }
 
-// Measures only near the middle, because ornaments at the sides are in nobody's way.
+// Measures how deep the body is at each joint, but only near the middle, because ornaments at the sides are in nobody's
+// way.
 void RobotLook::MeasureDepths() {
     for (const Piece& piece : pieces) {
         if (piece.bone >= RobotSkeleton::BoneCount || piece.loose) continue;
@@ -261,7 +262,8 @@ void RobotLook::Place(const Part& part) {
     if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, LooseNumber(part, true));
 }
 
-// The number of a loose part. A solid that hangs on a loose part has its number. 0: it is fixed.
+// The number of the loose part to which a solid belongs, because it is loose itself or hangs on a loose one. 0: it is
+// fixed.
 int RobotLook::LooseNumber(const Part& part, bool isMirrored) {
     if (part.isLoose) lastLoose_[isMirrored] = ++looseParts;
     if (part.isLoose && !isMirrored) lastLoose_[1] = looseParts;

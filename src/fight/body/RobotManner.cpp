@@ -115,7 +115,8 @@ glm::vec2 RobotManner::Striking(const PoseTrack& track, float time) {
     return hands;
 }
 
-// After its attack, a heavy robot moves back late, and a light one early.
+// Returns the moment of the movement that is shown at `time`. After its attack, a heavy robot moves back late, and a
+// light one early. If `loose` is below 0, the robot moves in jerks.
 float RobotManner::Pace(const PoseTrack& track, float time) const {
     if (track.stride > 0 || track.loops) return time;
     auto* strike = LastStrike(track, time);

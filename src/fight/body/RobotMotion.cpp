@@ -18,7 +18,8 @@ void AddTurned(Pose& pose, const Pose& own, Pose::Slot slot, float share) {
     pose.Set(slot, now + glm::vec3(add.x * std::cos(turn), add.y * room, add.z + add.x * std::sin(turn)));
 }
 
-// The robot's own stance doesn't move a hand that strikes or guards, and turns the trunk less during an attack.
+// Adds the robot's own stance to a pose. It doesn't move a hand that strikes or guards, and turns the trunk less during
+// an attack.
 void AddOwn(Pose& pose, const RobotLook& look, bool isHit, glm::vec2 blow) {
     float share = pose.Get(Pose::Extra).x, inGuard = glm::clamp((share - 0.4f) / 0.6f, 0.0f, 1.0f);
     if (isHit) inGuard = std::min(share * 1.5f, 1.0f), look.manner.Reel(pose);

@@ -1,4 +1,4 @@
-// Operations that a robot's clips can call.
+// Operations that a robot's animation clips can call.
 #include <cmath>
 #include <glm/glm.hpp>
 
@@ -239,7 +239,7 @@ const bool weapons =
     AddModel("DisableRipOffAnimation",
              [](Events&, QuickCharacterController& model, const std::string& text) { model.DisableWeapon(text); });
 
-// The name may begin with a small letter.
+// The prop that a clip names. The name may begin with a small letter.
 eModifierTypes TypeOf(Events& events, std::string name) {
     if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
     if (events.animController->IsUserRobot()) name += "_player";
@@ -272,7 +272,7 @@ private:
 
     // In front of the chest, because the line between both fists can go through the body if one fist is low.
     glm::vec3 BeforeChest(glm::vec3 place) const {
-        // Metres; the other two are heights above the chest, as shares of the robot's height.
+        // `Thick` is in metres. `Low` and `High` are heights above the chest, as shares of the robot's height.
         constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;
         const Transform& chest = body_->Joint(RobotSkeleton::Spine2)->transform;
         glm::vec3 off = place - chest.Position(), front = chest.Forward();

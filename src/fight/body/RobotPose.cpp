@@ -182,7 +182,8 @@ struct PoseBook::Reader {
             ReadPose(line, name);
         } else if (first == "clip") {
             ReadClip(line, name);
-        } else if (first == "held" && track) {  // for example "held 1.0 2.4", in seconds
+            // Such as "held 1.0 2.4": the seconds in which the opponent holds the robot.
+        } else if (first == "held" && track) {
             if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
                 !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
                 Complain(line, "held from when till when?");
@@ -224,7 +225,7 @@ const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) co
         rest.remove_prefix(std::min(rest.find('_'), rest.size() - 1) + 1);
     }
     if (auto* whole = FindIn(tracks_, clip)) return whole;
-    // Tries the name without its first words, such as the class.
+    // Tries the clip's name without its first words, such as the robot's class.
     std::string_view rest = clip;
     while (rest.find('_') != rest.npos) {
         rest.remove_prefix(rest.find('_') + 1);

@@ -33,7 +33,8 @@ void Spark(SceneObject& torn, const AnimationController& robot) {
                          robot.transform().Rotation(), true);
 }
 
-// False if the winner can't hold the part, for example because it already holds another one.
+// Puts a torn part into the winner's hand. Returns false if that isn't possible, for example because the winner already
+// holds another part.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
     if (!body || !winner.IsInRipOffAction() || FindFirst<Trophy>()) return false;

@@ -10,7 +10,7 @@ void TornPart::Copy(SceneObject& from, SceneObject* to) {
     to->GetOrAdd<RobotPiece>()->solids = own->solids;
 }
 
-// The joint stays bent as it was, relative to the joint at which the part was torn off.
+// Copies one joint of a torn part. It stays bent as it was, relative to the joint at which the part was torn off.
 static void CopyBent(SceneObject& from, SceneObject& root, SceneObject* to) {
     if (!to) return;
     TornPart::Copy(from, to);

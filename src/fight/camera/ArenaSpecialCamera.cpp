@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float FadeSeconds = 0.25f;  // at both ends of the flight
+constexpr float FadeSeconds = 0.25f;  // the picture fades in from black when the flight begins, and out when it ends
 
 struct Flight {
     float seconds;

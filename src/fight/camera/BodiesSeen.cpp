@@ -71,7 +71,7 @@ void BodiesSeen::Take(const RobotBody& body, int robot, float apart) {
     }
 }
 
-// A weapon may have been removed since the last call.
+// Updates the points after the robots have moved. Those on an object that is gone, such as a weapon, are removed.
 void BodiesSeen::Refresh() {
     std::erase_if(points_, [&](const Point& point) { return !pieces_[point.piece]; });
     std::size_t piece = pieces_.size();

@@ -21,7 +21,7 @@ public:
     };
     enum Part { Trunk, Limb, Foot, LeftHand, RightHand, Head, PartCount };
     struct Shares {
-        // Share of the points facing the camera that are visible in the picture.
+        // For each part of each robot: the share of its points facing the camera that are visible in the picture.
         std::array<std::array<float, PartCount>, 2> free{};
         // Share of the face that is visible; share of the robot's near side that is in the picture.
         std::array<float, 2> face{}, whole{};

@@ -18,7 +18,8 @@ glm::vec3 Way(glm::vec2 degrees) {
     return {std::sin(turn.x) * std::cos(turn.y), std::sin(turn.y), -std::cos(turn.x) * std::cos(turn.y)};
 }
 
-// For a robot on the floor, this is the floor itself, so that nothing of the robot is cut off.
+// The height of the robot's knees. For a robot on the floor, this is the floor itself, so that nothing of the robot is
+// cut off.
 float KneesOf(const RobotBody& robot) {
     const float floor = robot.transform().Position().y, tall = robot.Look().height;
     const float chest = robot.Joint(RobotSkeleton::Spine1)->transform.Position().y - floor;
@@ -27,10 +28,10 @@ float KneesOf(const RobotBody& robot) {
 
 }  // namespace
 
-// Leaves room for the black bars.
+// Finds the camera position for this direction. Leaves room for the black bars above and below the picture.
 BodiesSeen::Lens FinisherLens::From(glm::vec2 turn, float shape) const {
     constexpr glm::vec2 edges(0.92f, 0.8f);
-    constexpr float lowest = 0.3f;  // metres
+    constexpr float lowest = 0.3f;  // metres above the floor
     BodiesSeen::Lens lens = robots_->Around(Way(turn), View, shape, edges, knees_);
     lens.eye.y = std::max(lens.eye.y, lowest);
     return lens;
@@ -60,7 +61,8 @@ void FinisherLens::Plan(RobotBody& winner, RobotBody* beaten, float shape) {
 }
 
 BodiesSeen::Lens FinisherLens::Follow(RobotBody& winner, RobotBody* beaten, bool isCut, float shape) {
-    constexpr float shortest = 0.7f, muchBetter = 0.8f;  // seconds; difference in worth
+    // Seconds for which a view is shown at least; how much better another view must be.
+    constexpr float shortest = 0.7f, muchBetter = 0.8f;
     knees_ = std::min(KneesOf(winner), beaten ? KneesOf(*beaten) : 1e6f);
     if (isCut) {
         robots_ = std::make_unique<BodiesSeen>(winner, beaten, 0.12f);

@@ -18,7 +18,7 @@ glm::vec3 Way(float around, float up) {
     return {std::sin(turn) * std::cos(rise), std::sin(rise), -std::cos(turn) * std::cos(rise)};
 }
 
-// A logarithm, so that two things that are half visible are worth more than one alone.
+// How good a view is. Logarithms make two things that are half visible worth more than one alone.
 float Worth(const BodiesSeen::Shares& seen, BodiesSeen::Part fist, float filled) {
     auto of = [](float share, float weight) { return weight * std::log(0.05f + share); };
     return of(seen.free[0][fist], 1.2f) + of(seen.free[1][BodiesSeen::Head], 0.8f) + of(seen.face[1], 1) +

@@ -80,14 +80,15 @@ public:
     void updatePowerCombo(float combo);
     void updatePowerAbilityCount(float count);
 
-    // The ability's trigger has happened: draws whether it starts. `playerNum`: 1 the player's side, 2 the opponent's.
+    // Called when the ability's trigger has happened. Chance decides whether the ability starts. `playerNum`: 1 the
+    // player's side, 2 the opponent's.
     virtual void CheckForAbilityTrigger(int playerNum);
     virtual void Update();
     virtual void StartAbility();
     virtual void displayResistAbility() {}  // called when this ability has blocked an ability of the opponent
     virtual void StartAbilityForced(int playerNum);
     virtual void ReStartAbility();
-    virtual void StopAbility(bool forceEnd);  // `forceEnd`: also tells the display
+    virtual void StopAbility(bool forceEnd);  // `forceEnd`: the fight's screen is told that the ability has ended
 
     // A random ability turns into another one while it is active.
     void SetRandomVariables();

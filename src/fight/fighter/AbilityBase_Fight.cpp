@@ -68,7 +68,7 @@ void AbilityBase::StartAbility() {
     StunOpponent();
 }
 
-// A random ability may have turned into a stun.
+// Stuns the opponent if this ability is a stun. A random ability may have turned into one.
 void AbilityBase::StunOpponent() const {
     auto* victim = m_eAbilityType == Category::STUN ? RobotInRing::Of(OtherSide(m_PlayerNum)) : nullptr;
     if (victim) victim->SetStunStateStunAnim(Duration());

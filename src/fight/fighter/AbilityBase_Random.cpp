@@ -15,7 +15,8 @@ namespace {
 struct RandomKind {
     Category category;
     std::vector<eCharacterAbility> choices;
-    bool takesSound, isPassing;  // isPassing: the chosen ability ends when its time is up
+    // takesSound: also uses the chosen ability's sound; isPassing: the chosen ability ends when its time is up.
+    bool takesSound, isPassing;
 };
 const RandomKind kinds[] = {
     {Category::RANDOM_BUFF,

@@ -224,7 +224,7 @@ int Rounded(float value) { return int(std::nearbyint(value)); }
 enum class Way { None, Up, Down };
 Way WayOf(Power kind, Power firstHigh, Power lastLow) {
     if (kind < firstHigh || kind > lastLow) return Way::None;
-    // The order is high, opponent's high, low, opponent's low.
+    // Four powers depend on each value, in this order: high, opponent's high, low, opponent's low.
     return (int(kind) - int(firstHigh)) % 4 < 2 ? Way::Up : Way::Down;
 }
 Way WayOfPair(Power kind, Power firstHigh, Power lastLow) {

@@ -143,7 +143,8 @@ float InPercent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 
-// The chance in percent. `full` includes the bonuses for this kind of ability and for its trigger, and the map node's.
+// The chance in percent. `full` includes the bonuses for this kind of ability and for its trigger, and the bonus of the
+// map node.
 struct Chances {
     float base, full;
     Chances(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, const EnhancementData* enhancement) {

@@ -65,11 +65,12 @@ public:
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
     bool MayBegin() const;
-    // `within` is in seconds.
+    // Whether the robot may begin a move now, or in less than `within` seconds.
     bool MayBeginSoon(float within = 0.2f) const;
     // The robot can't act: it is in a hit stop, a robot is being replaced, or the opponent is beaten.
     bool IsHeldUp() const;
-    // Presses are remembered without a time limit while the robot can't act (`IsHeldUp`), and during its own attacks.
+    // Presses are remembered without a time limit while the robot can't act (`IsHeldUp`), and from its own attack until
+    // it can act again.
     bool KeepsPresses() const;
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
     // Remembers a state until the robot may begin it. It expires after TIME_LIMIT_FOR_BUFFERED_STATE seconds, unless

@@ -185,7 +185,7 @@ bool AnimationController::CheckForSkipIntro() {
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }
-// Continues the fight after a change of robots. If the opponent's robot was beaten during the change, it falls now.
+// Continues the fight after a change of robots. If this robot's opponent was beaten during the change, it falls now.
 void AnimationController::SetStateFight() {
     if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);

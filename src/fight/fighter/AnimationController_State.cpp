@@ -82,7 +82,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (wasOpen && (IsInReaction() || IsTagging())) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
     blows.hasLanded = blows.isOpen = blows.isHeldBack = blows.isBraced = false;
     blows.charge = 0;
-    bIsReadyToAct = false;  // before handlers of the event react to the new state
+    bIsReadyToAct = false;  // set before the event below, whose handlers react to the new state
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
     if (IsDashing()) PlayCommentry(eCommentryTriggerConditions::Dash);
@@ -181,7 +181,8 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
     m_isInStunAnim = true;
     stunnedTill = Time::Now() + stunTime;
-    if (!States::IsStaged(state)) GoOnStunned(0);  // otherwise the scene ends first
+    // In a special move or a rip-off, the robot is stunned when that has ended.
+    if (!States::IsStaged(state)) GoOnStunned(0);
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && observer) observer->SetEnabled(false);

@@ -16,7 +16,7 @@ void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;
     AnimationController* other = Opponent().Get();
     bool isPair = other && other->Opponent() == this && other->IsRunning();
-    if (isPair && !IsUserRobot()) return;  // the player's robot steps both
+    if (isPair && !IsUserRobot()) return;  // the player's robot makes the step for both
     if (blows.hitStop > 0) {
         blows.hitStop -= Time::Delta();
         if (isPair) other->blows.hitStop = blows.hitStop;

@@ -52,7 +52,7 @@ public:
     void EndSlowMotionEffect();
     void FadeInToSlowMotion();
     void FadeOutFromSlowMotion();
-    void SlowMotionEffectFor(const std::string& seconds);  // of real time
+    void SlowMotionEffectFor(const std::string& seconds);  // `seconds`: of real time
     void SlowMotionFor(float factor, float realSeconds);
     void StartSlowMotion();
     void StopSlowMotion();

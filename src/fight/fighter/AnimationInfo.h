@@ -19,7 +19,7 @@ struct AnimationInfo {
     float damageVal = 0, blockDamageVal = 0;  // as factors of the attacker's damage
     // Frame from which a robot may act again, with a speed of 0 % and of 100 %.
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
-    std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits
+    std::int16_t reactOverFrame = 0;  // before this frame, only special moves can hit the robot
     float bgp = 0;  // energy for landing an attack, for taking or guarding a special move, or for a taunt
     float animSpeed = 1;
     bool bCapsuleReduction = false;

@@ -29,7 +29,7 @@ public:
     bool IsInSpecial() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[0]; }
     float GetMaxBGPBasedOnSPLevelUnlocked() const { return Threshold(MAX_SPLVL_UNLOCKED); }
     float Threshold(eSP_LEVEL level) const { return SP_BattleguagePoints[std::size_t(level)]; }
-    int ReachedLevel() const;  // 0 to 2, -1 none
+    int ReachedLevel() const;  // the level of special move for which the energy is enough: 0 to 2, or -1 for none
     bool CheckSpecailMoveAvailable();
     CharacterState GetSpecialmove() const;  // the move for the level that CheckSpecailMoveAvailable found
 

@@ -3,13 +3,12 @@
 class AnimationController;
 enum class CharacterState : int;
 
-// One blow, in any kind of fight.
 struct Blow {
     Blow(AnimationController& attacker, float strength);  // `strength`: a factor on the attacker's damage
 
     AnimationController& attacker;
     AnimationController& victim;
-    CharacterState move;     // of the attacker
+    CharacterState move;     // the attack, as the state of the attacker
     float damage;            // in points of health
     bool isGuarded = false;  // the guard takes a part of the damage
     bool mayBeCritical = true;

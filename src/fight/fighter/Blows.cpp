@@ -30,8 +30,9 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 // Hits that are at most so many seconds apart land together; seconds before the earlier one at which this is prepared.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-// How many seconds before an open robot can act again an attack must begin to land in time: for the AI's robot, and for
-// the player's. For the AI's robot, the message OPEN! ends then, too.
+// An attack on an open robot lands in time if it begins at least so many seconds before that robot can act again: if
+// the open robot is the AI's, and if it is the player's. For the AI's robot, the message OPEN! ends at that moment,
+// too.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
 constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
@@ -39,7 +40,7 @@ constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard 
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
-constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act by then can't escape
+constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act within this time can't escape a guard breaker
 // Factor on the damage of a hit if the victim was vulnerable, or guarded against a guard breaker.
 constexpr float OpenDamageFactor = 2;
 // Share of an attack's damage that a robot takes while that attack can't stop its guard breaker.
@@ -130,7 +131,8 @@ void Blows::StrikeIfDue() {
 
 void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) {
     for (const AnimationController* fighter : {&first, &second})
-        if (!CollisionController::CanGuardStop(fighter->state)) return;  // a quicker attack stops a guard breaker
+        // Hits don't land together then, because a quicker attack stops a guard breaker.
+        if (!CollisionController::CanGuardStop(fighter->state)) return;
     auto left = [](const AnimationController& fighter) {
         return fighter.IsInOffense() && fighter.footing.WillReach() ? fighter.SecondsUntilHit() : 0;
     };
@@ -212,7 +214,8 @@ void Blows::DealBlow() {
     else if (me.IsUserRobot() && States::IsOffensive(move)) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(move);
-    // A robot whose delayed guard breaker misses isn't open. Otherwise, its opponent would only wait for one.
+    // A robot whose delayed guard breaker misses isn't open. Otherwise, its opponent would do nothing but wait for such
+    // a miss.
     bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen(move);
 }
@@ -383,14 +386,15 @@ void Blows::AnnounceOpen() {
     if (seconds > OpenMessageLasts && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUnannounced = false;
     answerableUntil = Time::Now() + seconds;
-    // The message to the player lasts until the robot can guard again.
+    // If the player's robot is open, the message lasts until it can guard again.
     if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
     doubleDamageUntil = answerableUntil;
     Other()->specials.knowsOpening |= Other()->battleGauge->IsInSpecial();
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack in reach that begins until `answerableUntil` lands in time, even a slow one, unless it is a guard breaker.
+// An attack on this open robot lands in time if it is in reach and begins until `answerableUntil`. That is true even
+// for a slow attack, but not for a guard breaker.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
@@ -409,7 +413,8 @@ void Blows::StopAtGuard(CharacterState move) {
     Other()->abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
     Other()->abilities.RaiseTrigger(Trigger::ALL);
     StandOpen(move);
-    me.SetBufferedState(CharacterState::None);  // an attack that was pressed before would surprise the player now
+    // Forgets an attack that was pressed earlier, because it would surprise the player now.
+    me.SetBufferedState(CharacterState::None);
     Other()->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }
 

@@ -17,7 +17,7 @@ engine::Result<std::shared_ptr<const void>> ReadClip(const std::string& file) {
 const bool clipsRegistered = Resources::Register(typeid(AnimationClip), {{".json"}, ReadClip});
 
 float At(const std::vector<ClipKey>& keys, float time, float ClipKey::*value) {
-    ClipKey from;  // a clip begins where the robot stands
+    ClipKey from;  // all numbers are 0, because a clip begins where the robot stands
     for (const ClipKey& to : keys) {
         if (time < to.Time) return from.*value + (to.*value - from.*value) * (time - from.Time) / (to.Time - from.Time);
         from = to;

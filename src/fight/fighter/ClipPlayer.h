@@ -41,7 +41,7 @@ struct ClipRecord {
     WrapMode wrapMode = WrapMode::Once;
     bool applyRootMotion = true;
     float length = 1;
-    float secondsPlayed = 0;  // in the current pass
+    float secondsPlayed = 0;  // since the clip began, or in a loop its current repetition
     int timesPlayed = 0;
     std::vector<ClipEvent> events;  // sorted by time
 };
@@ -67,7 +67,7 @@ public:
     bool IsPlaying() const { return playing_; }
     bool IsPlaying(std::string_view name) const { return playing_ && current_ && current_->clipName == name; }
 
-    float Speed() const { return speed_; }  // of all clips; 0 freezes
+    float Speed() const { return speed_; }  // speed of all clips; 0 freezes them
     void SetSpeed(float speed) { speed_ = speed; }
     void RestoreSpeed() { speed_ = 1; }
     // Plays the clip in a loop if the robot hasn't played any yet.

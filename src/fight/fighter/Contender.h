@@ -55,7 +55,7 @@ public:
 
     Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
     Ptr<AbilityBase> GetSigMoveAbilityByKey(eCharacterAbility ability) const;
-    // The first active one; null if none is active.
+    // The first active ability of this kind; null if none is active.
     Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;
     std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
     std::vector<Ptr<AbilityBase>> getActiveAbilities(eAbilityCategoryType category) const;

@@ -20,7 +20,8 @@ using Trigger = eAbilityTriggerType;
 
 bool IsNoReverse(Kind category) { return category >= Kind::NO_REVERSE_ALL && category <= Kind::NO_REVERSE_SIGNATURE; }
 
-// Whether the start of a move can trigger an ability of this kind, which forbids answers to certain moves.
+// Some abilities keep the opponent from answering certain moves. Returns whether the start of a move of this `type` can
+// trigger such an ability.
 bool NoReverseAnswers(Kind category, Trigger type) {
     switch (type) {
         case Trigger::INIT_ALL:

@@ -11,7 +11,7 @@ namespace {
 using E = eEnhancementType;
 using C = eAbilityCategoryType;
 
-// Which numbers of which kinds of abilities an enhancement changes.
+// The numbers of an ability that an enhancement can change.
 enum Part { Duration = 1, Chance = 2, Strength = 4, All = 7 };
 struct Row {
     E type;

@@ -77,7 +77,7 @@ void FighterAbilities::UpdateAbilities() {
     ZELTGameState fight = GameStateMachine::State;
     bool isRunning =
         fight == ZELTGameState::Init || fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::Special;
-    // In ring fights, a robot without health fights on.
+    // In ring fights, a robot without health fights on, so its abilities go on as well.
     bool isWaitingForTheEnd = me.IsEnabled() && !me.IsUserRobot() && me.IsAboutToDie();
     if (Fight::Current().stage == Fight::Stage::Opening || !isRunning || isWaitingForTheEnd) return;
 

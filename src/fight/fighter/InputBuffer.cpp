@@ -36,7 +36,7 @@ void InputBuffer::ClearInputBuffer() {
     inputBufferTime.fill(0);
 }
 
-// Finds the shortest sequence of inputs that is a move.
+// Finds the shortest sequence of inputs, up to the latest one, that is a move.
 CharacterState InputBuffer::CheckInputBufferMove() {
     const CommonFightData& data = FightTables::Current().m_CommonFightDataSO->CommonFightData;
     tempBuffer = NameOf(inputBuffer[0]);

@@ -21,6 +21,6 @@ public:
 
 private:
     std::array<InputControl, 6> inputBuffer{};  // newest first
-    std::array<double, 6> inputBufferTime{};    // game time; 0: empty
+    std::array<double, 6> inputBufferTime{};    // game time of each input; 0: no input
     std::string tempBuffer;
 };

@@ -15,7 +15,8 @@ SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     return nullptr;
 }
 
-// Falls back to one file for both the player's and the opponent's robot, then to one for torn parts of the same kind.
+// Builds a prop or a torn part from its file. If there is none, tries a file for both the player's and the opponent's
+// robot, and then one for all torn parts of the same kind.
 static SceneObject* BuildTemplate(std::string name) {
     const std::string folder = "06_RobotAssets/Animations/Modifiers/";
     if (SceneObject* own = PartTemplate::Build(folder + name)) return own;

@@ -31,7 +31,8 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     LoadAnimations();
 }
 
-// Adds the moves that are still missing, because those that are there come from a more specific deck.
+// Adds those moves of a deck that the robot doesn't have yet, because the moves that it has come from a more specific
+// deck.
 void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& name) {
     auto deck = Resources::Load<ZELTDeck>(folder + name);
     if (!deck) return;

@@ -43,7 +43,8 @@ void QTEventManager::Created() {
 }
 void QTEventManager::Destroyed() { m_QTEStructure = nullptr; }
 
-// The definitions have a line with headings, then one event per line. Reading stops at the first invalid line.
+// The file with the quick-time events has a line with headings, then one event per line. Reading stops at the first
+// invalid line.
 
 namespace {
 

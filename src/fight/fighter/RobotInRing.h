@@ -15,7 +15,7 @@ public:
     virtual float MostEnergy() const = 0;  // the most energy that the robot's special moves can use
     virtual int ComboCount() const = 0;
     virtual bool IsInSpecialMoveSuccess() const = 0;
-    virtual void SetStunStateStunAnim(float stunTime) = 0;  // 0: four seconds
+    virtual void SetStunStateStunAnim(float stunTime) = 0;  // `stunTime`: in seconds; 0 means four seconds
 
 protected:
     ~RobotInRing() = default;

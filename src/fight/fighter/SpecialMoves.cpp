@@ -53,7 +53,8 @@ constexpr float SeenIn = 0.25f;  // seconds; a special move waits for an opponen
 constexpr float MissSeenIn = 0.12f;
 // Seconds until the robot can act again after its special move was guarded or has missed.
 constexpr float MissedOpenSeconds = 1;
-// Short, so that the player soon sees where the robots stand.
+// Seconds in which the picture returns after a special move. Short, so that the player soon sees where the robots
+// stand.
 constexpr float FadeSeconds = 0.3f;
 // Seconds without any attack after a special move, in which the player can find both robots.
 constexpr float StillSeconds = 0.8f;
@@ -329,11 +330,13 @@ void SpecialMoves::Taunt() {
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }
 
-// The quick-time event adds a share of the damage that the special move has done.
+// After a special move, the victim loses a further share of the damage that the move has done. The player's taps or
+// swipes raise this share for the opponent's robot, and lower it for the player's.
 void SpecialMoves::TakeTaps() {
     float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(damageTaken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {
-        // In lessons, hits on the opponent have a factor of their own.
+        // In lessons, hits on the opponent have a factor of their own, so the text doesn't say how many points of
+        // health the taps have cost.
         const bool isLesson = me.m_HealthManager->m_ftueMultiplier != 1;
         const char* text = me.IsUserRobot() ? "sp_defence_percent_text"
                            : isLesson       ? "sp_damage_lesson_text"

@@ -36,7 +36,8 @@ void UserInputController::Update() {
     Analog->UpdateCustom();
 }
 
-// A stunned robot still takes input, so that a press in the last half second of the stun counts.
+// Whether presses are ignored, because the fight or the round is over. A stunned robot still takes input, so that a
+// press in the last half second of the stun counts.
 bool UserInputController::IsInputRefused() const {
     ZELTGameState fight = GameStateMachine::State;
     const AnimationController* other = playerAnimController->Opponent().Get();
@@ -237,7 +238,7 @@ void UserInputController::ProcessInputForBuffer() {
     if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
 }
 
-// Taps during a special move belong to its quick-time event.
+// Remembers what the player presses while the robot is busy. Taps during a special move belong to its quick-time event.
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;

@@ -154,7 +154,7 @@ void ZELTHealthManager::ProcessDamageTypeAbilities(Blow& blow) {
         if (counts) blow.damage = attacker.WithAbilities(category, blow.damage);
     };
     raise(Category::DAMAGE, true);
-    raise(Category::DAMAGE_SPECIAL, isSpecial);  // not for signature moves
+    raise(Category::DAMAGE_SPECIAL, isSpecial);
     bool isInRing = !blow.attacker.IsEnabled();  // in ring fights, DAMAGE_T2T is already part of the attack's damage
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
@@ -167,7 +167,7 @@ void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
     m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
 }
 
-// Abilities that the hits of a special move or a hold trigger wait for its end.
+// Whether the opponent's special move or hold is still going on. Abilities that its hits trigger wait for its end.
 bool ZELTHealthManager::IsInLongMove() const {
     return Opponent()->IsInSpecialMoveSuccess() || Fight::Current().rules.IsInHold(*Opponent());
 }
@@ -178,7 +178,7 @@ void ZELTHealthManager::CheckBigDamage() {
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
-// In ring fights, a robot without health fights on.
+// Whether the robot is beaten. In ring fights, a robot without health fights on.
 bool ZELTHealthManager::IsOut() const { return m_CurrentHealth <= 0 && m_myControlScript->IsEnabled(); }
 
 bool ZELTHealthManager::IsWeak() const {

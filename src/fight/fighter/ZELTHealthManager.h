@@ -25,7 +25,7 @@ public:
     void ResetHealthToZero() { m_CurrentHealth = 0; }
 
     bool WillDie() const { return m_CurrentHealth < 0.5f; }
-    bool IsWeak() const;  // has little health left, so that certain abilities start
+    bool IsWeak() const;  // the robot has little health left, so that abilities for low health start
     float FactorHealth() const { return m_CurrentHealth / m_FullHealth; }
     float GetHealthPercentage() const { return m_CurrentHealth * 100 / m_FullHealth; }
     float CurrentHealth() const { return m_CurrentHealth; }
@@ -40,14 +40,14 @@ public:
     float m_CurrentHealth = 0, m_FullHealth = 1;
     float m_fFightStartHealth = 0;
     float m_LowHealth = 0;
-    float m_TotalDamage = 0;  // of the last hit
+    float m_TotalDamage = 0;  // of the latest hit on this robot
     float critDamageDone = 0, blockDamagePrevented = 0;
     bool m_isPlayer = true;
     float m_healthRegen = 0, m_healthBleed = 0;  // in points per second; `m_healthBleed` is never above 0
     float m_ftueMultiplier = 1;
     float m_DamageInFight = 0;
     float m_criticalDamagePercent = 0.5f, m_charBlockPercent = 0;
-    float m_HealthAdditionRatePractice = 10;  // points per frame that a side that can't lose regains
+    float m_HealthAdditionRatePractice = 10;  // points that a robot regains in each frame if it can't lose
 
 private:
     Ref<AnimationController> Opponent() const;

@@ -35,7 +35,8 @@ void ZELTHealthManager::CheckCloseFight() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_More_Interesting, 0);
 }
 
-// Comments when the player's robot is nearly beaten while one side leads by rounds.
+// Lets the commentators speak when the player's robot is nearly beaten in a best-of-N match in which one side has won
+// more rounds.
 void ZELTHealthManager::CheckRoundLoss() {
     CommentaryMemory& memory = Fight::Current().commentary;
     if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.info.IsBestOfNRoundMatch() ||
@@ -47,7 +48,8 @@ void ZELTHealthManager::CheckRoundLoss() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_RoundLossCatastrophic, 0);
 }
 
-// Comments on a side that has never changed robots, although its robot is getting weak.
+// In a fight between teams, lets the commentators say that a side has never changed robots, although its robot is
+// getting weak.
 void ZELTHealthManager::CheckNoTagCommentary() {
     CommentaryMemory& memory = Fight::Current().commentary;
     bool& isPlayed = m_isPlayer ? memory.isNoTagVOPlayed : memory.isNoTagVOPlayedForOpponent;

@@ -39,7 +39,7 @@ float HealthOf(const AutoFight::Robots& team) {
     return SumOf(team, [](const CharacterDetails& robot) { return robot.CurrentHealth(); });
 }
 
-// How many hits of the other team this team can take.
+// How many times all robots of the other team can hit before this team is beaten.
 float HitsTaken(const AutoFight::Robots& team, const AutoFight::Robots& others) {
     return HealthOf(team) /
            SumOf(others, [](const CharacterDetails& robot) { return std::max(StatsOf(robot).damage, 1.0f); });

@@ -48,7 +48,7 @@ public:
     Stage stage = Stage::Prepared;
     bool IsInRing() const { return stage != Stage::Prepared; }  // robots only act while this is true
     bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
-    // The last opponent is beaten, but the end hasn't been shown yet. A player who quits now has still won.
+    // The player has won, but the end hasn't been shown yet. Even a player who quits now has won.
     bool IsWonInRing() const;
     bool isTearing = false;  // the player is tearing a part off the beaten robot, and must react in time
     bool IsPausable() const { return IsGoingOn() && (isTearing || !IsWonInRing()); }
@@ -56,9 +56,10 @@ public:
     int specialsDone = 0;  // special moves that the player's robots have performed
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds of game time
-    bool m_playerGod = false, m_opponentGod = false;  // the side's robots can't lose
-    bool bIsTimerOverDuringSpecial = false;  // the round's time ran out during a special move or the tearing of a part
-    // A boost and a repair that the player bought between two rounds.
+    bool m_playerGod = false, m_opponentGod = false;  // the robots of that side can't lose
+    // The round's time ran out during a special move, or while one robot tore a part off the other.
+    bool bIsTimerOverDuringSpecial = false;
+    // Whether the player has bought a boost, or a repair, for the current round.
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;
     bool isHealVOPlayed = false;  // a voice has commented on a repair, and won't again until the next fight is prepared
     bool isSettled = false;       // the fight's results are in the player's save

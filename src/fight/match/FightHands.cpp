@@ -58,7 +58,8 @@ private:
         if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
         openFor_ += !other_->blows.IsStoppedByBlow();
     }
-    // After an attack at a guard, the attacker can't guard for a while. So this player guards, too.
+    // When the opponent has guarded for a while, this player often guards, too, because after an attack on a guard the
+    // player's robot couldn't guard for a moment.
     void WatchGuard() {
         guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
         if (guardSeen_ == 15 && UsesChance()) guardFor_ = 30;
@@ -119,7 +120,8 @@ private:
         now.stick = AnotherBlow();
         now.tag = chance_.Chance(0.01f);
     }
-    // Mostly avoids the last two attacks, because opponents guard against repeated ones.
+    // Picks the direction of the stick for the next attack. Mostly avoids the last two directions, because opponents
+    // guard against repeated attacks.
     ANALOG_STATE AnotherBlow() {
         ANALOG_STATE stick = chance_.Pick(sticks_);
         for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && UsesChance(); --left)
@@ -139,7 +141,8 @@ private:
     AnimationController *me_ = nullptr, *other_ = nullptr;
     CharacterState seen_{};
     float clip_ = 0;
-    int seesBlowIn_ = -1, answerIn_ = -1;  // frames
+    // Frames until the player sees an attack, and until the player uses an opening; -1: never.
+    int seesBlowIn_ = -1, answerIn_ = -1;
     int openFor_ = 0, guardSeen_ = 0, guardFor_ = 0, pause_ = 0;
     bool strikesFirst_ = false, wasReeling_ = false, expectsAnotherHit_ = false, couldContinue_ = false,
          continuesCombo_ = false;
@@ -217,8 +220,9 @@ HeadlessFight::Hands FightHands::Counter() {
 HeadlessFight::Hands FightHands::Patient(unsigned seed) {
     return [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
             heeds = true](AnimationController& robot) mutable {
-        // In frames. The first two are those of Counter(). `leaps`: when the player leaps back from a guard breaker.
-        // `patience`: how long the player waits for the opponent to attack.
+        // In frames. `seen`: how long the opponent has been open before the player notices. `given`: how long the
+        // player then attacks. `leaps`: how long after the start of a guard breaker the player leaps back. `patience`:
+        // how long the player waits for the opponent to attack.
         constexpr int seen = 15, given = 6, leaps = 32, patience = 90;
         const AnimationController& other = *robot.Opponent();
         Controls now;

@@ -14,12 +14,13 @@ HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int 
 HeadlessFight::Hands BlockAndHeavy();
 // Guards, and attacks only while the opponent can't guard, always with the same light attack.
 HeadlessFight::Hands Counter();
-// Like Counter, but uses heavy attacks, too, leaps back from guard breakers, and attacks an opponent that only waits.
+// Guards, and mostly attacks while the opponent can't guard, with light and heavy attacks. Leaps back from guard
+// breakers, and attacks an opponent that only waits.
 HeadlessFight::Hands Patient(unsigned seed);
 struct Waiting {
     // What the player does about a guard breaker. Leap: leaps back at the warning. LeapLate: 18 frames later, when a
     // delayed guard breaker jumps. Strike: attacks first. Read: looks first whether the guard breaker is normal,
-    // delayed or braced.
+    // delayed, or one that quick attacks can't stop.
     enum Answer { Leap, LeapLate, Strike, Read };
     std::vector<Answer> answers = {Leap};  // after a hit on the player's robot, the next answer is mostly tried
     int react = 18;                        // frames until the player reacts, plus or minus four

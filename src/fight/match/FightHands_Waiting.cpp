@@ -55,7 +55,8 @@ private:
         if (--leapLeft_ > 0) return {};
         return openFor_ > 0 ? StrikeOpen(robot, ANALOG_STATE::RIGHT) : Guard();
     }
-    // With `wantsSpecials`, uses a special move, or light attacks until there is enough energy for one.
+    // Attacks an opponent that can't guard: with a heavy attack or, with `wantsSpecials`, with a special move. Until
+    // there is enough energy for that, with light attacks.
     Controls StrikeOpen(const AnimationController& robot, ANALOG_STATE stick) const {
         if (!how_.wantsSpecials) return {.stick = stick, .heavy = true};
         if (robot.battleGauge->IsInSpecial()) return {.special = true};

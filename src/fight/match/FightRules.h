@@ -19,7 +19,7 @@ public:
     // May change what a blow does, just before its victim loses health for it. Automatic fights have no blows: a rule
     // that helps one side also belongs in `AutoFight`.
     virtual void Change(Blow&) const {}
-    // Returns true if these rules have stunned the robot themselves.
+    // Returns true if these rules stun the robot in their own way, so that it isn't stunned as usual.
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }
     // The player wants to change robots; returns true if these rules have handled it.
     virtual bool SwapPlayer(int /*robot*/) { return false; }

@@ -9,7 +9,8 @@
 
 namespace {
 
-// The ring runs along the x axis. The player's robot stands on the left and faces right.
+// Metres from the ring's middle, along the x axis: where the robots begin the fight, and where they stand in their
+// intros. The player's robot stands on the left and faces right.
 constexpr float SpawnX = 1.5f, IntroX = 0;
 
 void Place(SceneObject* parent, const char* name, glm::vec3 at, float facing) {

@@ -13,7 +13,7 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return std::max(0, percent - int(float(percent) * synergy));
 }
 
-// In versus events, the difficulty stays as it was set.
+// The difficulty of a ring fight, in percent. In versus events it stays as it was set.
 int FightSetup::ComputeRingDifficulty() const {
     if (!fitted || mode == eGameMode::PVP_EVENT) return aiDifficulty;
     EPISODE_AI_CONFIG config = GameVariables::Instance().StoryModeConfig.AIConfig;

@@ -20,8 +20,8 @@ public:
     static float m_fGamePlaySpeed;  // the time scale while the robots fight
 
     static ZELTGameState GetState() { return State; }
-    // During a pause, the new state takes effect when the pause ends. With `_forceSetState`, it ends the pause, and
-    // takes effect even if it is the present state.
+    // During a pause, the new state takes effect when the pause ends. With `_forceSetState`, the new state takes effect
+    // at once and ends the pause, and is set even if it is the present state.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
     // Takes effect when the fight next enters `Fight_With_AI`, `GetIn_GetOut` or `Special`.
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }
@@ -30,7 +30,7 @@ public:
     // A factor on top of the state's time scale. 1 ends the slow motion.
     static void SetSlowMotion(float factor);
     static void EaseIn();  // after a pause: lets time start slowly
-    static void Reset();   // to the state at the program's start
+    static void Reset();   // sets everything back to how it is at the program's start
 
 private:
     static void ApplyTimeScale();

@@ -107,7 +107,8 @@ bool HeadlessFight::Run(float limitSeconds) {
 
 bool HeadlessFight::Step() {
     if (hands_ && Fight::Current().IsInRing()) Steer();
-    // If the AI plays both sides, the player's side taps, too, because it would be weaker otherwise.
+    // If the AI plays both sides, nobody reacts to quick-time events for the player's side. So this does, or that side
+    // would be weaker.
     if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f)) QTEventManager::DoAsAsked();
     engine::Frame();
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special)

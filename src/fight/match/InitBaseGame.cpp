@@ -130,7 +130,7 @@ void InitBaseGame::StartGame() {
             PlayPlayerIntro();
         });
     UIManagerEvents::OnShowLoadingEvent(false);
-    StandReady();  // the camera flies past the robots
+    StandReady();  // the robots must be in the ring, because the camera flies past them
     std::string place = Localize("k_ARENA_" + ToUpper(ArenaScenes::NameOf(Fight::Current().setup.arena)));
     PanelGameCinematicEvents::OnShowCinematicEvent(ToUpper(place), true);
     SceneObject::New("Flight", &Object())->Add<ArenaSpecialCamera>()->PlaySPCam({this, &InitBaseGame::PlayPlayerIntro});
@@ -208,7 +208,7 @@ void InitBaseGame::BeginGame() {
     OnRoundStarts(false);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     Callback<> countDown(this, &InitBaseGame::StartCountDown);
-    constexpr float fade = 0.4f;  // seconds; short, because it comes before every fight
+    constexpr float fade = 0.4f;  // seconds; short, because players see this fade before every fight
     if (PanelGameCameraFadeEvents::OnFadeInDelEvent.HasHandlers())
         PanelGameCameraFadeEvents::OnFadeInDelEvent(fade, countDown);
     else CallLater("StartCountDown", fade, countDown);

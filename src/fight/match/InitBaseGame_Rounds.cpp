@@ -24,7 +24,7 @@
 #include "ui/events/UIManagerEvents.h"
 
 // A timed round ends with the clock, and the robots keep their damage for the next one. In a best-of-N match, a
-// knock-out ends the round. If its time runs out, it is repeated.
+// knock-out ends the round, and a round whose time runs out before that is repeated.
 
 void InitBaseGame::onTimerOverEvent() {
     for (AnimationController* fighter : {&Player(), &Opponent()})
@@ -141,7 +141,7 @@ static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
 }
 
 void InitBaseGame::RestartRound(bool force) {
-    // Round 1 gets here only when it is repeated.
+    // A repeated first round doesn't count as a new one.
     if (Fight::Current().rounds.m_currentRoundNumber > 1) OnRoundStarts(force);
     InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
     InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);

@@ -40,7 +40,8 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     while (!m_isGameLoaded || isReading()) co_await EndOfFrame();
     co_await Seconds(0.2f);
     const bool isCutOff = GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online();
-    // Pauses the fight later; now, the pause screen would be below the loading screen.
+    // Without a connection, the fight begins with a pause. It only opens later, because now the pause screen would be
+    // below the loading screen.
     if (isCutOff) FollowPlayer(false);
     InitBaseGame::Instance()->StartGame();
 }
@@ -68,7 +69,8 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         m_winner->blows.FlawLessVictory = m_winner->blows.PerfectKO = false;
 }
 
-// While the player's story is in its first season, the player needn't be online.
+// Whether the fight's result has to wait until the player is online. The developers can switch that on, but it never
+// concerns players in the first season of the story.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
     return GameSwitches::Now().m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What each double tap shows in turn. The first one is the whole robot.
+// What the camera shows: at first the whole robot, and after each double tap the next part.
 struct Pin {
     const char* bodyPart;
     float distance;

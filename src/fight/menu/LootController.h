@@ -16,7 +16,7 @@ public:
     GachaType Type() const { return _type; }
     void MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time);  // `rotRate`: in degrees per second
     void RotateLoot(glm::vec3 rot);
-    // Moves the case after `target`. It leaves a trail.
+    // Lets the case glide after `target`, with a trail behind it.
     void FollowLoot(std::function<glm::vec3()> target);
     bool Follows() const { return bool(follow); }
     void ReturnLoot(glm::vec3 place, glm::vec3 rot);  // glides back to `place`

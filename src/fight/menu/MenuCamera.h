@@ -9,7 +9,8 @@ ENUM(eMenuView, NONE, INTRO, HOME, SQUAD, SQUAD_UPGRADE, FIGHT, LOOT, DEFAULT, L
 class MenuCamera : public Component {
 public:
     float transitionTime = 0.3f;  // about how many seconds the camera takes to get there
-    float transitionOffset = 0;   // if above 0 for the last view and this one, the camera comes in from the side
+    // If above 0 for both the previous view and this one, the camera comes in from the side.
+    float transitionOffset = 0;
     eMenuView state = eMenuView::NONE;
     // Where the middle of the stage appears, as a share of the window's width from the left; 0: in the middle. HOME
     // only counts the middle 1920 units of a wider window.

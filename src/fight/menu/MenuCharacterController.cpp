@@ -74,7 +74,8 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
 void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
     auto* place = parent->Get<MenuCharacterBase>();
     bool isReady = place && (place->State == eMenuView::FIGHT || place->isCrowded);
-    // The last screen wanted the robot to hang its head. The new screen has to ask for that again.
+    // If the previous screen has let the robot hang its head, it stands upright again until the new screen asks for
+    // that, too.
     const bool hangs = _rests == eCharAnimStates::OnKnockedOut;
     if (std::exchange(_isReady, isReady) != isReady || hangs) AnimUnit(eCharAnimStates::OnIdle, {});
     Object().SetParent(parent);

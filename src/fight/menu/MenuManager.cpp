@@ -147,7 +147,8 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     SetUnit(unit, player);
 }
 
-// Hides the player's turntable outside of its own view. The player may have left that before the robot was loaded.
+// Hides the turntable with the player's robot while the camera shows another view. Only the turntable among the loot
+// cases always stays. The player may have left the view before the robot was loaded.
 void MenuManager::ShowPlayersPlace() {
     if (auto& base = sides_[0].base) base->Object().SetActive(Shows(view_, base->State));
 }
@@ -191,7 +192,7 @@ void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
 glm::vec3 MenuCamera::Position() const {
     glm::vec3 place = transform().Position();
     if (fromLeft > 0 || state == eMenuView::FIGHT) place.z *= LessRoom();
-    // Size of a screen unit at this distance.
+    // Metres that one unit of the screen covers at this distance.
     float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;
     float width = UIRoot::Screen().x;
     if (state == eMenuView::HOME) width = std::min(width, 1920.0f);
@@ -311,12 +312,12 @@ void MenuManager::OnCameraShake(eCameraShake shake) {
     if (!Feedback::IsOn()) return;
     constexpr std::pair<float, float> shakes[] = {{0, 0}, {0.3f, 0.2f}, {0.4f, 0.3f}, {0.5f, 0.4f}};
     auto [amplitude, duration] = shakes[std::clamp(int(shake), 0, 3)];
-    // The current position may be that of another shake.
+    // While the stage already shakes, its current position isn't the one to which it must return.
     if (!IsRoutineRunning("DelayedCameraShake")) atRest = transform().Position();
     RestartRoutine("DelayedCameraShake", DelayedCameraShake(amplitude, duration));
 }
 
-// At full strength for half of the time, and then fading.
+// Shakes the stage, at full strength for half of the time, and then less and less.
 Routine MenuManager::DelayedCameraShake(float amplitude, float duration) {
     for (float left = duration; left > 0 && amplitude > 0; left -= Time::Delta()) {
         float strength = amplitude * (1 - glm::clamp((1 - left / duration) * 2 - 1, 0.0f, 1.0f));

@@ -38,6 +38,7 @@ struct MenuManagerEvents {
                          UnitPreviewCallback shown = {});
     // The robots stand to the left of the page.
     static void ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown = {});
-    // Shows the damage of a robot with this share of its health. With 0 the robot hangs its head.
+    // Returns a callback that shows how damaged the player's robot is with this share of its health left. With 0, the
+    // robot hangs its head.
     static UnitPreviewCallback Stands(float health);
 };

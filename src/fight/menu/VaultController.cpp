@@ -63,7 +63,8 @@ void VaultController::Created() {
 void VaultController::OnCamera(bool shown) {
     if (!shown) {
         HideLoot(), angle = angleTarget = Gripping;
-        for (auto& effect : particles) Rest(effect.Get());  // otherwise they would start again around the next case
+        // Otherwise these effects would play again around the next loot case.
+        for (auto& effect : particles) Rest(effect.Get());
         Rest(sparks.Get());
     }
     ShowArms(true);

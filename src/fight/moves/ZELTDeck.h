@@ -38,8 +38,8 @@ struct DeckFeel {
     float Walk = 1, Dash = 1;    // walking speed; length of a dash
     float Stop = 1, Push = 1;    // hit stop of its attacks; how far they push the victim back
     float Weight = 1;            // divides how far the robot itself is pushed back
-    // For the AI that plays these robots: percent added to its chance to continue a combo after a hit, and the seconds
-    // for which it stays defensive if it doesn't.
+    // For the AI that plays these robots. `Runs`: percent added to its chance to continue a combo after a hit, at the
+    // highest difficulty only half as much. `Rest`: seconds for which it stays defensive if it doesn't continue.
     float Runs = 0, Rest = 0;
     FIELDS(Light, Heavy, Walk, Dash, Stop, Push, Weight, Runs, Rest)
 };

@@ -81,7 +81,8 @@ void ZELTTagManager::TagIn(eRobotType type) {
     place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
     incoming.footing.SetDefaultCapsuleRadius();
-    // Root motion has been off since the robot left. Without it, the robot would walk through its opponent.
+    // If the robot has fought before, its root motion was switched off when it left. Without root motion, it would walk
+    // through its opponent.
     incoming.myMoveSet->SetRootMotion(true);
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();

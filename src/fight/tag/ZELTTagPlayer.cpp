@@ -84,7 +84,7 @@ void ZELTTagPlayer::BuildSpecialCamera() {
     m_objPlayerSPCam->AddFadeEventsToIntro(*m_charInfo);
 }
 
-// The difficulty that the map sets for its first opponent counts for all robots, but each has its own aggression.
+// All robots of a side play with the difficulty that is set for the fight, but each has its own aggression.
 void ZELTTagPlayer::BindAI() {
     NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
     ai->isPlayer = m_isPlayer;
@@ -103,7 +103,8 @@ void ZELTTagPlayer::BindAI() {
 
     tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
     AITaggingController& tagging = AITaggingController::Instance();
-    // Adds the robot once, however many lines its role has. Otherwise it would be chosen more often.
+    // Adds the robot only once, even if the AI's table has several lines for its role. Otherwise the AI would choose it
+    // more often.
     if (tagData->ReadParameters(tagging.TaggingParams()) && !m_isPlayer) tagging.AddTagData(tagData);
 }
 

@@ -38,7 +38,7 @@ public:
     bool IsAlive() const;  // the robot has at least half a point of health
 
     bool m_isPlayer = false;
-    int index = 0;  // in its team
+    int index = 0;  // the robot's place in its team, from 0
     Ptr<CharacterDetails> m_charDetail;
     Ptr<Contender> m_contender;
     std::unique_ptr<NormalRobotConfig> m_charInfo;

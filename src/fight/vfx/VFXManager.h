@@ -29,7 +29,8 @@ class VFXManager : public Component {
 public:
     static VFXManager* Instance() { return instance_.Get(); }
 
-    // `a_mirror`: 1 mirrors the offset and turns the effect round, -1 doesn't. `_overriddenKillTime`: -1: as usual.
+    // `a_mirror`: 1 mirrors the offset and turns the effect round, -1 doesn't. `_overriddenKillTime`: seconds until the
+    // effect ends; -1: its usual time.
     void PlayVFX(eVFXName a_vfxName, SceneObject* startPoint, int a_mirror = -1, glm::vec3 a_positionOffset = {0, 0, 0},
                  bool isSticky = false, float _overriddenKillTime = -1, int _orientAsParent = 0);
     void PlayVFX(eVFXName a_vfxName, const std::vector<Ref<SceneObject>>& startPointList, int a_mirror,

@@ -28,10 +28,10 @@ struct Path {
     eSpCameraState state;
     float seconds;
     glm::vec3 from, to;  // the camera's start and end: degrees around the robots (0: from the side), height, distance
-    float look;          // height of the point that it looks at, as a share of the robots' height
-    float view;          // degrees
+    float look;          // height of the point at which the camera looks, as a share of the robots' height
+    float view;          // the camera's field of view, in degrees
 };
-// Metres from the middle; further out, the ropes would be in the picture.
+// How far from the ring's middle the camera may be, in metres. Further out, the ropes would be in the picture.
 constexpr float BetweenRopes = RingHalfLength + 0.4f;
 constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 2.7f}, {12, 1.2f, 3.3f}, 0.68f, 42},
                           {eSpCameraState::SpecialMove1, 2.6f, {-26, 1.0f, 2.8f}, {24, 1.4f, 3.0f}, 0.53f, 40},
@@ -143,7 +143,7 @@ void FightEye::LateUpdate() {
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
-    // The picture of the last hit is composed exactly, so the shaking ends soon.
+    // The picture of the hit that decides the fight is composed exactly, so the camera soon stops shaking.
     bool isLastBlow = Time::Unscaled() < blowTill_;
     float fade = std::exp(-(isLastBlow ? Time::UnscaledDelta() : Time::Delta()) * 9);
     shake_ *= fade, punch_ *= isLastBlow ? 0 : fade;
@@ -198,7 +198,7 @@ void FightEye::LayBeside(AnimationController& beaten) {
     auto* body = beaten.Get<RobotBody>();
     if (!winner || !body) return;
     if (auto* model = beaten.m_myCharacterController()) model->EnableDisableMeshRender(true);
-    beaten.Show(CharacterState::Corpse, {}, 0);  // a robot that has given up still sits as in a hold
+    beaten.Show(CharacterState::Corpse, {}, 0);  // otherwise a robot that has given up in a hold would still sit
     float size = winner->Look().height / 2.2f, half = 0.45f * body->Look().height;
     beaten.transform().SetPosition(shown->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
     beaten.transform().SetAngles({0, shown->transform.Angles().y + 90, 0});
@@ -215,7 +215,8 @@ float FightEye::FocusOn(const GameCamera& game) const {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
-    // If the effects were switched on while the colours were drained, they took those for the scene's own. Start again.
+    // If the effects were switched on while the picture was grey, they took the grey for the scene's own colours. So
+    // they start again with the right ones.
     if (finish && finish->IsEnabled() && colours_)
         finish->SetEnabled(false), DrainColours(false), finish->SetEnabled(true);
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
@@ -227,7 +228,7 @@ void FightEye::SetFinish(bool isSpecial) {
     finish->RefreshAssets();
 }
 
-// For when the PostProcessingScriptable is off, as at low quality.
+// Makes the picture grey while the PostProcessingScriptable is off, as at low quality.
 void FightEye::DrainColours(bool isGray) {
     float& colours = Renderer::Look().saturation;
     if (isGray && !colours_) colours_ = std::exchange(colours, colours * 0.08f);
@@ -289,7 +290,8 @@ float TopOf(const AnimationController& robot) {
     return top + body->Look().height * 0.2f;
 }
 
-// The lower head must be above the arrows on the screen, and the higher one below the text about the health.
+// Where the robots' heads are in a hold. The lower head must be above the arrows on the screen, and the higher one
+// below the text about the health.
 struct HeadsSeen {
     static constexpr float Above = 0.5f, Below = 0.16f;  // from the middle, as shares of half the picture
     float low = 0, high = 0;
@@ -381,7 +383,8 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     };
     bool isCut = std::exchange(shotAt_, shot->time) != shot->time;
     if (isCut) turnedAway_ = 0;
-    constexpr float most = 60;  // degrees; the camera turns until the performer no longer hides the victim
+    // Degrees by which the camera turns at most, so that the performer doesn't hide the victim.
+    constexpr float most = 60;
     auto isHidden = [&] { return !isOfOwn && turnedAway_ < most && IsHidden(*other, *own, placed(turnedAway_)); };
     while (isCut && isHidden()) turnedAway_ += 10;
     if (!isCut && isHidden()) turnedAway_ = std::min(turnedAway_ + 50 * Time::Delta(), most);
@@ -437,8 +440,9 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
         glm::vec3 way = glm::angleAxis(glm::radians(around), glm::vec3(0, 1, 0)) * glm::vec3(0, height, -1);
         return frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
     };
-    // A wide chest can hide a low head, so the camera rises.
-    constexpr float enough = 0.6f, rises = 0.5f;  // share of the face; heights in a second
+    // A wide chest can hide a low head, so the camera rises. `enough`: share of the face that must be visible. `rises`:
+    // how far the camera rises in a second, as a share of its distance.
+    constexpr float enough = 0.6f, rises = 0.5f;
     float wanted = above, most = 0;
     for (float height = above; !beaten && height < 0.6f && most < enough; height += 0.13f)
         if (float face = frame_->From(from(height)).face[0]; face > most + 0.05f) most = face, wanted = height;

@@ -41,7 +41,7 @@ public:
 private:
     void Follow(GameCamera& camera);
     void LookAtBlow();
-    bool Stage(SpecialCamera& camera);  // false if it has no path for this moment, or a robot is missing
+    bool Stage(SpecialCamera& camera);  // false if the camera has no path for this moment, or a robot is missing
     bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
     bool ShowFallen(const GameCamera& game);
     void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);
@@ -58,25 +58,26 @@ private:
     void Portray(const SceneObject& robot);
 
     float shake_ = 0, punch_ = 0;
-    float distortion_ = 0, distortionFade_ = 1, blur_ = 0;  // distortionFade_: how much is lost in a second
+    // `distortionFade_`: how much of the distortion is lost in a second.
+    float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isMoment_ = false, isGray_ = false;
     std::optional<float> colours_;  // the scene's own saturation, while a special move is shown in grey
     FightLens lens_;
 
-    BodiesSeen::Lens blow_;  // `eye` is relative to the victim
+    BodiesSeen::Lens blow_;  // shows the hit that decides the fight; `eye` is relative to the beaten robot
     Ref<SceneObject> beaten_;
     double blowTill_ = 0;
 
-    std::unique_ptr<BodiesSeen> frame_;  // of the robots in framed_
+    std::unique_ptr<BodiesSeen> frame_;  // where the robots in `framed_` are in the picture
     std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
     float framedFor_ = 0, framedFrom_ = 0;  // seconds; the camera's height, as a share of its distance
 
     const SpecialCamera* filming_ = nullptr;
     int filmedState_ = 0;
-    float filmedFor_ = 0;  // seconds of the path that are over
+    float filmedFor_ = 0;  // seconds of the camera's path that are over
     float looksAt_ = 1;    // height of the point that the camera looks at
     float movedBack_ = 0;
-    float shotAt_ = -1;     // when the current shot began in its clip
+    float shotAt_ = -1;     // seconds from the start of the clip to the current shot
     float turnedAway_ = 0;  // degrees that the camera has turned away from the position in the clip
     glm::vec3 aim_{0, 0, 0};
     FinisherLens finisher_;
@@ -84,7 +85,7 @@ private:
     struct Portrait {
         Ref<SceneObject> robot{};
         bool isWinner = true;
-        float done = 0;       // share of the camera's way to the robot
+        float done = 0;       // how far the camera has moved to its place before the robot, from 0 to 1
         float above = 0.85f;  // height of the camera, as a factor of the height that it looks at
         glm::vec2 size{0, 0};
         float age = 0;  // seconds; at first, the camera zooms in on a beaten robot

@@ -66,7 +66,8 @@ float Sunk(const RobotBody& robot) {
 void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
     constexpr float swing = 14, over = 42, lowest = 0.25f;  // `lowest` is in metres, the others are in degrees
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
-    // From the side, robots far apart would be small. The camera then looks past the player's robot at the opponent.
+    // From the side, robots that are far apart would be small. So the camera then looks past the player's robot at the
+    // opponent, and also when the player's robot kneels or lies.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
     const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), Sunk(*robots[0]));
     past_ = isThere_ ? glm::mix(past_, past, share(2.5f)) : past;

@@ -17,7 +17,7 @@ public:
     glm::quat turn{1, 0, 0, 0};
 
 private:
-    glm::vec3 from_{0};  // relative to the middle between the robots: to the right, up and back
+    glm::vec3 from_{0};  // the camera's position, relative to the middle between the robots: to the right, up and back
     float past_ = 0;     // 0: looks from the side; 1: looks past the player's own robot
     bool isThere_ = false;
 };

@@ -40,7 +40,8 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightEffectEvents.h"
 
-// A waiting team mate strikes with the last hit of the strongest special move. It is only drawn, and changes nothing.
+// In the strongest special move, a waiting team mate appears and strikes together with the last hit. It is only drawn,
+// and changes nothing in the fight.
 class SpecialGuestController : public Component {
 public:
     void Created() override;
@@ -53,7 +54,7 @@ private:
 
     Ref<SceneObject> guest_;
     Ref<AnimationController> performer_;
-    float strikesAt_ = 0;  // in the performer's clip, in seconds
+    float strikesAt_ = 0;  // when the team mate strikes: seconds from the start of the performer's clip
     bool hasStruck_ = false;
 };
 
@@ -358,7 +359,7 @@ void FightView::Play(const FightEffect& effect) {
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
 }
 
-// The effect of the last hit appears a moment later, where the fist then touches the robot.
+// The effect of the hit that decides the fight appears a moment later, where the fist then touches the robot.
 void FightView::BurstLate(const FightEffect& effect) {
     CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
         Shake(WeightOf(eVfxNames::super_heavy_attack).shake);
@@ -382,7 +383,7 @@ void FightView::OnLastBlow(AnimationController* beaten, float) {
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
     float last = LastBlowOf(winner, winner.state);
     bool isLying = beaten->IsInSpecialMoveReaction() && beaten->mechanimanimState->secondsPlayed > last + 0.3f;
-    if (isLying) return;  // the last hit is already over
+    if (isLying) return;  // the last hit of the special move is already over
     if (auto* eye = FightEye::Current(); eye && strikes && falls)
         eye->ShowLastBlow(*strikes, *falls, KindOf(beaten->ending.BeatenBy()), held);
 }

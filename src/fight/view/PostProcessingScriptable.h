@@ -60,7 +60,7 @@ private:
     bool m_bIsRegistered = false, isApplied_ = false;
 };
 
-// Switches all these components on or off together.
+// Switches all PostProcessingScriptable components on or off together.
 class PostProcessingRegistry {
 public:
     static void Register(PostProcessingScriptable* pp);
