@@ -468,7 +468,8 @@ std::int64_t EndOfWar(const State& state, const std::string& league) {
 
 // Adds the results of wars that a member's game reports as over. The service counts the points itself.
 static std::string CountWars(State& state, const std::string& clanId, const std::string& told) {
-    const auto reported = engine::FromJson<WarPersistentData>(told).Or({});
+    auto reported = engine::FromJson<WarPersistentData>(told).Or({});
+    reported.History.resize(std::min<std::size_t>(reported.History.size(), WarPersistentData::Kept));
     const auto rules =
         engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
     WarPersistentData wars = PastWarsOf(state, clanId);

@@ -11,6 +11,7 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -423,6 +424,24 @@ TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
     }
 }
 
+TEST_F(ForgedCalls, MessagesForAnAbsentPlayerHinderNeitherSavesNorOtherSenders) {
+    At("ben"), PlayerKey::SetForTests("ana");
+    const auto saved = Asked(UpdateSavedData{ana, TextMap{{"gameData", "an evening"}}});
+    ASSERT_TRUE(saved);
+    auto leave = [&](const std::string& from, const std::string& key) {
+        PlayerKey::SetForTests(from);
+        const std::string text = fmt::format("0<{0}<{0}<ana<ana<Hello<{1}<{0}|1|1<", from, now);
+        return bool(Asked(Elsewhere<UpdateSavedData>{{ana, TextMap{{key, text}}, saved->revision}}));
+    };
+    EXPECT_FALSE(leave("eve", "#OLH#games never read this one"));
+    int left = 0;
+    for (int i = 0; i < 100; ++i) left += leave("eve", fmt::format("#OLH#|#Private|0|eve|1|{}", i));
+    EXPECT_GT(left, 1);
+    EXPECT_TRUE(leave("ben", "#OLH#|#Private|0|ben|1|1"));
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(UpdateSavedData{ana, TextMap{{"gameData", "the next evening"}}, saved->revision}));
+}
+
 TEST_F(ForgedCalls, APlayerStandsOnceOnTheWinnersBoardUnderTheRealName) {
     PlayerKey::SetForTests("eve");
     EXPECT_NE(TellWins(R"({"id": "ana", "point": "5"})"), "ok");
@@ -704,4 +723,33 @@ TEST_F(ForgedCalls, LargeAnswersDoNotFillTheServicesFile) {
         ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
     start();  // writes the file anew
     EXPECT_LT(Files::Read(file).Or({}).size(), 10'400'000u);
+}
+
+TEST_F(ForgedCalls, NobodyCanStartAnyNumberOfTimers) {
+    PlayerKey::SetForTests("eve");
+    int started = 0;
+    for (int i = 0; i < 200; ++i) started += bool(Asked(AddTimer{.owner = eve, .period = 1}));
+    EXPECT_GT(started, 0);
+    EXPECT_LT(started, 100);
+}
+
+// The answer would contain the file once for each part.
+TEST_F(ForgedCalls, ARequestForPartsOfAnAnswerIsRefused) {
+    HttpRequest request = HttpRequest::Get(service->Address() + "/gameVariables", 10);
+    request.headers.emplace_back("Range", "bytes=0-,0-,0-");
+    EXPECT_EQ(Http::SendAndWait(request).status, 416);
+}
+
+TEST_F(ForgedCalls, LongListsKeepNobodyWaiting) {
+    PlayerKey::SetForTests("eve");
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}, {"membership", "open"}}});
+    ASSERT_TRUE(pack);
+    WarPersistentData wars;
+    wars.History.resize(8'000, PastWar{.LeagueID = "a war that never was"});
+    TextObject names;
+    for (int i = 0; i < 30'000; ++i) names[std::to_string(i)] = "1";
+    const double begin = engine::Time::Wall();
+    (void)Asked(UpdateClanSavedData((*pack)->id, eve, {{PersistantDataKey, engine::PrintJson(wars)}}));
+    EXPECT_TRUE(Asked(UpdateClan{{(*pack)->id, eve}, names, {}}).IsRefused());
+    EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
 }
