@@ -531,6 +531,15 @@ bool CheckWarRecord(State& state, const std::string& clan, const std::string& me
         const std::int64_t until = engine::FromJson<WarFighter>(entry.value).Or({}).Until;
         entry.value =
             engine::PrintJson(WarFighter{UserNameOf(state, member), std::min(until, state.now() + LongestFight)});
+    } else if (constexpr std::string_view Member = "MemInfo-"; word.starts_with(Member)) {
+        auto info = engine::FromJson<ActiveMemberInfo>(entry.value);
+        if (!info) return false;
+        info->UserName = word.substr(Member.size());
+        static const std::size_t most =
+            OwnContent("../02_PlayerData/CharacterSlotsAllianceDefense")["m_characterSlots"].Size();
+        auto& guards = info->m_ListOfDefendingCharacters;
+        guards.resize(std::min(guards.size(), most));
+        entry.value = engine::PrintJson(*info);
     } else if (word == "Status") {
         Json status = Json::Parse(entry.value).Or(Json::Object());
         status.Set("status", side.IsEnlisted() ? "1" : "0");

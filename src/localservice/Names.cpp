@@ -120,6 +120,7 @@ SeenName::SeenName(std::string_view name) {
     std::ranges::transform(seen, seen.begin(), AsLatin);
     letters_ = drawn_ = Trim(Utf8::Encode(seen));
     letters_ = ToLower(letters_);
+    std::ranges::replace(letters_, '0', 'o');  // they look alike in capitals, in which the game shows many names
     // In the game's fonts, a large i looks like a small L.
     for (char& letter : drawn_) letter = letter == 'I' || letter == '|' ? 'l' : letter == '0' ? 'O' : letter;
 }

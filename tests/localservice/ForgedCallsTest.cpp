@@ -28,6 +28,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
+#include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
 #include "platform/util/CryptoUtil.h"
@@ -387,6 +388,7 @@ TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
         {{"first_name", "\u0410naVolt"}},              // a Cyrillic letter
         {{"first_name", "\u0421\u043e\u0441\u043e"}},  // only Cyrillic letters
         {{"first_name", "AnaVoIt"}},                   // a capital i
+        {{"first_name", "AnaV0lt"}},                   // a zero, which is drawn like a capital o
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
         {{"first_name", "\uff21naVolt"}},              // another form of the same letter
         {{"first_name", "AnaV\u0585lt"}},              // an Armenian letter
@@ -574,6 +576,14 @@ TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("ana", {-1, 1}), guards("eve", {3, 4})})))
         << "eve's guard stands there instead";
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("eve", {})}))) << "her own guards";
+    for (const char* nobody : {"!", "Nobody", "EVE"})
+        EXPECT_FALSE(Asked(UpdateClanSavedData(id, eve, {guards(nobody, {5, 6})}))) << nobody;
+}
+
+TEST_F(ForgedCalls, AScoreCannotPassForTheIdOfAnAccount) {
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(UpdateProfileScores{eve, "", {{"fbid", "7000000001"}}}));
+    EXPECT_TRUE(Asked(SearchProfiles::Where({{"fbid", "7000000001"}}))->profiles.empty());
 }
 
 TEST_F(ForgedCalls, NobodyCanFillTheServiceWithSaves) {
