@@ -388,6 +388,7 @@ TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
         {{"first_name", "\u0410naVolt"}},              // a Cyrillic letter
         {{"first_name", "\u0421\u043e\u0441\u043e"}},  // only Cyrillic letters
         {{"first_name", "AnaVoIt"}},                   // a capital i
+        {{"first_name", "Two\nLines"}},
         {{"first_name", "AnaV0lt"}},                   // a zero, which is drawn like a capital o
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
         {{"first_name", "\uff21naVolt"}},              // another form of the same letter
