@@ -49,10 +49,11 @@ Json DataOf(const State& state, const Json& deed) {
     return data;
 }
 Done Post(State& state, const PostActivity& call) {
+    std::size_t size = call.type.size() + call.scopes.size();
+    for (auto& [name, value] : call.extra_data) size += name.size() + value.size() + 6;  // with JSON's marks
+    if (size > 5000) throw Refusal{-40, "E_BAD_FIELD", "too much for others to load"};
     Json data = Json::Object();
     for (auto& [name, value] : call.extra_data) data.Set(name, value);
-    if (data.Print().size() + call.type.size() + call.scopes.size() > 5000)
-        throw Refusal{-40, "E_BAD_FIELD", "too much for others to load"};
     AddActivity(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
     return {};
 }

@@ -68,14 +68,17 @@ bool IsOver(const State& state, const std::string& league) try {
     return false;
 }
 
-// Whether the record belongs to another member. False if that member has left the alliance, or if the event is over.
-bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
+// The name of the member to whom the record belongs. Null if it isn't one of those records.
+std::optional<std::string> OwnerOf(const std::string& key) {
     for (std::string_view sign : BeforeName)
-        if (std::size_t at = key.rfind(sign); at != key.npos) {
-            const std::string owner = state.FindAccount("username", key.substr(at + sign.size()));
-            return owner != member && !clan.Role(owner).empty() && !IsOver(state, key.substr(0, key.find(':')));
-        }
-    return false;
+        if (std::size_t at = key.rfind(sign); at != key.npos) return key.substr(at + sign.size());
+    return std::nullopt;
+}
+
+// Others may delete the record only if its owner has left the alliance, or if the event is over.
+bool IsStillNeeded(const State& state, const Clan& clan, const std::string& key) {
+    return !clan.Role(state.FindAccount("username", *OwnerOf(key))).empty() &&
+           !IsOver(state, key.substr(0, key.find(':')));
 }
 
 // True if only the nodes of the member's defenders have changed: every member may arrange the map for a war.
@@ -220,11 +223,13 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
-        const std::string key = entry.key.substr(entry.key.starts_with('-'));
-        return IsLeadersKey(entry.key) || TakesMultiplier(state, folder, member, key) ||
-               (IsAnothersKey(state, clan, member, key) &&
-                (entry.key.starts_with('-') ||
-                 !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value)));
+        const bool isDeleted = entry.key.starts_with('-');
+        const std::string key = entry.key.substr(isDeleted);
+        if (IsLeadersKey(entry.key) || TakesMultiplier(state, folder, member, key)) return true;
+        const std::optional<std::string> owner = OwnerOf(key);
+        if (!owner || *owner == state.Record(member).UserName()) return false;
+        return isDeleted ? IsStillNeeded(state, clan, key)
+                         : !OnlyMovesGuards(state.store.Get(folder + key)["value"].Text(), entry.value);
     };
     for (auto& entry : states)
         if (!isLeader && needsLeader(entry))

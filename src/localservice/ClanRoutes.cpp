@@ -69,6 +69,7 @@ void TakeFields(State& state, const std::string& id, const TextMap& fields, cons
     for (const char* name : {"min_member_count", "max_member_count"})
         if (const std::string* count = fields.Find(name))
             record.Set(name, std::clamp(ParseInt(*count), 0, MostMembers));
+    if (given.size() > 500) throw NotValid("attributes");
     Json attributes = record["attributes"] ? record["attributes"] : Json::Object();
     for (auto& [name, value] : given) attributes.Set(name, value);
     record.Set("attributes", attributes);

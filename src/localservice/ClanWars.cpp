@@ -469,7 +469,8 @@ std::int64_t EndOfWar(const State& state, const std::string& league) {
 
 // Adds the results of wars that a member's game reports as over. The service counts the points itself.
 static std::string CountWars(State& state, const std::string& clanId, const std::string& told) {
-    const auto reported = engine::FromJson<WarPersistentData>(told).Or({});
+    auto reported = engine::FromJson<WarPersistentData>(told).Or({});
+    reported.History.resize(std::min<std::size_t>(reported.History.size(), WarPersistentData::Kept));
     const auto rules =
         engine::FromJson<AllianceWarScoreInfo>(GameFile(state, "Alliance/AllianceWar/AllianceWarScoringData")).Or({});
     WarPersistentData wars = PastWarsOf(state, clanId);
@@ -531,6 +532,15 @@ bool CheckWarRecord(State& state, const std::string& clan, const std::string& me
         const std::int64_t until = engine::FromJson<WarFighter>(entry.value).Or({}).Until;
         entry.value =
             engine::PrintJson(WarFighter{UserNameOf(state, member), std::min(until, state.now() + LongestFight)});
+    } else if (constexpr std::string_view Member = "MemInfo-"; word.starts_with(Member)) {
+        auto info = engine::FromJson<ActiveMemberInfo>(entry.value);
+        if (!info) return false;
+        info->UserName = word.substr(Member.size());
+        static const std::size_t most =
+            OwnContent("../02_PlayerData/CharacterSlotsAllianceDefense")["m_characterSlots"].Size();
+        auto& guards = info->m_ListOfDefendingCharacters;
+        guards.resize(std::min(guards.size(), most));
+        entry.value = engine::PrintJson(*info);
     } else if (word == "Status") {
         Json status = Json::Parse(entry.value).Or(Json::Object());
         status.Set("status", side.IsEnlisted() ? "1" : "0");

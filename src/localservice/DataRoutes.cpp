@@ -14,7 +14,7 @@ namespace {
 std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
 
 // Players can read each other's summary, and leave each other messages.
-constexpr std::string_view ForAll = "summary", LeftByOthers = "#OLH#";
+constexpr std::string_view ForAll = "summary", LeftByOthers = QV_ChatMessage::OfflineKey;
 
 GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     if (call.keys != std::vector<std::string>{std::string(ForAll)}) state.RequireCaller(call.user);
@@ -85,11 +85,18 @@ bool SignMessage(const State& state, std::string& packed) {
     return true;
 }
 
-// True if the entries are new messages from the caller to another player. Signs them.
+// True if the entries are new messages from the caller to another player. Signs them. Limits how many messages of one
+// sender may wait, so that there is room for those of others.
 bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OBAppStateEntry>& entries) {
-    constexpr std::size_t Most = 100, Longest = 2000;
-    std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();
-    return !entries.empty() && known + entries.size() <= Most && std::ranges::all_of(entries, [&](auto& entry) {
+    constexpr std::size_t Most = 100, MostOfOne = 10, Longest = 2000;
+    auto waiting = state.store.Below(folder + std::string(LeftByOthers));
+    auto isCallers = [&](auto& stored) {
+        const Ptr<QV_ChatMessage> message = QV_ChatMessage::Unpack((*stored.second)["value"].Text());
+        return message && state.IsCaller(state.FindAccount("username", message->fromName));
+    };
+    const auto own = std::size_t(std::ranges::count_if(waiting, isCallers));
+    const bool hasRoom = waiting.size() + entries.size() <= Most && own + entries.size() <= MostOfOne;
+    return !entries.empty() && hasRoom && std::ranges::all_of(entries, [&](auto& entry) {
         return entry.key.starts_with(LeftByOthers) && !entry.value.empty() && entry.value.size() <= Longest &&
                !state.store.Find(folder + entry.key) && SignMessage(state, entry.value);
     });
@@ -120,14 +127,14 @@ void MustFit(State& state, const std::string& folder, const std::vector<OBAppSta
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::string number = state.FindOther(call.user), folder = "data/" + number + "/latest/";
     std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
-    if (number.empty() || !IsLeftByOther(state, folder, entries))
-        state.Account(call.user), state.RequireCaller(call.user);
+    const bool isMessage = !number.empty() && IsLeftByOther(state, folder, entries);
+    if (!isMessage) state.Account(call.user), state.RequireCaller(call.user);
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
-    if (call.revision && call.revision != revision)
+    if (!isMessage && call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
     if (state.isShared) MustFit(state, folder, entries);
     // A message that another player has left doesn't count as a change by the owner.
-    bool isChanged = call.revision.has_value();
+    bool isChanged = !isMessage && call.revision.has_value();
     if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);
     for (auto& [key, value, time] : entries) {
         bool isLeft = key.starts_with(LeftByOthers);
@@ -140,7 +147,9 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
 }
 
 std::string NewTimer(State& state, const AddTimer& call) {
+    constexpr std::size_t Most = 50;
     std::string number = state.Account(call.owner), id = NewGuidDigits();
+    if (state.store.Below("timer/" + number + "/").size() >= Most) throw Refusal{-40, "E_BAD_FIELD", "too many timers"};
     auto seconds = [](std::int64_t asked) { return std::clamp<std::int64_t>(asked, 0, 366 * 86400); };
     std::int64_t period = seconds(call.period.value_or(0)), wait = seconds(call.timeout.value_or(period));
     state.store.Put("timer/" + number + "/" + id, Json::Object({{"at", state.now() + wait}, {"period", period}}));

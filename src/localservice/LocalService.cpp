@@ -1,7 +1,9 @@
 #include "localservice/LocalService.h"
 
+#include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <set>
 #include <thread>
 #include <unordered_map>
 
@@ -60,6 +62,36 @@ Json Failed(const Refusal& refusal) {
 
 }  // namespace
 
+// Lets each game have only one request at a time that waits for the service or is being answered. So a game that sends
+// a flood of requests delays others by one request, not by all of them.
+class Turns {
+public:
+    class Turn {
+    public:
+        Turn(Turns& turns, std::string key) : turns_(turns), key_(std::move(key)) {
+            std::unique_lock lock(turns_.mutex_);
+            turns_.hasEnded_.wait(lock, [this] { return turns_.taken_.insert(key_).second; });
+        }
+        ~Turn() {
+            {
+                std::lock_guard lock(turns_.mutex_);
+                turns_.taken_.erase(key_);
+            }
+            turns_.hasEnded_.notify_all();
+        }
+        Turn(const Turn&) = delete;
+
+    private:
+        Turns& turns_;
+        std::string key_;
+    };
+
+private:
+    std::mutex mutex_;
+    std::condition_variable hasEnded_;
+    std::set<std::string> taken_;  // keys of the games whose turn it is
+};
+
 struct LocalService::Server {
     explicit Server(Options given) : options(std::move(given)), state(options.file) {
         std::lock_guard lock(mutex);  // the chat server's thread is running already
@@ -107,6 +139,7 @@ struct LocalService::Server {
     static constexpr std::string_view PagesBelow = "/page/";
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
+    Turns turns;
     std::mutex mutex;  // one request at a time
     // Answers to requests that changed something, by request id: a repeated request gets the same answer.
     std::unordered_map<std::string, std::string> answers;
@@ -131,8 +164,10 @@ void LocalService::Server::Listen() {
     http.set_payload_max_length(LargestBody);
     http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
         if (IsOurs(request)) http.LetIn();
-        if (IsOurs(request) || IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
-        reply.status = 403;  // the body isn't read
+        // Games ask for no ranges. An answer that repeats a large file for each of many ranges could fill the memory.
+        const bool isRange = request.has_header("Range");
+        if (!isRange && (IsOurs(request) || IsPage(request))) return httplib::Server::HandlerResponse::Unhandled;
+        reply.status = isRange ? 416 : 403;  // the body isn't read
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });
@@ -184,6 +219,7 @@ void LocalService::Server::ShowPage(const httplib::Request& request, const std::
 
 void LocalService::Server::Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
     if (IsPage(request)) return ShowPage(request, body, reply);
+    const Turns::Turn turn(turns, request.get_header_value("X-Player-Key"));
     std::string_view target = std::string_view(request.target).substr(key.size());
     std::size_t query = std::min(target.find('?'), target.size());
     std::vector<std::string> path;

@@ -92,11 +92,12 @@ std::u32string ReadableLetters(std::string_view name) {
         const auto kind = hb_unicode_general_category(unicode, sign);
         const bool isBlank = kind == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR,
                    isAccent = sign >= 0x300 && sign < 0x370,
-                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL ||
-                              kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
-                              kind == HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR ||
-                              kind == HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR ||
-                              (sign >= 0xfe00 && sign <= 0xfe0f) || Empty.find(sign) != Empty.npos;
+                   breaksLine = kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL ||
+                                kind == HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR ||
+                                kind == HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR,
+                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT || (sign >= 0xfe00 && sign <= 0xfe0f) ||
+                              Empty.find(sign) != Empty.npos;
+        if (breaksLine) return {};
         if (isHidden || isAccent || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
         seen += isBlank ? U' ' : BareLetter(sign);
         const hb_script_t alphabet = hb_unicode_script(unicode, seen.back());
@@ -120,6 +121,7 @@ SeenName::SeenName(std::string_view name) {
     std::ranges::transform(seen, seen.begin(), AsLatin);
     letters_ = drawn_ = Trim(Utf8::Encode(seen));
     letters_ = ToLower(letters_);
+    std::ranges::replace(letters_, '0', 'o');  // they look alike in capitals, in which the game shows many names
     // In the game's fonts, a large i looks like a small L.
     for (char& letter : drawn_) letter = letter == 'I' || letter == '|' ? 'l' : letter == '0' ? 'O' : letter;
 }

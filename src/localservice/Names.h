@@ -16,7 +16,7 @@ bool CanBeUserName(std::string_view name);
 class SeenName {
 public:
     explicit SeenName(std::string_view name);
-    // False if the name has no visible characters, mixes alphabets, or has odd forms of letters.
+    // False if the name has no visible characters, mixes alphabets, or has line breaks or odd forms of letters.
     bool IsReadable() const { return !letters_.empty(); }
     bool LooksLike(const SeenName& other) const;
 

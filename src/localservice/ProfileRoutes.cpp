@@ -88,7 +88,10 @@ Json Search(State& state, const SearchProfiles& call) {
                        if (name == "name" && record.is_bot) return attributes["first_name"];
                        // A player without a display name is found by the user name.
                        if (name == "name" && !attributes.Has(name)) return attributes["username"];
-                       return attributes.Has(name) ? attributes[name] : record.profile_scores[name];
+                       // Games write scores of any name. They must not pass for the id of somebody's account.
+                       constexpr std::string_view Ids[] = {"fbid", "googleid", "twitterid", "email", "deviceid"};
+                       const bool isId = std::ranges::count(Ids, name) > 0;
+                       return attributes.Has(name) || isId ? attributes[name] : record.profile_scores[name];
                    });
         if (!fits || skip-- > 0) continue;
         bool isOwn = state.isShared && state.IsCaller(number);

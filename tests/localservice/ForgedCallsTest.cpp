@@ -11,6 +11,7 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
 #include "online/backend/ChatConnectionInfo.h"
+#include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -27,6 +28,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
+#include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
 #include "platform/util/CryptoUtil.h"
@@ -386,6 +388,8 @@ TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
         {{"first_name", "\u0410naVolt"}},              // a Cyrillic letter
         {{"first_name", "\u0421\u043e\u0441\u043e"}},  // only Cyrillic letters
         {{"first_name", "AnaVoIt"}},                   // a capital i
+        {{"first_name", "Two\nLines"}},
+        {{"first_name", "AnaV0lt"}},                   // a zero, which is drawn like a capital o
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
         {{"first_name", "\uff21naVolt"}},              // another form of the same letter
         {{"first_name", "AnaV\u0585lt"}},              // an Armenian letter
@@ -421,6 +425,24 @@ TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
         PlayerKey::SetForTests("ana");
         EXPECT_EQ(Asked(GetSavedData{ana})->Texts()[key].find("ben<"), std::string::npos);
     }
+}
+
+TEST_F(ForgedCalls, MessagesForAnAbsentPlayerHinderNeitherSavesNorOtherSenders) {
+    At("ben"), PlayerKey::SetForTests("ana");
+    const auto saved = Asked(UpdateSavedData{ana, TextMap{{"gameData", "an evening"}}});
+    ASSERT_TRUE(saved);
+    auto leave = [&](const std::string& from, const std::string& key) {
+        PlayerKey::SetForTests(from);
+        const std::string text = fmt::format("0<{0}<{0}<ana<ana<Hello<{1}<{0}|1|1<", from, now);
+        return bool(Asked(Elsewhere<UpdateSavedData>{{ana, TextMap{{key, text}}, saved->revision}}));
+    };
+    EXPECT_FALSE(leave("eve", "#OLH#games never read this one"));
+    int left = 0;
+    for (int i = 0; i < 100; ++i) left += leave("eve", fmt::format("#OLH#|#Private|0|eve|1|{}", i));
+    EXPECT_GT(left, 1);
+    EXPECT_TRUE(leave("ben", "#OLH#|#Private|0|ben|1|1"));
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(UpdateSavedData{ana, TextMap{{"gameData", "the next evening"}}, saved->revision}));
 }
 
 TEST_F(ForgedCalls, APlayerStandsOnceOnTheWinnersBoardUnderTheRealName) {
@@ -555,6 +577,14 @@ TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("ana", {-1, 1}), guards("eve", {3, 4})})))
         << "eve's guard stands there instead";
     EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {guards("eve", {})}))) << "her own guards";
+    for (const char* nobody : {"!", "Nobody", "EVE"})
+        EXPECT_FALSE(Asked(UpdateClanSavedData(id, eve, {guards(nobody, {5, 6})}))) << nobody;
+}
+
+TEST_F(ForgedCalls, AScoreCannotPassForTheIdOfAnAccount) {
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(UpdateProfileScores{eve, "", {{"fbid", "7000000001"}}}));
+    EXPECT_TRUE(Asked(SearchProfiles::Where({{"fbid", "7000000001"}}))->profiles.empty());
 }
 
 TEST_F(ForgedCalls, NobodyCanFillTheServiceWithSaves) {
@@ -704,4 +734,33 @@ TEST_F(ForgedCalls, LargeAnswersDoNotFillTheServicesFile) {
         ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
     start();  // writes the file anew
     EXPECT_LT(Files::Read(file).Or({}).size(), 10'400'000u);
+}
+
+TEST_F(ForgedCalls, NobodyCanStartAnyNumberOfTimers) {
+    PlayerKey::SetForTests("eve");
+    int started = 0;
+    for (int i = 0; i < 200; ++i) started += bool(Asked(AddTimer{.owner = eve, .period = 1}));
+    EXPECT_GT(started, 0);
+    EXPECT_LT(started, 100);
+}
+
+// The answer would contain the file once for each part.
+TEST_F(ForgedCalls, ARequestForPartsOfAnAnswerIsRefused) {
+    HttpRequest request = HttpRequest::Get(service->Address() + "/gameVariables", 10);
+    request.headers.emplace_back("Range", "bytes=0-,0-,0-");
+    EXPECT_EQ(Http::SendAndWait(request).status, 416);
+}
+
+TEST_F(ForgedCalls, LongListsKeepNobodyWaiting) {
+    PlayerKey::SetForTests("eve");
+    auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}, {"membership", "open"}}});
+    ASSERT_TRUE(pack);
+    WarPersistentData wars;
+    wars.History.resize(8'000, PastWar{.LeagueID = "a war that never was"});
+    TextObject names;
+    for (int i = 0; i < 30'000; ++i) names[std::to_string(i)] = "1";
+    const double begin = engine::Time::Wall();
+    (void)Asked(UpdateClanSavedData((*pack)->id, eve, {{PersistantDataKey, engine::PrintJson(wars)}}));
+    EXPECT_TRUE(Asked(UpdateClan{{(*pack)->id, eve}, names, {}}).IsRefused());
+    EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
 }

@@ -493,11 +493,12 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
     EXPECT_EQ(No, word(GetSavedData{ana, {"summary", "gameData"}}));
     EXPECT_NE(No, word(GetSavedData{ana, {"summary"}})) << "her robots are readable, for a fight against them";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"gameData", "nothing"}}}}));
-    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}, {"gameData", "nothing"}}}}));
+    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{
+                      {ana, TextMap{{"#OLH#|#Private|0|ben|1|1", "hello"}, {"gameData", "nothing"}}}}));
     const std::string hello = fmt::format("0<ben<ben<ana<ana<hello<{}<ben|1|1<", now);
-    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", hello}}}}))
+    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#|#Private|0|ben|1|1", hello}}}}))
         << "others may leave her a message";
-    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}}))
+    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#|#Private|0|ben|1|1", ""}}}}))
         << "the message must stay until she reads it";
     EXPECT_EQ(No, word(TrackInvite{"F-ABCDEFGH", ana}));
     EXPECT_EQ(No, word(ClearBoard{}));

@@ -299,9 +299,9 @@ TEST_F(Chat, MessagesHaveThePlayersNewName) {
     auto write = [](const char* name, const char* key) {
         return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "0<Bela<Bela<Ana<Ana<Hello<1<id<"}}}));
     };
-    EXPECT_TRUE(write("Ana", "#OLH#|1"));  // from somebody who only knows the old name
+    EXPECT_TRUE(write("Ana", "#OLH#|#Private|0|Bela|1"));  // from somebody who only knows the old name
     EXPECT_FALSE(write("Ana", "gameData"));
-    EXPECT_FALSE(write("Nobody", "#OLH#|1"));
+    EXPECT_FALSE(write("Nobody", "#OLH#|#Private|0|Bela|1"));
 }
 
 TEST_F(Chat, PrivateConversationsStayAfterAChangeOfName) {

@@ -78,10 +78,14 @@ public:
     }
     Result<void> KeepAs(const std::string& path, const std::string& second) {
         if (IsUnread(second)) TRY(MakeRoom(second));
-        std::error_code error;
-        fs::remove(second, error);
-        fs::create_hard_link(path, second, error);
-        if (error) fs::copy_file(path, second, fs::copy_options::overwrite_existing, error);
+        const std::string fresh = second + ".new";  // the older second file stays until this one is complete
+        std::error_code error, none;
+        fs::remove(fresh, none);
+        fs::create_hard_link(path, fresh, error);
+        if (error) fs::copy_file(path, fresh, error);
+        if (!error) fs::rename(fresh, second, error);
+        fs::remove(fresh, none);  // still there after a failure, or if both names already meant the same file
+        if (error) return Fail("{} can't be kept as {}: {}", path, second, error.message());
         std::lock_guard lock(mutex_);
         known_.erase(second);
         return {};

@@ -49,6 +49,9 @@ struct QV_ChatMessage {
     bool bIsNew = false;
     bool bIsTold = false;  // the message was passed on to the notifications
 
+    // Begins the key under which a message waits in the saved data of a player who is away.
+    static constexpr const char* OfflineKey = "#OLH#|#Private|0|";
+
     bool IsValid() const { return !id.empty() && !message.empty(); }
     bool IsMine() const;
     const std::string& Partner() const { return IsMine() ? toName : fromName; }

@@ -17,7 +17,7 @@
 
 using Service = QV_AsyncMultiplayer;
 
-constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Private|0|", *BanKey = "ChatBanList";
+constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = QV_ChatMessage::OfflineKey, *BanKey = "ChatBanList";
 constexpr int OfflineLimitPerUser = 2;
 
 // The key has the account's id, because the player may change the name before reading the messages.
