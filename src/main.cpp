@@ -70,7 +70,8 @@ Arguments ReadArguments(int count, char** texts) {
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
     if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
-    // Seconds. A game that has only just started hears of a second start once its window is open.
+    // Seconds to wait for an answer of the game that is running. If it has only just started, it answers once its
+    // window is open.
     constexpr double patience = 10;
     bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()}, patience);
     if (!told) Window::Tell("The game is running already, and doesn't answer.");
@@ -140,7 +141,7 @@ int main(int count, char** texts) {
     if (drawn && !arguments.picture.empty()) (void)engine::Window::Capture().Write(std::string(arguments.picture));
     engine::Reset();
     engine::Window::Close();
-    // Another start asked for a screen while this game was closing.
+    // If the game was started again while this one was closing, it begins anew, with the screen that was asked for.
     if (auto late = SecondStart::Heard()) SecondStart::Become(*late);
     return drawn || arguments.frames ? 0 : 1;
 }

@@ -12,9 +12,9 @@ namespace localservice {
 // The levels from which on players can fight each other, raid each other's defence teams and form alliances.
 constexpr int VersusOpens = 4, RivalsOpen = 5, AlliancesOpen = 5;
 
-// The usual bots, without those that only appear in versus, only fill alliances or are reserved.
+// The usual bots: all except those that only appear in versus, only fill alliances or must not be opponents.
 std::vector<std::string> Bots(const State& state);
-// All bots except the reserved ones.
+// All bots that may be opponents.
 std::vector<std::string> Fighters(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // beginning of the names of bots that fill alliances
 // Bots of about the player's level for a versus mode that opens at level `opensAt`. Creates new ones if needed.
@@ -30,7 +30,7 @@ struct Group {
     double pace = 1;
     bool Has(const std::string& number) const;
 };
-// Adds the player to a group, unless the player is in one already.
+// Adds the player to a group of the event, unless the player is in one already. Returns the player's group.
 Group JoinGroup(State& state, const Turn& turn, const std::string& number);
 // Adds the player to a group, if the event has groups.
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number);
@@ -40,15 +40,17 @@ Group FindGroup(const State& state, const Turn& turn, const std::string& id);
 // The player's group; its id is empty if there is none.
 Group GroupOf(const State& state, const Turn& turn, const std::string& number);
 
-// In co-operative events, the bots of a group begin to play when the first player looks at the event.
+// When the bots of a group begin to play. In a co-operative event, they wait until a player of the group looks at the
+// event.
 std::int64_t BeginsTogether(const State& state, const Turn& turn, const std::string& group);
-// True if the group has beaten an opponent of its co-operative event. A new player would miss the reward.
+// True if the group has beaten an opponent of its co-operative event. No other player may join it then, because the
+// newcomer would miss the reward.
 bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group);
 
 // Replaces a player's old name in the results of co-operative events.
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 
-// Bots gain points in sessions at certain hours. `skill` is -1 for the worst bot and 1 for the best.
+// A bot's points in an event. The bot plays every few hours. `skill` is -1 for the worst bot and 1 for the best.
 double BotScore(const BotPace& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill);
 float SkillIn(const Turn& turn, const std::string& number);
 

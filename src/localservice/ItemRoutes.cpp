@@ -14,7 +14,7 @@ namespace localservice {
 namespace {
 
 Json Catalogue(State& state, const GetCatalogue&) {
-    SeedItems(state);  // the rules may have new items since the service started
+    SeedItems(state);  // adds items that the developers' files have gained since the service started
     Json items = Json::List();
     for (auto& [key, item] : state.store.Below("item/")) items.Add(*item);
     return items;
@@ -80,7 +80,8 @@ void SeedItems(State& state) {
     if (added) Log::Debug("LocalService", "{} of {} items are new in the catalogue", added, names.size());
 }
 
-// A bot signs with its account name, which shows that it is a bot, and its display name.
+// The name under which a player or a bot gives something. For a bot, it is the account name, which shows that it is a
+// bot, and the display name.
 static std::string Signature(const State& state, const std::string& giver) {
     const std::string account = state.Record(giver).UserName();
     return state.IsBot(giver) ? account + "\t" + DisplayNameOf(state, giver) : account;

@@ -59,7 +59,7 @@ Json Segment(const State& state, const Turn& turn, const std::string& id, bool i
                                                    {"members", members}})}});
 }
 
-// After the event, this can be an alliance that the caller has left since.
+// The alliance for which the caller takes part in the event. After the event, the caller may have left it already.
 std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
     auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
     const UserId caller{told("mode"), told("id")};
@@ -88,7 +88,8 @@ Json Join(State& state, const JoinLeague& call) {
     return Segment(state, turn, group.id, group.bots.empty(), "user", members);
 }
 
-// This machine has no sponsor, so the player's contact details from the call aren't saved.
+// The key of a player's entry for a sponsored event. The entry leaves out the contact details that the player has sent,
+// because this machine has no sponsor.
 std::string SponsoredKey(State& state, const Json& told) {
     state.RequireCaller({"username", told["obUserName"].Text()});
     std::string number = state.FindAccount("username", told["obUserName"].Text());

@@ -140,17 +140,17 @@ struct LocalService::Server {
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
     Turns turns;
-    std::mutex mutex;  // one request at a time
+    std::mutex mutex;  // held by each request and by the chat server, so that only one at a time uses `state`
     // Answers to requests that changed something, by request id: a repeated request gets the same answer.
     std::unordered_map<std::string, std::string> answers;
     // The request ids of one game. Each game has its own list, so that a busy one can't push out another's requests.
     struct Asker {
         struct Request {
             std::string id;
-            std::size_t number;  // of the answer, as the service's file has it
+            std::size_t number;  // number of the answer in the service's file
         };
         std::deque<Request> last;
-        std::size_t bytes = 0;  // of the answers to `last`
+        std::size_t bytes = 0;  // size of the answers to `last`
         std::size_t kept = 0;   // answers saved so far, also before this start of the service
     };
     std::map<std::string, Asker> askers;
@@ -195,7 +195,8 @@ static void TellPlace(httplib::Response& reply) {
         reply.set_header("longitude", NumberText(here->longitude));
 }
 
-// Refuses requests from web pages, as far as an `Origin` header or another host name shows them.
+// True if a request has the service's key and doesn't come from a web page, as far as its `Origin` and `Host` headers
+// show that.
 bool LocalService::Server::IsOurs(const httplib::Request& request) const {
     return request.target.starts_with(key + "/") && request.get_header_value("Host") == host &&
            !request.has_header("Origin");
@@ -292,7 +293,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     bool repeatable = !id.empty() && state.store.HasChanges();
     const std::size_t number = repeatable ? Keep(id, answer) : 0;
     try {
-        // While the disk is full, players can still look at everything.
+        // While the disk is full, a GET call must still work, so its changes may be written later.
         request.method == "GET" ? state.store.CommitOrPostpone() : state.store.Commit();
     } catch (const std::exception& error) {
         return Failed({OBException::Full, "E_FULL", error.what()}).Print();
@@ -333,7 +334,7 @@ void LocalService::Server::Remember(const std::string& mark, const std::string& 
     }
 }
 
-// Returns the answer's number. Removes the oldest answers from the file if they are too large together.
+// Saves an answer and returns its number. Removes the oldest answers from the file if they are too large together.
 std::size_t LocalService::Server::Keep(const std::string& id, const std::string& answer) {
     Asker& asker = askers[state.Mark()];
     std::size_t bytes = asker.bytes + answer.size();

@@ -13,7 +13,8 @@ public:
         int port = 0;      // 0: any free port
         std::string appId = "10001", secretKey = "0123456789abcdef0123456789abcdef";
         std::string gameId, gameName;
-        // The games of several players use the service. Each has a key, and can only act for its own player.
+        // True if the games of several players use the service. Each game then has a key, and can only act for its own
+        // player.
         bool isShared = false;
         // A folder with changed content for the games: balancing files, variables.json, prices.json, events.json
         // (replaces the calendar of live events), and news.json and inbox.json for all players.

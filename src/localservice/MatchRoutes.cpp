@@ -107,7 +107,7 @@ void Count(State& state, const std::string& number, const std::string& other, co
 }
 
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // Wins and losses in fights that other players have started.
+    // Counts the player's wins and losses in fights that other players have started.
     if (const std::string result = Mirrored(fight["result"].Text()); result != "tie")
         CountUp(state, number, result == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
@@ -160,7 +160,8 @@ Json Completed(State& state, const SendSession& call) {
     Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    // A fight whose type is no versus mode isn't counted between the two players, and may name any opponent.
+    // A fight counts between the two players if its type is a versus mode, or if it has no type and isn't temporary.
+    // Any other fight may name any opponent.
     const std::string kind = custom["gameType"].Text();
     const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
     const bool isAgainstHim = versus != eVersusMode::NONE || (kind.empty() && !temporary);
@@ -247,7 +248,8 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-// The history shows the raider's present scores, so that the player can judge the chances of a revenge.
+// If the raider is a player, the history shows the raider's present scores, so that the chances of a revenge can be
+// judged.
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;
@@ -285,7 +287,7 @@ void RaidDefense(State& state, const std::string& number) {
     std::int64_t now = state.now(), next = state.store.Get(key).Long();
     Random chance(std::uint32_t(now + ParseLong(number)));
     if (next > now) return;
-    // After a long absence only the last hours count. A new defence team is left alone for a while.
+    // After a long absence, only the last 18 hours count. A new defence team (`next` is 0) isn't raided for some hours.
     if (next > 0) next = std::max(next, now - 18 * Hour);
     for (int raids = 0; next > 0 && next <= now && raids < MostAtOnce; ++raids) {
         Moment then(state, next);

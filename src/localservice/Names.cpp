@@ -48,7 +48,7 @@ bool CanBeUserName(std::string_view name) {
 
 namespace {
 
-// Each sign looks like the Latin one at the same place. The last rows are Lisu, Armenian, quotes and hyphens.
+// Each sign looks like the one at the same place in `Latin`. The last rows are Lisu, Armenian, quotes and hyphens.
 constexpr std::u32string_view Twins =
     U"АВЕЅІЈКМНОРСТУХҮӀЬаԁеһіјӏорԛѕԝхсуүѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧαγικνορυχωłøđħıŁØĐ"
     U"ꓐꓑꓓꓔꓖꓗꓙꓚꓜꓝꓟꓠꓡꓢꓣꓦꓧꓪꓫꓬꓮꓰꓲꓳꓴ"
@@ -76,7 +76,7 @@ bool IsOddForm(char32_t sign, hb_script_t alphabet, bool isLetter) {
     return alphabet == HB_SCRIPT_LATIN ? sign > 0x17f : isLetter && alphabet == HB_SCRIPT_COMMON && sign > 0xff;
 }
 
-// East Asian names may also have Latin letters.
+// True for digits, signs and East Asian scripts, which may stand beside Latin letters in a name.
 bool MixesWithLatin(hb_script_t alphabet) {
     constexpr hb_script_t all[] = {HB_SCRIPT_COMMON,   HB_SCRIPT_INHERITED, HB_SCRIPT_HAN,     HB_SCRIPT_HIRAGANA,
                                    HB_SCRIPT_KATAKANA, HB_SCRIPT_HANGUL,    HB_SCRIPT_BOPOMOFO};
@@ -122,7 +122,7 @@ SeenName::SeenName(std::string_view name) {
     letters_ = drawn_ = Trim(Utf8::Encode(seen));
     letters_ = ToLower(letters_);
     std::ranges::replace(letters_, '0', 'o');  // they look alike in capitals, in which the game shows many names
-    // In the game's fonts, a large i looks like a small L.
+    // In the game's fonts, a large i and a | look like a small L, and a zero looks like a large O.
     for (char& letter : drawn_) letter = letter == 'I' || letter == '|' ? 'l' : letter == '0' ? 'O' : letter;
 }
 bool SeenName::LooksLike(const SeenName& other) const {

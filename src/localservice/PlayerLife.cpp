@@ -64,7 +64,8 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
 // Null if the bot can't make progress now.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
-    // The bot's alliance and friends are simulated up to different times, but its activities must stay in order.
+    // The bot may already have made progress at a later time, because its alliance and its friends are simulated
+    // separately. Its activities must stay in order.
     if (LastRise(state, number) > moment) return {};
     PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
@@ -99,7 +100,8 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
     return {};
 }
 
-// Fixes `versus_skill` first, so that the bot's past wins in versus don't change with its level.
+// Raises a bot to this level. Stores `versus_skill` first, so that the bot's past wins in versus don't change with its
+// level.
 void Reach(PlayerRecord& record, int level, std::int64_t moment) {
     const int before = record.Level();
     if (level <= before) return;
@@ -128,7 +130,8 @@ std::int64_t LastSeen(const State& state) { return state.store.Get(LivedAlone).L
 
 void SimulateLoners(State& state) {
     std::int64_t now = state.now(), from = LastSeen(state);
-    if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);  // the first call, or the clock was ahead
+    // This is the first call, or the clock was ahead at the last one.
+    if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);
     std::vector<LivedHour> hours = HoursSince(from, now, LivedAlone);
     if (hours.empty()) return;
     std::vector<std::string> alone = state.Accounts();

@@ -32,7 +32,7 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
 // How many levels a bot is behind the players who are its friends. 1 without such friends.
 int LevelsBehind(const State& state, const std::string& number);
 constexpr int FarBehindLevels = 2;  // a bot that is so many levels behind only raises its level
-// Does nothing if the bot's level is higher already.
+// Raises a bot to this level. Does nothing if the bot has reached it already.
 void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
 std::int64_t LastSeen(const State& state);  // when bots without an alliance were last simulated

@@ -197,7 +197,7 @@ std::string Equipped(const std::string& page, int level) {
     return profile.Text();
 }
 
-// Prefers a robot that already has about this rating.
+// Prefers a robot that already has about this rating to one that must be improved first.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
     constexpr float About = 0.05f;
     static const Json all = OwnContent("players")["robots"];
@@ -222,7 +222,8 @@ ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
 
 BestRobots::BestRobots(const PlayerRecord& account) {
     constexpr int Most = 10;
-    static const double strongest = 2 * KnownRobots().StrongestRating();  // with overdrive
+    // Twice the usual maximum, because overdrive raises ratings further.
+    static const double strongest = 2 * KnownRobots().StrongestRating();
     ProfileSelectData shown;
     shown.Load(account.attribs["customData"].Text());
     count = std::clamp(shown.m_numCharactersUsedForPrestige, 0, Most);

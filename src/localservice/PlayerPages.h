@@ -22,9 +22,10 @@ struct ShownRobot {
     Ptr<CharacterDetails> Known() const;  // null if the robot doesn't exist with this star count
     int Rank() const;
     int Level() const;
-    float PlainRating() const;  // from rank and level only
+    float PlainRating() const;  // calculated from rank and level only
     float Rating() const;
-    bool CanRise(int playersLevel) const;    // the robot can rise by a rank and still suits a player of this level
+    // A robot with three stars or more can rise by a rank and then still suits a player of this level.
+    bool CanRise(int playersLevel) const;
     ShownRobot Risen() const;                // one rank higher, at level 1
     ShownRobot GrownTo(float rating) const;  // improved to this rating, or as near to it as possible
     std::vector<std::string> fields;
@@ -39,8 +40,9 @@ struct ShownProfile {
     ShownProfile& WithVersusWins(std::int64_t all);
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
-    int Strength(std::size_t best) const;  // of the `best` strongest robots together
-    // False if the robot doesn't exist, or if the page has it already, as good or better.
+    int Strength(std::size_t best) const;  // total strength of the `best` strongest robots
+    // Adds a robot to the profile page. Returns false if the robot doesn't exist, or if the page has it already, as
+    // good or better.
     bool Show(const ShownRobot& sent);
     static constexpr std::size_t RobotsField = 8;
     std::vector<std::string> fields, robots;
@@ -62,7 +64,7 @@ int RankOf(const PlayerRecord& account, const SquadInfo& robot);
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
 // Gives the bot's profile page robots that suit its level.
 std::string Equipped(const std::string& page, int level);
-constexpr int HighestLevel = 80;  // of bots
+constexpr int HighestLevel = 80;  // highest level that bots can reach
 int LevelWith(float best);        // lowest level at which players have such a strong robot
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a bot of that level has at least.
@@ -70,7 +72,8 @@ constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a bot has conquered at that level.
 int TourPlaces(const std::string& userName, int level);
 void Describe(PlayerRecord& account);  // fills in the texts that a player's own game would write
-// A copy for the service's threads, because the game may load its catalogue again.
+// The catalogue of all robots. It is a copy for the service's threads, because the game may load its own catalogue
+// again.
 const CharMasterCollection& KnownRobots();
 
 }  // namespace localservice

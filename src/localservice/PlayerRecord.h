@@ -23,9 +23,9 @@ std::string ShownName(const Json& attribs, bool isBot);
 struct PlayerRecord {
     std::int64_t joined = 0;
     bool is_bot = false;
-    Json attribs = Json::Object();  // of the profile, under the names that games use
+    Json attribs = Json::Object();  // attributes of the player's profile, under the names that games use
     Json profile_scores = Json::Object();
-    Json wallet = Json::Object();                  // by currency
+    Json wallet = Json::Object();                  // the amount of each currency
     std::optional<std::vector<std::string>> keys;  // hashes of keys that may act for the player; null: none yet
     std::string maker;  // hash of the key of the game that created the profile; empty: made by an older version
     int counted = 0;    // strength of robots that the bot's total (`hp`) included before its profile page showed them

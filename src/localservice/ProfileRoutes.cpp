@@ -162,9 +162,10 @@ Done Create(State& state, const CreateProfile& call) {
     return {};
 }
 
-// Also accepts a former name. The profile then has the new one.
+// Also accepts a former name. The game learns the present one when it fetches the profile.
 Done Login(State& state, const LoginProfile& call) {
-    // Games of older versions don't call UpdateToken when the player has chosen the account's profile.
+    // Games of older versions don't call UpdateToken after the player has chosen the profile of a social account, so
+    // they get access to that profile here.
     const std::string account = state.Record(state.Other(call.user)).attribs["fbid"].Text();
     if (state.isShared && !state.IsCaller(state.Other(call.user)) && HasEntered(state, account)) LetIn(state, account);
     state.RequireCaller(call.user);
@@ -198,8 +199,9 @@ void Rename(State& state, const std::string& number, const std::string& from, co
     FollowNewName(state, number, from, to);
 }
 
-// The former account no longer leads to the profile. Machines that were signed in to it can't use the profile any more,
-// except for the one on which the player began.
+// Called when a profile is separated from its social account, also to link it with another one. Machines that were
+// signed in to the old account can't use the profile any more, except for this one and the one on which the player
+// began.
 void LeaveAccount(const State& state, PlayerRecord& record) {
     if (!record.keys || record.maker.empty() || record.attribs["fbid"].Text().empty()) return;
     std::erase_if(*record.keys, [&](auto& key) { return key != state.Mark() && key != record.maker; });

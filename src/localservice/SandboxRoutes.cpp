@@ -1,4 +1,4 @@
-// The sandbox store keeps products and purchases as a platform's store does.
+// The sandbox store stands in for a platform's store: it offers products and keeps purchases.
 #include <algorithm>
 
 #include "engine/base/Files.h"
@@ -13,7 +13,7 @@ namespace {
 struct Sold {
     std::string product, token;
     std::int64_t paid = 0;   // the purchase counts as paid from this time on
-    std::int64_t until = 0;  // end of a subscription; 0: it isn't one
+    std::int64_t until = 0;  // end of a subscription; 0: the product is no subscription
     bool renews = false;
     FIELDS(product, token, paid, until, renews)
 };
@@ -26,7 +26,7 @@ Json Product(const std::string& id) {
 std::string Below(const State& state) { return "sandbox/" + state.Mark() + "/"; }
 void Keep(State& state, const Sold& sold) { state.store.Put(Below(state) + sold.token, engine::ToJson(sold)); }
 
-// Renews or deletes subscriptions that have ended.
+// All purchases of the player. Subscriptions that have ended are renewed or deleted first.
 std::vector<Sold> All(State& state) {
     std::vector<Sold> all;
     for (auto& [key, document] : state.store.Below(Below(state))) {
@@ -69,7 +69,8 @@ std::vector<PurchaseDetails> Purchases(State& state, const GetSandboxPurchases&)
     return purchases;
 }
 
-// Either the remaining money of the old subscription is converted into days, or the day of payment stays.
+// When the player changes to another subscription, either the remaining money of the old one is converted into days, or
+// the day of payment stays.
 std::int64_t EndAfterChange(const State& state, const Sold& old, const Json& product, const std::string& rule) {
     double worth = Product(old.product)["price"].Double() / std::max(product["price"].Double(), 0.01);
     bool isShifted = rule == NameOf(QVProrationType::IMMEDIATE_WITH_TIME_PRORATION);

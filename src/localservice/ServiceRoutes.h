@@ -22,11 +22,11 @@ struct Call {
     std::vector<std::string> parts;
     HttpFields fields;
     std::string body;     // empty if the fields were sent as a form
-    std::string address;  // of this service
+    std::string address;  // the service's own address
 
     const std::string* Find(std::string_view name) const;
     std::string Field(std::string_view name, std::string_view fallback = "") const;
-    // From 0 to `most`. `fallback` stands for a missing field.
+    // The field as a number from 0 to `most`. `fallback` stands for a missing field.
     std::int64_t Number(std::string_view name, std::int64_t fallback, std::int64_t most) const;
     std::vector<std::string> All(std::string_view name) const;
     HttpFields WithPrefix(std::string_view prefix) const;
@@ -51,8 +51,10 @@ struct Page {  // `player` is the hash of the key of the player's game
 
 // How a member has lately used a lock of an alliance.
 struct LockUse {
-    double seconds = 0;  // for which the member held the lock; half of the time since then is subtracted
-    std::int64_t time = 0, awaited = 0;  // of the last use, and when another member was last refused meanwhile
+    double seconds = 0;  // seconds for which the member has held the lock, less half of the time since then
+    // `time`: when this member last took the lock. `awaited`: when another member was last refused it, because this one
+    // held it.
+    std::int64_t time = 0, awaited = 0;
 };
 
 struct State {
@@ -62,7 +64,7 @@ struct State {
     std::string offered;  // folder with content that the developers have changed; empty: none
     Json events;
     std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
-    // Rooms that the account may not enter are left out.
+    // Returns what a game needs to join the chat. Rooms that the account may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
     std::function<std::string(Page)> openPage;  // returns the web page's address
 
@@ -72,8 +74,9 @@ struct State {
     // The games of several players use the service. Otherwise only the program that started it does, which needs no
     // key.
     bool isShared = false;
-    std::map<std::string, LockUse> lockUses;  // by the lock's document and the member; forgotten at a restart
-    std::string Mark() const;                 // the key's hash, which is stored in place of the key
+    // The keys name the lock's document and the member; forgotten at a restart.
+    std::map<std::string, LockUse> lockUses;
+    std::string Mark() const;  // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
     bool MayAct(const std::string& mark, const std::string& number) const;
@@ -87,7 +90,7 @@ struct State {
     // Also accepts a former name, which the caller's game may still use.
     std::string FindOther(const UserId& user) const;                    // empty if unknown
     std::string Other(const UserId& user) const;                        // refuses an unknown user
-    std::string Account(const Call& call, std::size_t part = 0) const;  // from "mode/id" in the path
+    std::string Account(const Call& call, std::size_t part = 0) const;  // reads the user from "mode/id" in the path
     PlayerRecord Record(const std::string& number) const;
     void Keep(const std::string& number, const PlayerRecord& record);
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);
@@ -145,7 +148,8 @@ bool MayLink(const State& state, const std::string& id);
 // True if the caller was the last to sign in to the social account, at most an hour ago.
 bool HasEntered(const State& state, const std::string& id);
 void LetIn(State& state, const std::string& id);  // the caller may use the social account and its profile from now on
-std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
+// Returns the text with that part empty.
+std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);
 // The name of a social account is reserved for players who have signed in to it.
 bool MayBeCalled(const State& state, const std::string& name);
 // The player who has this name or one that looks like it; empty if the name is free.
@@ -197,11 +201,11 @@ Random ChanceOf(const std::string& text);  // the same text always gives the sam
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
 void CountUp(State& state, const std::string& number, const std::string& score);
-constexpr std::size_t MostQueries = 50;   // in one search
-constexpr std::size_t LongestName = 200;  // in keys of the service's documents
+constexpr std::size_t MostQueries = 50;   // largest number of conditions in one search
+constexpr std::size_t LongestName = 200;  // longest name that may be part of the key of a document
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
-// `sign` is 1 to add the amounts and -1 to remove them. Refuses if an amount would fall below zero.
+// `sign` is 1 to add the amounts and -1 to remove them. Refuses if a balance would fall below zero or get too large.
 Json Booked(Json wallet, const Amounts& amounts, double sign);
 Json Ok();
 

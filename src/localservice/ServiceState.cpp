@@ -64,7 +64,7 @@ const Json& State::Document(const std::string& number) const {
 }
 PlayerRecord State::Record(const std::string& number) const {
     PlayerRecord record;
-    (void)engine::ReadJson(Document(number), record);  // fields that an older version wrote in another form are missing
+    (void)engine::ReadJson(Document(number), record);  // leaves out fields that an older version wrote in another form
     return record;
 }
 void State::Keep(const std::string& number, const PlayerRecord& record) {

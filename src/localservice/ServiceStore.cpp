@@ -69,7 +69,8 @@ bool ServiceStore::Write() {
     }
     before_.clear(), postponed_.clear();
     const bool isLarge = fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_;
-    // The first commit to a new file is one very long line. If its end got lost, nobody would notice.
+    // The first commit to a new file is one very long line. If its end got lost, nobody would notice, so `Rewrite`
+    // turns it into many short lines and notes their number.
     if (isLarge || std::exchange(isNew_, false)) Rewrite();
     return true;
 }
@@ -116,7 +117,8 @@ bool ServiceStore::Read(std::string_view text) {
                 else documents_.erase(key);
             }
     }
-    // The program may have ended while writing the last line. That request was never answered, so nothing is lost.
+    // The program may have ended while writing the last line. Half a line at the end is no damage, because that request
+    // was never answered.
     return isWhole && missing <= 0 && rest.size() < text.size() && rest.find('\0') == rest.npos;
 }
 
@@ -130,6 +132,7 @@ void ServiceStore::Rewrite() {
     if (file_ < 0) Log::Error("LocalService", "{} can't be opened: nothing will be kept", path_);
     off_t size = file_ < 0 ? 0 : lseek(file_, 0, SEEK_END);
     fileSize_ = rewrittenSize_ = std::size_t(size);
-    // The old file may end in the middle of a line, so the next one must begin on a new line.
+    // If the new file couldn't be written, the old one stays. It may end in the middle of a line, so the next change
+    // must begin on a new line.
     if (!written && file_ >= 0) Append("\n");
 }

@@ -22,7 +22,7 @@ public:
     // All documents whose keys begin with `prefix`, sorted by key.
     std::vector<std::pair<std::string, const Json*>> Below(const std::string& prefix) const;
 
-    void Commit();   // writes the changes since the last call; if that fails, undoes them and throws
+    void Commit();   // writes the changes since the last Commit; if that fails, undoes them and throws
     void Discard();  // undoes the changes since the last Commit
     // Like Commit, but if the disk is full, the changes stay and are written with later ones. Throws only if the file
     // is new and can't be written.

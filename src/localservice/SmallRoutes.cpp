@@ -11,7 +11,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t NewsAge = 300;  // seconds after which news isn't shown any more
+constexpr std::int64_t NewsAge = 300;  // seconds for which the news of a lucky find is shown
 
 std::string LuckKey(std::int64_t time, const std::string& text) {
     return fmt::format("luck/{:012}/{}", time, Crypto::Hex(Crypto::Md5(text)));
@@ -23,14 +23,15 @@ Json Announcement(std::int64_t time, const std::string& text) {
                          {"timestamp", std::to_string(time)}});
 }
 
-// Nobody can announce luck in another player's name.
+// True if the news is about another player's luck. Nobody may announce that.
 bool IsAboutAnother(const State& state, const std::string& text) {
     const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
     return !holder.empty() && !state.IsCaller(holder);
 }
 
 Json TellLuck(State& state, const Call& call) {
-    constexpr std::size_t Largest = 100'000, MostAtOnce = 50;  // games send what they couldn't send before
+    // Bytes, and messages: a game that had no connection sends all that have waited.
+    constexpr std::size_t Largest = 100'000, MostAtOnce = 50;
     const std::string packed = Crypto::FromBase64(call.body).value_or(std::string());
     const Json sent = Json::Parse(Compress::Inflate(packed, Compress::Frame::Zlib, Largest).Or({})).Or({});
     for (auto& [key, old] : state.store.Below("luck/"))
@@ -40,7 +41,7 @@ Json TellLuck(State& state, const Call& call) {
     for (const Json& told : messages) {
         const Json message = Json::Parse(told.Text()).Or({});
         const std::string text = message["data"].Text();
-        // The message may have waited for a connection.
+        // The message may have waited for a connection, so its own time counts, unless that is in the future.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
         if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
         state.store.Put(

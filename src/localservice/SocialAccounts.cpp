@@ -79,7 +79,8 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
     return NewToken(state, id);
 }
 
-// Games that the account doesn't know also share a number of tries, because a cheat can ask under many keys.
+// Limits how often a game can try passwords. Games that the account doesn't know also share a number of tries, because
+// a cheat can ask under many keys.
 class PasswordTries {
 public:
     PasswordTries(State& state, const std::string& id) : state_(state), own_(TriesOf(id) + state.Mark()) {
@@ -128,7 +129,7 @@ UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
     return {state.now() + TokensLast};
 }
 
-// Also works for a game that has a token but was never let in.
+// Signs a game out of a social account. Also works for a game that has a token but was never let in.
 Done Leave(State& state, const LeaveSocial& call) {
     const std::string number = state.FindAccount("fb", call.user.id);
     if (!state.store.Find(SocialKey(call.user.id))) throw Refusal{-190006, "E_NO_ACCOUNT", "there is no such account"};

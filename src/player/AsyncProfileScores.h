@@ -13,6 +13,7 @@ public:
     ~AsyncProfileScores() { ExpireMark(); }
 
     void SendSquad();
-    // HERO has the same score as STAR_4, and the higher rarities share that of STAR_5.
+    // The name of the public score that holds the average rating of the player's male or female robots of this rarity.
+    // HERO shares the score of STAR_4, and the higher rarities share that of STAR_5.
     static std::string GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale);
 };

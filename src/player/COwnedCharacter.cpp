@@ -85,7 +85,7 @@ bool COwnedCharacter::OnCoolDown() const {
     return m_PVPCoolDownTimer.TimeInSeconds() != QVAsyncTimer::NotSet && !m_PVPCoolDownTimer.IsExpired();
 }
 
-// A season pass shortens the cooldown.
+// The seconds for which a robot rests after a versus fight. A season pass shortens them.
 int COwnedCharacter::WholeRest() const {
     const PVP_CONFIG& versus = GameVariables::Instance().m_PvPConfig;
     float seconds = float(CoolDownOf(m_RarityType).CooldownTime);

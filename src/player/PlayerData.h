@@ -28,7 +28,7 @@ enum class eCharacterColors : int;
 enum class eShowType : int;
 
 struct PlayerFlags {
-    // The player has won a title fight of the story, and of an event.
+    // Whether the player has ever won a title fight: in the story, and in an event.
     bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;
     bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
     FIELDS(m_bWorldChampionshipBeltWon, m_bEventBeltWon, m_hasUpdatedSources, m_isFBLoginRewarded,
@@ -38,14 +38,16 @@ struct PlayerFlags {
 struct PlayerAccount {
     std::uint32_t m_sessionCount = 0;
     std::string m_buildVersion, m_prevBuildVersion;
-    // Seconds since 1970. `m_launchDate` also moves on at midnight while the game runs.
+    // Seconds since 1970. `m_launchDate` is when the game was started. If it still runs at midnight, the new day's time
+    // replaces that.
     std::string m_intallDate, m_launchDate;
     double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
     std::string m_lastSpentIAPDate, m_lastIapItem;
     std::string m_countryCode, m_localRewardPushKey;
     std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
-    std::string m_lastPlayedClanID;  // alliance at the last visit to the alliance events
-    std::string m_lastPaidWar;       // only in older saves: the last alliance war whose rewards were given
+    // Id of the player's alliance at the latest visit to the alliance events.
+    std::string m_lastPlayedClanID;
+    std::string m_lastPaidWar;  // only in older saves: the last alliance war whose rewards were given
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;
@@ -91,7 +93,7 @@ public:
     std::string Pack() const;
     void LoadCharacters(std::string_view text);
     std::string PackCharacters() const;
-    Team* CurrentTeam() const;  // null for a mode without a squad
+    Team* CurrentTeam() const;  // null if the current game mode has no squad
     Team& RivalDefenseTeam() const;
 
     Ptr<COwnedCharacter> GetOwnedCharacter(eCharacterNames name, eRarity rarity) const;

@@ -88,7 +88,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     EconomyEvents::OnRobotGiven(*owned->m_character, owned->Quantity() > quantity);
 }
 
-// Older saves have new robots without a rarity.
+// An entry without a rarity also matches, because in older saves the list of new robots has no rarities.
 bool PlayerData::MarkSeen(SquadInfo robot) {
     return std::erase_if(m_newOwnedCharacters, [&](const SquadInfo& one) {
                return one.ID == robot.ID && (one.Rarity == robot.Rarity || one.Rarity == eRarity::NONE);

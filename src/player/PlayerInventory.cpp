@@ -130,7 +130,7 @@ void PlayerInventory::ValidateSeasonPass() {
     OwnedSeasonPass& own = *m_OwnedSeasonPass;
     const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
     if (own.m_eSeasonPassType == eSeasonPassType::NONE) {
-        // Finds the player's pass again if it was dropped too soon, because the clock was ahead.
+        // Gives a season pass back that ended too early because the clock was ahead.
         auto pass = passes.GetSeasonPassReference(own.m_PassUniqueID);
         if (pass && pass->GetValid(now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
         return;

@@ -54,13 +54,14 @@ public:
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
     void RemoveGacha(GachaType type, int quantity);
-    // Removes a reroll of this season pass. With NONE: of the running season pass, or else of any pass.
+    // Removes one reroll of loot that came with this season pass. With NONE: with the running season pass, or else with
+    // any pass.
     bool RemoveGachaReroll(eSeasonPassType pass);
 
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
-    // The running boosts of the player and the alliance that help this robot.
+    // The running boosts of the player and the alliance that help this robot. None if the robot isn't the player's.
     static std::vector<Ptr<RobotBoost>> BoostsFor(const CharacterDetails& robot);
 
     int GetOwnedCurrencyBoostCount() const;
@@ -76,7 +77,7 @@ public:
 
     std::vector<StashItemInfo> GetStashListInfo() const;
     int CheckSellStashItem(const Ptr<OwnedItem>& item) const;
-    // The price in cash for all these items together. A running cash boost raises it.
+    // The price in cash for the stash items at these positions, all together. A running cash boost raises it.
     int CheckSellStashItems(const std::vector<int>& positions) const;
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);

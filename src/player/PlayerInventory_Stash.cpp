@@ -51,7 +51,8 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    std::int64_t now = GameClock::Seconds();  // a season begins in the second in which the one before ends
+    // In the second in which a season pass ends, the next one begins, so the old one no longer gives rerolls.
+    std::int64_t now = GameClock::Seconds();
     if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);

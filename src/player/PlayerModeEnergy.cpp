@@ -13,8 +13,8 @@ Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 
 ModeSpecificEnergy::ModeSpecificEnergy(eEnergyMode mode) : m_eModeType(mode) {}
 
-// The player never waits longer for the next point than announced, even if the clock is set back or the rules make
-// points slower.
+// The player never waits longer for the next point of energy than announced, even if the clock is set back, or if new
+// rules make energy refill more slowly.
 void ModeSpecificEnergy::FollowClock() {
     const std::int64_t now = GameClock::Seconds(), since = now - std::exchange(lastClock_, now);
     const double running = Time::Unscaled(), ran = running - std::exchange(lastRunning_, running);
@@ -82,7 +82,8 @@ bool ModeSpecificEnergy::GiveBack(int amount) {
 }
 
 void ModeSpecificEnergy::Refill() {
-    const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());  // the account's level may have risen
+    // A higher account level may have raised the maximum.
+    const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());
     if (before > 0 && m_EnergyLevel == before && before < m_MaxEnergyLevel) SetEnergyLevel(m_MaxEnergyLevel);
     if (m_EnergyLevel >= m_MaxEnergyLevel) {
         refillStart_ = 0, m_waitSec = 0;
@@ -106,8 +107,8 @@ void ModeSpecificEnergy::InitializeMaximum() {
     Refill();
 }
 
-// If the clock was ahead, the wait for the next point of energy begins now. Otherwise none would come while the game is
-// closed.
+// If the clock was ahead, `refillStart_` is in the future, and no energy would come until then. So the saved start is
+// never later than now.
 std::string ModeSpecificEnergy::Pack() const {
     return fmt::format("{};{}", m_EnergyLevel, std::min(refillStart_, GameClock::Seconds()));
 }

@@ -29,7 +29,7 @@ public:
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
     void Refill();
-    // Adapts the maximum to the account's level; full energy stays full, and a new player starts with it.
+    // Adapts the maximum to the account's level. Full energy stays full, and a new player starts with full energy.
     void InitializeMaximum();
 
     std::string Pack() const;
@@ -39,10 +39,11 @@ private:
     void FollowClock();
     void CountWait();
 
-    std::int64_t refillStart_ = 0;  // when the wait for the next point of energy began; 0 when full
+    std::int64_t refillStart_ = 0;  // seconds since 1970 at which the wait for the next point began; 0 when full
     std::int64_t keptWait_ = 0;  // seconds already waited for the next point when the energy became full in another way
     int secondsPerPoint_ = 0;
-    // The clock, when it was last read, and by how many seconds it has been set back since the start of the program.
+    // The clock's time when it was last read, and the seconds by which it was set back since the program's start and
+    // hasn't caught up.
     std::int64_t lastClock_ = 0, clockLag_ = 0;
     double lastRunning_ = 0;
     bool started_ = false;

@@ -45,7 +45,9 @@ public:
     void CheckForSavedActiveConfigExpiry();
     void UpdateTeamSystemTimer();  // ends the player's choice of a show when its period is over; call it every second
     bool MustChoose() const;
-    void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice, but not during a fight or over another popup
+    // Asks the player to choose a show, if that is still to be done. During a fight or another popup, it waits until a
+    // popup closes.
+    void CheckForTeamSelectPopupAfterNetworkError();
 
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
     // All shards in the list become shards of this type of loot case. `GachaType::MAX` changes nothing.

@@ -144,8 +144,8 @@ void Team::ResetPvPCharacters(eGameMode mode, int count, bool takesBusy) {
         Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
         bool isBroken = owned && owned->m_character->CurrentHealth() <= 0;
         if (isBroken || takesBusy) return isBroken;
-        // Being in another squad costs a robot its slot only if it defends the player or has a fight under way in that
-        // squad.
+        // Robots may be in several squads. That costs a robot its slot only if the other squad defends the player, or
+        // has a run against a rival under way.
         return (owned && owned->OnCoolDown()) || squads.BusyIn(key, mode) != eGameMode::NONE;
     };
     for (int i = 0; i < Count(); ++i) {

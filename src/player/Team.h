@@ -45,8 +45,8 @@ public:
     int GetUnlockedSlotCount() const;
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
-    int GetSlotUnlock(int index) const;  // account level; 999 past the last slot
-    // Robots of this class defend better in the slot; TRANSPERENT: none do.
+    int GetSlotUnlock(int index) const;  // account level that unlocks the slot; 999 if there is no such slot
+    // The class whose robots defend better in this slot; TRANSPERENT if there is none.
     eCharacterColors GetSlotColor(int index) const;
 
     Robots GetCharacters() const;  // one for each slot, null for locked and empty slots

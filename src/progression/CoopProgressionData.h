@@ -24,7 +24,7 @@ public:
 private:
     // The shared opponent at the player's node; null if there is none.
     const CooperativeTarget* SharedOpponentHere() const;
-    double Damage(bool isWon);  // points for the player's damage to the shared opponent in the last fight
+    double Damage(bool isWon);  // points for the player's damage to the shared opponent in the latest fight
     void SetSharedHealth();
     // Moves the player past a shared opponent that has fallen, or back to one that still stands. Returns the name of a
     // fallen one if the player must be told.

@@ -147,7 +147,8 @@ public:
     // Null if the asset is missing.
     static Ptr<EpisodeData> FromAsset(const std::string& episodeName);
 
-    // Refuses a text with a cycle.
+    // Reads the links between the nodes from `m_nodeLinkData`. Returns false if there are none or the text is faulty,
+    // for example if the paths lead in a circle.
     bool LoadNodeLinkData();
     bool LoadNodeInfluenceData();
     void IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty);

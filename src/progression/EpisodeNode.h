@@ -9,7 +9,7 @@
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
 
-// Which nodes lend their abilities to which others.
+// To which other nodes a node lends its ability, and which nodes lend it theirs.
 struct EpisodeNodeInfluenceData {
     std::vector<int> m_nodesInfluenced, m_influencers;
     FIELDS(m_nodesInfluenced, m_influencers)

@@ -469,7 +469,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
                 difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
             ++index;
         });
-    } else {  // the first piece is the current difficulty
+    } else {  // in the other modes, the first piece is the difficulty that the player plays
         bool first = true;
         TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
             bool isPlayed = std::exchange(first, false);

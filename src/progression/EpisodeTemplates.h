@@ -26,10 +26,11 @@ struct TemplateNodeFight {
     eMatchType m_matchType = eMatchType::STANDARD;
     TemplateOpponent m_opponent;
     float m_probability = 100;  // chance in percent that a node of the type FIGHT_REWARD gets this fight
-    // Percent of the rating of the episode's boss, or of the lent robot.
+    // Range for the opponent's strength, in percent of the rating of the episode's boss, or of the robot that is lent
+    // to the player.
     float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
-    // Robot lent to the player.
+    // The robot that is lent to the player in a surprise fight.
     eCharacterNames m_surpriseID = eCharacterNames::None;
     float m_healthFactor = 1;  // above 1: a giant with so many times its usual health, except in a title fight
     FIELDS(m_fightType, m_matchType, m_opponent, m_probability, m_fightDiffPercentageMin, m_fightDiffPercentageMax,

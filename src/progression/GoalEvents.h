@@ -19,7 +19,8 @@ struct GoalEvents {
 
     static inline Event<const Quest&, const TaskBase&, int /*new progress*/> OnTaskProgress;
     static inline Event<const Quest&, const TaskBase&, bool /*bonus*/, bool /*by the player*/> OnTaskClaimed;
-    // The first number is -1 when the game checks for the first time.
+    // The number of the quest's open tasks has changed. The first of the two numbers is -1 when the game checks for the
+    // first time.
     static inline Event<const Quest&, int /*open before*/, int /*open now*/> OnTasksUnlocked;
     static inline Event<const AchivementBase&> OnAchieved;
     static inline Event<const EventData&, int /*from 1 on*/> OnMilestoneReached;

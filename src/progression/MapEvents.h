@@ -36,5 +36,5 @@ struct MapEvents {
     static inline Event<> OnFightEnds;                         // a fight has ended, and no reward has been given yet
     static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has counted the win
     static inline Event<const FightResult&> OnFightSettled;    // after the map's rewards have been given
-    static inline Event<> OnFightForgotten;                    // the last fight doesn't count, as if it had never begun
+    static inline Event<> OnFightForgotten;  // the latest fight doesn't count, as if it had never begun
 };

@@ -21,7 +21,7 @@ struct MapPosition : PlayedMode {
     int m_currentFightIndex = 0;  // index of the fight among those that the node offers
     Ptr<FightBase> m_currentFight;
     eArenaType arena = eArenaType::NONE;  // the arena for the fight of a lesson, in place of the episode's
-    std::vector<SquadInfo> fighters;      // the player's robots in the last or present fight
+    std::vector<SquadInfo> fighters;      // the player's robots in the present fight, or else in the previous one
     float opponentHealth = 0;             // health of all opponents together, at the start of the fight
 
     static MapPosition& Current();

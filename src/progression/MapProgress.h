@@ -49,7 +49,8 @@ public:
     virtual void FollowLevel() {}
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
     virtual bool IsOver() const { return false; }                          // the player may not fight here now
-    // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
+    // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key. Null
+    // elsewhere.
     virtual const OrderedMap<std::string, int>* ItemsUsed() const { return nullptr; }
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has slots
@@ -74,14 +75,15 @@ public:
     void SetBranchNodeActiveStatus(int from, int to);
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
-    float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
+    float GetActiveBeltMultiplier() const;  // factor by which the player's belts raise the reward for a won fight
     // The map's difficulty, which may differ from its index in the episode; -1 without a map.
     int TargetDifficulty() const;
     // The shards towards the mode's loot case that a win on this difficulty gives; -1: on the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
-    PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
+    // The part of the opponent's health for which the latest win was rewarded. Other players may have taken the rest.
+    PartTaken PaidPart() const { return paidPart_; }
     int PaidShards(int difficulty = -1) const;
-    // Share of the opponent for which a win would be rewarded.
+    // The part of the opponent's health for which a win would be rewarded. Other players may have taken the rest.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
     // The rewards that are certain after a win. A belt increases all of them but the shards.
     std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
@@ -101,7 +103,8 @@ protected:
     void WinBelt();                     // gives a belt if the player has won a title fight
     void HandleNodeReward();            // rewards the player for the current node and its fight, and counts the win
     void PayForDamage(PartTaken part);  // after a lost fight: rewards the damage to the current node's opponent
-    void PayNothing() { paidPart_ = {0, 0}; }  // other players have beaten the opponent
+    // For an opponent that other players have beaten: this player gets no reward for it.
+    void PayNothing() { paidPart_ = {0, 0}; }
     int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);

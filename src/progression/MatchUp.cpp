@@ -29,7 +29,7 @@ namespace {
 
 constexpr float METER_RATINGSCALAR = 1.25f, METER_HEALTHSCALAR = 1.1f;
 
-// The player's share of both values, less a half.
+// The player's share of the sum of both values, minus one half. Above 0 if the player's value is higher.
 float Lead(float player, float opponent) { return player + opponent > 0 ? player / (player + opponent) - 0.5f : 0; }
 
 }  // namespace
@@ -91,7 +91,7 @@ bool MatchUp::AllowsBothGenders() const {
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
-    // A surprise fight is fought with a lent robot.
+    // A surprise fight is fought with a lent robot, so the player may enter it with any robot.
     if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
@@ -159,7 +159,7 @@ bool MatchUp::NeedsGender(const EpisodeData& map, int difficulty, bool male) {
         ++ahead;
         asking += MatchUp(*nodes[i], 0).Gender() == (male ? eFightGender::MALE : eFightGender::FEMALE);
     }
-    // On a branching map, the player can take another path.
+    // On a branching map, all fights ahead must ask for this gender, because the player can take another path.
     return asking > 0 && (asking == ahead || !map.m_IsBranchNode);
 }
 

@@ -21,8 +21,8 @@ public:
 
     eFightGender Gender() const { return gender_; }
     std::string GenderRule() const;  // text about male or female robots; empty if both may fight
-    // Like GenderRule(), for all fights of a map that the player hasn't entered yet. `grown` is the factor on the
-    // strength of its opponents.
+    // Text about male or female robots for the fights of a map that the player hasn't entered yet; empty if there is no
+    // such rule. `grown` is the factor on the strength of the map's opponents.
     static std::string GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                                     float grown);
     static Robots WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,

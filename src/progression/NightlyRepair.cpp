@@ -27,7 +27,7 @@ void NightlyRepair::Update() {
     std::int64_t now = GameClock::Seconds(), last = LastTime();
     if (last / Day == now / Day) return;
     player.m_launchDate = std::to_string(now);
-    if (last > now) return;  // the clock was ahead when the last repair was noted
+    if (last > now) return;  // the clock was ahead when `m_launchDate` was set, so this isn't a new day
     for (const auto& robot : player.AllCharacters())
         if (!IsFightingRival(*robot)) robot->MakeWhole();
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);

@@ -44,12 +44,13 @@ public:
     void Replace(eCharacterNames id, eRarity rarity);
     void MatchRating(float rating);  // sets the rank and level that come nearest to this rating
     void InitDetails();
-    Ptr<CharacterDetails> MakeDetails() const;  // makes a new robot, without the growth of opponents
+    // Makes a new robot from this data. Leaves out the factor by which a map's opponents grow with the player.
+    Ptr<CharacterDetails> MakeDetails() const;
 
     std::string Pack() const;
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
-    std::string Pack_ExtendedStory() const;  // has only the AI's difficulty
+    std::string Pack_ExtendedStory() const;  // the text has only the AI's difficulty
     void Load_ExtendedStory(std::string_view data);
 };
 
@@ -73,7 +74,7 @@ public:
 
 class OpponentDataGenerator {
 public:
-    // An opponent with one star, and no rank yet.
+    // Makes an opponent with one star, at the lowest rank and level.
     static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);
     static Ptr<OpponentData> ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                        eRarity maxRarity, bool isTitleFight,

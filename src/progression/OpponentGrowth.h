@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-// Live events and alliance events have different types of rules, whose fields have the same names.
+// A template, because live events and alliance events have different types of rules, whose fields have the same names.
 template <class Rules>
 float GrownShare(const Rules& rules, int completions) {
     float from = float(rules.CompletionStatMin), to = float(rules.CompletionStatMax);
@@ -25,6 +25,6 @@ float OpponentGrowth(const Rules& rules, int difficulty, int completions) {  // 
 }
 
 template <class Rules>
-int DisplayedGrowth(const Rules& rules, int completions) {  // in percent, for the player
+int DisplayedGrowth(const Rules& rules, int completions) {  // the opponents' growth in percent, as players see it
     return int(std::lerp(rules.DiffDisplayMin, rules.DiffDisplayMax, GrownShare(rules, completions)));
 }

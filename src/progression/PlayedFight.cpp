@@ -57,7 +57,7 @@ void ReadNode(const EpisodeNode& node, FightSetup& setup) {
     else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
 }
 
-// The arena of the player's last fight. Automatic fights don't count.
+// The arena of the player's latest fight. Automatic fights don't count.
 std::optional<eArenaType> LastArena() {
     static PerRun<std::optional<eArenaType>> arena;
     const Fight& last = Fight::Current();

@@ -21,12 +21,12 @@ namespace PlayedMap {
 
 void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight = 0);
 void SetFights(const EpisodeNode& node);
-const NodeFight* NodesFight();  // null if there is none
+const NodeFight* NodesFight();  // the fight that the player has chosen at the node; null if there is none
 
 MapProgress* Progress();  // the player's progress on this map; null if there is none, as in versus
 PrizeParts PrizeInParts(const NodeFight& fight);
 std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight);
-// What the last win has given. `difficulty` is that of the fight, because the map may be at the next one already.
+// What the latest win has given. `difficulty` is that of the fight, because the map may be at the next one already.
 PrizeParts PrizeWon(int difficulty);
 Ptr<EpisodeData> Episode();  // null without a map
 int DifficultyIndex();
@@ -35,7 +35,7 @@ int NodeIndex();
 EpisodeNode* NodeAt(int node);  // this node of the current difficulty; null if there is none
 // Undefeated nodes that lend this node abilities.
 std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);
-// Undefeated nodes to which this node lends its own.
+// Undefeated nodes to which this node lends its ability.
 std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);
 // The node's own ability, or else the first one that another node lends it.
 Ptr<DynamicAbilityGroup> GetAbility(const EpisodeNode& node);

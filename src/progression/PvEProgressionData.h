@@ -45,20 +45,20 @@ public:
     int TeamPlaces() const override;
     virtual std::int64_t TimeRemaining() const;          // seconds until the map closes
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first fight
-    // The last fight was lost, and has sent the player back to the first fight.
+    // The player has lost the latest fight, and is back at the first one.
     virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: follows what the other players have done
     virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight together
     // The most that a member can win in a set of an alliance event; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
-    virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
+    virtual double PointsOfFight(bool isWon);  // points that the latest fight gives for the event's leaderboard
 
     virtual void EnterDifficulty(int difficulty);
     void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }
     // Paying for a difficulty also pays for the easier ones.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
-    // At the end of a difficulty, the player stays at the last node.
+    // At the end of a difficulty, the player stays at its final node.
     bool FinishNode() override { return HandlePvEModeProgression(); }
     bool HandlePvEModeProgression();
     void SaveProgress() override;
@@ -99,7 +99,7 @@ public:
 
     // `fight` counts from 0; null if that fight has no reward.
     static const RwdData* RewardOf(const EventData& event, int fight);
-    bool HasWon(int fight) const;  // since the event began, even if the player has begun the chain again
+    bool HasWon(int fight) const;  // whether the player has won this fight at any time during the event
 
     bool FinishNode() override;
     void ResetWinStreak() override;

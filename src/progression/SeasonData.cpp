@@ -181,7 +181,8 @@ void SeasonProgressionData::Load(std::string_view data, int storyIndex, const Pt
     if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;
     kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {
         if (!season || i >= season->m_episodeData.size() || i >= m_episodes.size() || !m_episodes[i].HasMap())
-            return storyIndex < 0;  // the maps of the default story are in the save
+            // Keeps progress without a map only for tours, because the save has the maps of the default story.
+            return storyIndex < 0;
         m_episodes[i].Load(piece, eGameMode::STORY_MODE, storyIndex, *season->m_episodeData[i]);
         return true;
     });

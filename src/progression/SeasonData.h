@@ -55,7 +55,7 @@ public:
     // Each season followed by "9;". Only those that are open in the player's progress are saved with their episodes.
     std::string Pack(const std::vector<SeasonProgressionData>& progress) const;
     void Load(std::string_view data, int storyIndex);
-    // Nobody has seen a locked story or season: it stays as its files say.
+    // Leaves out locked stories and seasons. The player hasn't seen them, so they may stay as their files say.
     std::string Pack_ExtendedSyory(const std::vector<SeasonProgressionData>& progress, bool isLocked) const;
     void Load_ExtendedStory(std::string_view data);
 

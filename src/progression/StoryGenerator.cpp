@@ -106,7 +106,7 @@ private:
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;
-    std::vector<eCharacterNames> known_;  // the last few opponents, which shouldn't come again so soon
+    std::vector<eCharacterNames> known_;  // the latest opponents, which shouldn't come again so soon
     // Robots that the template names for certain fights, which other fights leave out.
     std::vector<eCharacterNames> awaited_;
     std::vector<std::string> said_;
@@ -233,7 +233,7 @@ private:
 
 constexpr int RestingSeasons = 4;  // a template rests for so many seasons, as long as others are left
 
-// Removes the templates of this season and of the last few, as long as others are left.
+// Removes the templates of this season and of the few seasons before it, as long as others are left.
 std::vector<std::string> WithoutRecent(std::vector<std::string> templates, const SeasonDataList& story, int current) {
     for (int season = current; season >= current - RestingSeasons; --season) {
         auto of = story.GetSeason(season);

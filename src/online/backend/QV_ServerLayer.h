@@ -21,9 +21,9 @@ public:
     static inline PerRun<bool> IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
     static inline PerRun<bool> IsEnabledResetClanRolesCounts = true;
 
-    static inline engine::Event<> OnServiceChosen;  // the service's addresses are set
+    static inline engine::Event<> OnServiceChosen;  // raised when the service's addresses are set
 
-    // Intervals are in seconds.
+    // This and the other intervals below are in seconds.
     static inline PerRun<int> AutoSyncDuration = 300;
     static inline PerRun<int> NotificationPollInterval = 120, NotificationPollMsgLimit = 50;
     static inline PerRun<int> ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10;

@@ -44,7 +44,7 @@ struct ServiceCall {
     std::string_view answer = {};     // name of the reply's member that is the answer; empty: the whole reply
     std::string_view otherwise = {};  // another name that the member `answer` may have
     bool inBackground = false;        // doesn't count as a request that the player waits for
-    int attempts = 0, patience = 0;   // `patience`: seconds until the next attempt; 0: as for all calls
+    int attempts = 0, patience = 0;   // number of attempts, and seconds until the next one; 0: as for all calls
 };
 struct Done {
     FIELDS_SOME()

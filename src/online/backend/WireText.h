@@ -13,7 +13,7 @@ std::string NewGuidDigits();
 std::string GuidWithHyphens(std::string_view text);  // 36 characters; empty if `text` is no GUID
 // The attribute of a profile that holds the id for this kind of login: "fbid" for "fb".
 std::string IdAttribute(std::string_view mode);
-bool IsWireDate(const engine::Json& date);           // also true if there is no date
+bool IsWireDate(const engine::Json& date);           // true for a readable date, and also if there is none
 std::int64_t WireSeconds(const engine::Json& date);  // seconds since 1970, from a date or from milliseconds
 // A condition of a search: "level>=5", "name=Ana". The value may begin with > < >= <= = or ~= (contains).
 std::string QueryText(const std::string& name, const std::string& value);

@@ -6,9 +6,9 @@ namespace ChatMarks {
 
 // Around the sender's message count and the text that players read.
 inline const std::string Text = "<>>-", TextEnd = "-<<>";
-inline const std::string Count = "<:|:>";    // behind the sender's message count
-inline const std::string To = "<~>";         // before each name of a private message's receiver
-inline const std::string Silent = "<<::>>";  // begins a notice for a player's game, which isn't shown
+inline const std::string Count = "<:|:>";    // separates the sender's message count from the text
+inline const std::string To = "<~>";         // stands before each name of a private message's receiver
+inline const std::string Silent = "<<::>>";  // begins a notice that a player's game reads but doesn't show
 inline const std::string News = "-<<->>";    // tells a player's game that the service has news for the player
 // Between the fields of a notice, and between the parts of a field.
 inline const std::string Field = "<:>", Part = "|<>|";

@@ -15,7 +15,7 @@ bool QV_ChatMessage::IsMine() const {
     return isToAnother && S::isPlayerValid() && S::IsMatched(fromName, S::Player()->prevUserName);
 }
 
-// The chat removes "<" from messages, so it can separate the fields.
+// Separates the fields by "<", which the chat removes from messages.
 std::string QV_ChatMessage::Pack() const {
     return fmt::format("{}<{}<{}<{}<{}<{}<{}<{}<{}", Number(msgType), fromName, displayName, toName, toDisplayName,
                        message, timeStampSec, id, bIsNew ? "new" : "");

@@ -43,7 +43,7 @@ struct QV_ChatMessage {
     std::string fromName, displayName;
     std::string toName, toDisplayName;
     std::string message;
-    std::int64_t timeStampSec = 0;  // since 1970
+    std::int64_t timeStampSec = 0;  // seconds since 1970
     std::string id;                 // "name|seconds|the sender's message count"
     bool bHistory = false;          // comes from the server's history or the saved data, not live
     bool bIsNew = false;

@@ -60,7 +60,8 @@ void QV_ChatHandler::OnConnectionComplete() {
     AskWhatWasLeft();
 }
 
-// The player is also connected on another device, or the server hasn't noticed yet that the last connection is dead.
+// Tries another nick. The player is also connected on another device, or the server hasn't noticed yet that the last
+// connection is dead.
 void QV_ChatHandler::OnNickExists() {
     std::string alias = client_->User().AliasNick(aliasCount_++ % IrcUser::MostDevices);
     if (!alias.empty()) client_->Nick(alias);
@@ -109,7 +110,7 @@ void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
     if (channel->channelType == Type::Clan) OnCameToAlliance(user.UserName());
 }
 
-// If the player's own connection has left, the server has removed it from the room.
+// If the server has removed the player's own connection from the room, the game leaves the room, too.
 void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
     if (auto channel = GetChannel(room.Name)) CheckWhetherGone(channel, user);
@@ -139,7 +140,8 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
-    // Allows as many offline messages as at first, because the user has now got those that were left.
+    // A user who comes online gets the messages that were left. After that, as many may be left for this user as at
+    // first.
     if (online) offlineSent_.erase(userName);
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);

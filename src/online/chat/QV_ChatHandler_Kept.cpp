@@ -20,7 +20,8 @@ using Service = QV_AsyncMultiplayer;
 constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = QV_ChatMessage::OfflineKey, *BanKey = "ChatBanList";
 constexpr int OfflineLimitPerUser = 2;
 
-// The key has the account's id, because the player may change the name before reading the messages.
+// The name of the setting that says until when the player has read a room's messages. It has the account's id, because
+// the player's name may change.
 static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + Service::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
@@ -29,7 +30,7 @@ static std::string MarkOf(const QV_ChatMessage& text) {
     return std::to_string(std::hash<std::string>()(text.fromName + count + text.message));
 }
 
-// Messages from before the player joined the alliance don't count as new.
+// The time up to which the messages of a room count as read. Those from before the player joined the alliance do, too.
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
     std::int64_t joined = Service::isPlayerValid() ? Service::Player()->recentClanJoinedTimestamp : 0;
@@ -47,7 +48,8 @@ void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partne
     Settings::SetText(LastReadKey(channel), MarkOf(*channel.messages.back()));
 }
 
-// The server's clock may be ahead of the player's. So the last message that the player has read is recognised, too.
+// If `told` is the last message that the player has read, marks it and all earlier ones as read. Their times may not
+// show this, because the server's clock may be ahead of the player's.
 void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessage& told) {
     if (MarkOf(told) != Settings::GetText(LastReadKey(room))) return;
     for (auto& message : room.messages)
@@ -63,8 +65,8 @@ void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     client_->SendMessage(request, "history");
 }
 
-// After the machine slept, the chat receives what it missed all at once, with the present time. The rooms' history has
-// the right times.
+// After the machine slept, the chat receives what it missed all at once, with the present time. So the game requests
+// the rooms' history again, which has the right times.
 void QV_ChatHandler::FollowClock() {
     constexpr std::int64_t Leap = 60;
     double now = Time::Unscaled();
@@ -121,7 +123,8 @@ void QV_ChatHandler::LoadSaved() {
         if (!IsOld(*message)) channel->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
-        for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
+        // The saved text begins with the newest message.
+        for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);
     for (auto& [key, packed] : saved)
         if (key.starts_with(OfflineKey)) load(packed, true);
     const TextMap now = PackPrivate();
@@ -182,7 +185,8 @@ void QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message, const Ca
 }
 
 void QV_ChatHandler::FollowNewName(const std::string& before, const std::string& now) {
-    for (auto& channel : chatChannels_) {  // the server's history will have the new name, too
+    // Messages get the new name, because the server's history will have it, too.
+    for (auto& channel : chatChannels_) {
         bool isKnown = false;
         auto follow = [&](std::string& name, std::string& shown) {
             if (Service::IsMatched(name, before)) name = shown = now, isKnown = true;

@@ -74,14 +74,15 @@ void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
 }
 void QV_ChatHandler::AskOtherDevice() { SendToRoom(Type::Alias, Code::AskStatus, {}); }
 
-// Answers after all waiting messages were read: if this device slept, the player may have moved to the other one
-// meanwhile.
+// Answers the player's other device, but only after all waiting messages were read: if this device slept, they may say
+// that the player has moved to the other one.
 void QV_ChatHandler::AnswerOtherDevice() {
     if (std::exchange(isAskedThere_, false) && !isSecondDevice_)
         SendToRoom(Type::Alias, Code::Online, {std::to_string(playsSince_)});
 }
 
-// The later claim wins. If both devices name the same time, their nicks decide, so that both agree.
+// Another device says that the player plays there. The later claim wins. If both devices name the same time, their
+// nicks decide, so that both agree.
 void QV_ChatHandler::HearClaim(const IrcUser& there, const Fields& status) {
     const bool saysWhen = status.size() > 2;
     const std::int64_t since = saysWhen ? ParseLong(status[1]) : GameClock::Seconds();
@@ -153,7 +154,8 @@ void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
     notices_.push_back({Code::Activity});
-    // The member may not be new, but have a new name. That name then stands in the shared data, too.
+    // The member may not be new, but have a new name. Then the shared data have that name, too, so they are fetched
+    // again.
     notices_.push_back({Code::SaveData, "", ""});
 }
 

@@ -29,7 +29,7 @@ void ClanActivityManager::Stop() {
     since_ = 0, IsActivitiesPolledOnce = false;
 }
 
-// Waits in real seconds, because the feed also changes while the game is paused.
+// Waits in real seconds, because the alliance's news also changes while the game is paused.
 Routine ClanActivityManager::Poll() {
     const int pause = std::max(1, int(QV_ServerLayer::ClanActivityPollInterval));
     for (;;) {

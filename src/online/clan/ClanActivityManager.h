@@ -23,7 +23,7 @@ private:
     Routine Poll();
     void Receive(const List<QV_ClanActivity>& activities);
 
-    // The next request asks for news since then, in seconds since 1970; 0: the player has no alliance.
+    // The next request asks for news since this time, in seconds since 1970; 0: the player has no alliance.
     std::int64_t since_ = 0;
     static inline bool isPaused_ = false;
 };

@@ -22,7 +22,7 @@ struct GetClanSavedData {
     UserId user;
     std::vector<std::string> keys;                               // empty: all
     static inline int count = 0;                                 // number of changes that this game has written
-    static inline engine::OrderedMap<std::string, int> changes;  // for each key, the number of its last change
+    static inline engine::OrderedMap<std::string, int> changes;  // for each key, what `count` was after its last change
     int asked = count;
     FIELDS_SOME(clanId, user, keys)
     static GetClanSavedData Own(const std::vector<std::string>& keys = {});

@@ -63,7 +63,7 @@ struct GetClanTrail {  // when a user has joined and left alliances, the latest 
         .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .inBackground = true};
     struct Event {
         std::string group_type, group_id, evt, evt_time;
-        TextMap evt_data;  // "clan_name": the alliance's name at that time
+        TextMap evt_data;  // "clan_name": the alliance's name when the user joined or left it
         FIELDS(group_type, group_id, evt, evt_time, evt_data)
     };
     using Reply = std::vector<Event>;

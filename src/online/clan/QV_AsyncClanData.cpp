@@ -41,7 +41,7 @@ Routine QV_AsyncClanData::RenewLocks() {
         co_await RealSeconds(double(RenewedAfter));
         std::erase_if(kept_, [](auto& lock) { return !lock.second.Holds(); });
         for (auto& [key, lock] : kept_) {
-            // The last renewal ends when the holder's time is over.
+            // The last renewal lets the lock end exactly when the holder's time is over.
             const std::int64_t left = lock.until - GameClock::Seconds();
             if (left >= KeptFor)
                 AskService(AcquireClanLock::Own(key, left < KeptFor + 2 * RenewedAfter ? left : KeptFor));
@@ -68,7 +68,7 @@ void QV_AsyncClanData::Change(ClanChange change) {
     if (!changing_.IsRunning()) changing_ = StartRoutine(MakeChanges());
 }
 
-// The player may have left the alliance while the change was waiting.
+// False if the player has left the alliance while the change was waiting.
 static bool IsAtHome(const ClanChange& change) { return change.clan == QV_SignedIn::ClanId(); }
 
 Routine QV_AsyncClanData::MakeChanges() {

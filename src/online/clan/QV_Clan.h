@@ -22,14 +22,14 @@ struct ClanDetails {
     std::string id, name, tag, description, country;
     std::string picUrl;
     ::ClanPrivacy privacy = ::ClanPrivacy::none;
-    std::string customData, extras;  // texts that the alliance's features save
+    std::string customData, extras;  // texts in which parts of the game keep data of the alliance
     TextMap existingEventsData;      // the alliance's progress in each live event
     TextMap customAttributes;        // attributes that members have added, by name
     DateTime creationTime;
     int memberMin = 0, memberMax = 0, memberCount = 0;
     bool bIsBot = false, IsDeleted = false;
     Ptr<QV_User> owner;
-    // Read from each answer. A field that the answer leaves out keeps its old value.
+    // These fields are read from each answer of the service. If an answer leaves one out, it keeps its old value.
     FIELDS_SOME(name, description, CALLED(image_url) picUrl, CALLED(attributes.tag) tag,
                 CALLED(attributes.customData) customData, CALLED(attributes.extras) extras,
                 CALLED(min_member_count) memberMin, CALLED(max_member_count) memberMax,

@@ -11,7 +11,7 @@ class QV_Clan;
 
 class QV_ClanInvite {
 public:
-    std::string id;  // of the alliance
+    std::string id;  // id of the alliance
     std::string inviteID;
     ::ClanRole role = ::ClanRole::member;
     Ptr<QV_Clan> clan;

@@ -17,6 +17,6 @@ public:
 
 private:
     void TellOfRaids();
-    List<QV_User> opponents_;  // results of the last search that are left; the first one is on offer now
+    List<QV_User> opponents_;  // opponents from the last search that are left; the player is offered the first one now
     int searches_ = 0;
 };

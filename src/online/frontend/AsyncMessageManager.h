@@ -4,7 +4,7 @@
 #include "engine/base/Event.h"
 
 struct AsyncMessageManager {
-    // The player has signed in, or has a new name.
+    // Raised when the player's displayed name may have changed, for example after a sign-in.
     static inline Event<const std::string& /*to show*/> AsyncUserNameEvent;
     static inline Event<bool> LinkingSocialAccount;
 };

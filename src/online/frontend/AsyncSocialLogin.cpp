@@ -38,7 +38,7 @@ static TextMap DetailsOf(const SocialAccount& account) {
     if (!account.picture_url.empty()) details["FB_PicUrl"] = account.picture_url;
     return details;
 }
-// The account's name, email or picture may have changed since the profile was linked.
+// Updates the player's profile if the name, email or picture of the social account has changed.
 static void FollowAccount() {
     TextMap changes;
     for (auto& [name, value] : ProfileNames(DetailsOf(SocialBridge::Account())))
@@ -160,8 +160,8 @@ void AsyncSocialLogin::OnFound(List<QV_User> profiles) {
     profiles_.offer(other);
 }
 
-// The account has no profile yet, and the present progress belongs to another account, perhaps to somebody else who
-// plays on this machine.
+// The social account has no profile yet. Asks whether to begin a new one or to take over the present progress, which
+// belongs to another account, perhaps to somebody else who plays on this machine.
 static void AskWhoseProgress(Callback<> begin, Callback<> takeOver) {
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Close(popup);
@@ -181,7 +181,7 @@ static void AskWhoseProgress(Callback<> begin, Callback<> takeOver) {
                       answer);
 }
 
-// A generated name if the account's name has too few Latin letters.
+// The account's name without the characters that user names can't have. If that is no valid user name, a generated one.
 static std::string UserNameFor(const std::string& accountName) {
     const AsyncLoginSettings rule;
     const std::string name = rule.loginsetting.PatternValidate(accountName);
@@ -210,7 +210,7 @@ void AsyncSocialLogin::Link() {
         };
         AskService(NewProfileOf(name, details), {this, [this, details, open](auto& made) {
                                                      if (!made.IsRefused()) return open(made);
-                                                     // The name is taken.
+                                                     // The name is taken, so the profile gets a generated one.
                                                      AskService(NewProfileOf(S::GetUniqueID(), details), {this, open});
                                                  }});
     };

@@ -5,7 +5,8 @@
 #include "engine/resources/Settings.h"
 #include "online/backend/Ask.h"
 
-// The token only works on this machine, so it may be stored in the settings.
+// The setting that holds the player's social account. The account's token only works on this machine, so it may be
+// stored.
 static constexpr const char* Key = "QV_FB_ID";
 
 static struct : engine::Tracked {

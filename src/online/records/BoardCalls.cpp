@@ -32,7 +32,7 @@ void BoardCall::Keep(const Reply& board) const {
     for (auto& row : board->global) Log::Debug("Online", "board {}: {} has {}", lb_id, row->name, row->score);
     QV_GameScores::OnLoadedEvent(board);
 }
-// The service says that the player is in no alliance. The members' list shows whether that is true.
+// If the service says that the player is in no alliance, fetches the members' list, which shows whether that is true.
 void BoardCall::KeepRefusal(const OBException& error) const {
     if (error.err_code != NoMember && error.err_str != "E_LB_PARAM_MISSING") return;
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->isDenied = true;

@@ -24,7 +24,7 @@ void GetChallenges::HideAnswered() {
     QV_Friends::OnChangedEvent();
 }
 
-// The service may have given the player more time for the answer.
+// Fetches the challenges again, because the service may have given the player more time for the answer.
 void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)

@@ -50,7 +50,7 @@ void ReplyFriendRequest::Keep(const Reply&) const {
     QV_FriendRequests::Own().Remove(req_id);
     if (reply == "accept") GetFriendList::RefreshAll();
 }
-// The player has answered the request on another device, or too late.
+// The player has answered the request on another device, or too late. Fetches the friends and the requests again.
 void ReplyFriendRequest::KeepRefusal(const OBException&) const {
     if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll();
 }

@@ -45,8 +45,8 @@ void SendSession::Keep(const Reply& now) const {
     if (now.sess_id.empty()) return Log::Warn("Online", "a fight was taken without an id");
     KeepOwnScores(now.your_profile_scores);
     if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);
-    // The call was repeated after a lost answer, perhaps by a new run of the game. The history shows how the fight has
-    // ended.
+    // Without `session`, this call was repeated after a lost answer, perhaps by a new run of the game. The fight is
+    // then fetched with the history.
     if (!session) return temp_sess.empty() ? AskService(GetSessions{.user = user, .limit = 50}) : void();
     session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     if (session->bTempSession) return;

@@ -13,7 +13,7 @@ public:
 
     double score = 0;
     std::int64_t rank = 0;
-    std::optional<std::int64_t> delta;  // ranks won or lost; null if the user didn't take part
+    std::optional<std::int64_t> delta;  // number of ranks won or lost; null if the user didn't take part
     std::int64_t timestamp = 0;
     bool IsClanBased = false;
 

@@ -27,7 +27,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
     row->CopyFromClan(clan["id"].Text(), clan["name"].Text(), clan["customData"].Text());
     return row;
 }
-// The score is named after the leaderboard's field.
+// Fills in a row of a leaderboard. `score` is the name of the field that has the row's points.
 static Ptr<QV_GameScore> ReadRow(const Json& row, const std::string& score, Ptr<QV_GameScore> read) {
     if (!read) return nullptr;
     read->score = row[score].Double(), read->rank = row["rank"].Long(row["rank_global"].Long());

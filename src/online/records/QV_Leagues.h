@@ -12,8 +12,8 @@ public:
     std::string userName;
     List<QV_League> leagueList;
 
-    // Updates the league with that id, or adds it if it is meant for this player or this kind of device. Otherwise
-    // returns null.
+    // Updates the listed league that has the same id, or adds `told` if it is meant for this player or this kind of
+    // device. Otherwise, or if `told` has no start, returns null.
     Ptr<QV_League> AddLeague(Ptr<QV_League> told, QV_LeagueStatus status = QV_LeagueStatus::None);
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;

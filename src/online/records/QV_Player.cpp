@@ -34,8 +34,8 @@ void QV_Player::Initialize() {
     profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }
 
-// Only the first answer sets the lists of leagues, the progress in events and the notes about the alliance: later they
-// may be newer here than on the service.
+// `told` is the player's profile on the service. Only the first answer sets the lists of leagues, the progress in
+// events and the notes about the alliance: later they may be newer here than on the service.
 void QV_Player::Follow(const QV_User& told, bool isFirst) {
     customAttributes.clear();
     if (isFirst) {

@@ -14,8 +14,9 @@ struct QV_ProfileScores {
     std::string loggedInOn;  // seconds since 1970, as text
     std::string name;
     int rank = 0, level = 0, played = 0;
-    int wins = 0, losses = 0;                            // in challenges
-    int aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;  // as the attacker; as the defender
+    int wins = 0, losses = 0;  // in challenges
+    // Fights won and lost as the attacker (`a`) and as the defender (`p`).
+    int aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;
     std::string country;
     double latitude = 0, longitude = 0, days = 0, xp = 0, hp = 0, rp = 0;
     double x1 = 0, x2 = 0, x3 = 0, x4 = 0, x5 = 0, x6 = 0, x7 = 0, x8 = 0, x9 = 0, x10 = 0;

@@ -76,7 +76,8 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
     QV_SessionUserInfo &mine = isPlayers ? from : to, &theirs = isPlayers ? to : from;
     if (Ptr<QV_Player> player = QV_SignedIn::Player()) SetPerson(mine, *player);
     SetPerson(theirs, *engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(Make<QV_User>()));
-    for (QV_SessionUserInfo* side : {&from, &to})  // the attached data say how the players were during the fight
+    // Drops the players' present data, because those that are attached to the fight show how they were then.
+    for (QV_SessionUserInfo* side : {&from, &to})
         side->customData.clear(), side->gameData = nullptr, side->profileScores = nullptr;
     mine.score = told["score"].Double(-1), theirs.score = told["oppn_score"].Double(-1);
     userName = mine.userName, creator = from.userName, creator_name = from.name;

@@ -36,7 +36,8 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     // An answer with a mode may have no user name. Then the id is the user name.
     if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
-    // These fields win over the profile's attributes, except that a lock in either of them counts.
+    // Fields outside of the profile's attributes, such as "is_bot", win over attributes of the same name. But a lock
+    // counts in either place.
     for (auto& [name, value] : own)
         if (name != "locked" || !ParseBool(texts[name])) texts[name] = value;
     if (texts["username"].empty()) return reader.Misfit(node, "a user");

@@ -18,7 +18,7 @@ struct RwdCondition {
     // "top": the rank, "per": the rank in percent, "score", "fight", or "ps." and the name of a profile score.
     std::string field;
     eOperator operation = eOperator::none;
-    double limit = 0;  // of a range, its lower end
+    double limit = 0;  // number with which a value is compared; of a range, its lower end
     double limit_min = 0, limit_max = 0;
 
     bool IsTopRanking() const { return field == "top"; }

@@ -20,4 +20,4 @@ struct UpdateProfileScores {
     static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");
 };
 void SendProfileScores(TextMap scores);     // for the signed-in player
-void KeepOwnScores(const Amounts& scores);  // other scores of the player stay
+void KeepOwnScores(const Amounts& scores);  // updates the player's record; scores that aren't named stay as they are

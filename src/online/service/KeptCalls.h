@@ -57,7 +57,7 @@ private:
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
         TryAgainIn(60);
         auto answered = [this, id, who](auto& now) {
-            // A retry would bring the same reply.
+            // An unreadable reply counts as an answer, because a retry would bring the same one.
             const bool isAnswered = now.Error().err_code == OBException::Unreadable;
             now.IsLost() && !isAnswered ? TryAgainIn(3) : Forget(id);
             who.Tell(now);

@@ -56,7 +56,8 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
 
 constexpr double Throttled = 17;  // seconds to wait after the server has refused a client that reconnected too fast
 
-// If the server was full, the long pause stays, because somebody may have left by then.
+// Makes the next attempt to connect come soon. If the chat server was full, the long pause stays, so that somebody can
+// leave meanwhile.
 void QV_AsyncChat::Hurry() {
     if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
 }

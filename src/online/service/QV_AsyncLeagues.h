@@ -38,5 +38,5 @@ private:
     void SignedOut() override { StopRoutine("lists"), leaguesInfo_.clear(); }
     Routine AskForLists(QV_LeagueStatus last);
 
-    List<QV_League> leaguesInfo_;  // from answers about single leagues; the player's record may lack them
+    List<QV_League> leaguesInfo_;  // leagues that were fetched one by one; the player's record may lack them
 };

@@ -105,7 +105,7 @@ private:
     static inline Started whoStarts_;
     UserId account_;
     static inline int requestCount_ = 0;
-    static inline int signIn_ = 0;  // grows with each sign-out; answers to calls from before it arrive as lost
+    static inline int signIn_ = 0;  // number of sign-outs; answers to calls from before the latest one arrive as lost
     // `prevDeltaTime_`: the last step. `prevSyncTime_`: the last request or answer about the time. Both in seconds
     // since the program's start.
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;

@@ -66,7 +66,8 @@ void QV_AsyncRewards::AskForLeague(Text id) {
                                }});
 }
 
-// A second check before the answer sends the call again. That does no harm, because no reward is given twice.
+// Finds the player's ranks in a league that is over. A second check before the service has answered sends the calls
+// again. That does no harm, because no reward is given twice.
 void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
     if (league->IsInHouse()) return Leagues().SetLeaguesOver({league->id});

@@ -20,7 +20,7 @@ public:
     // Pass `WrongZone` as `more` if the player would lose something when the countdown starts again.
     bool LastAtMost(std::int64_t seconds, std::int64_t more = 0);
     static constexpr std::int64_t WrongZone = 86400;
-    std::int64_t Shorten(std::int64_t seconds);  // shortens it by up to `seconds`; returns by how much
+    std::int64_t Shorten(std::int64_t seconds);  // brings the end nearer by up to `seconds`; returns by how much
     bool IsExpired() const;
     std::string TimeStr() const { return FormattedTime(m_TimeLeftInSeconds); }
 

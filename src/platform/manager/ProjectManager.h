@@ -18,12 +18,14 @@ public:
            newsFeedPluginUrl, currencyUrl, tickerSystemUrl, leaderboardUrl, internetCheckUrl, deactivateAccountUrl,
            contentKey, contentIV)
 
-    const std::string& GameId() const { return gameIdAndroid; }  // the desktop version's id too
+    // The desktop version has the same id as the one for Android.
+    const std::string& GameId() const { return gameIdAndroid; }
 
     // Empty if there is no service. The environment variable GAME_SERVICE overrides the address.
     static void SetServiceAddress(const std::string& address);
     static std::string ServiceAddress();
     static bool IsServiceShared();  // several players may use this service
-    // Puts the service's address in front of "/...". Returns an empty text for it if there is no service.
+    // Puts the service's address in front of an address that begins with "/", or returns an empty text for it if there
+    // is no service. Other addresses stay as they are.
     static std::string Full(const std::string& address);
 };

@@ -27,7 +27,7 @@ std::string DeviceInfoManager::GetSystemLanguage() {
 
 std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
     constexpr const char* Key = "device_id";
-    static std::map<std::string, std::string> ids;  // by the player's folder
+    static std::map<std::string, std::string> ids;  // the device's id for each player, by the player's folder
     std::string& id = ids[Seats::Folder()];
     if (!id.empty()) return id;
     // Older versions gave a visitor the id of the machine's owner, so visitors with that id get a new one.

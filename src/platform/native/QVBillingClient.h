@@ -54,7 +54,8 @@ public:
     // Marks a purchase as used up, so that the product can be bought again.
     virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;
     virtual void RestoreAlreadyPurchasedItems() = 0;
-    virtual void ShowSubscription(const std::string& productId) = 0;  // shows the page on which the player can end it
+    // Shows the page on which the player can end the subscription.
+    virtual void ShowSubscription(const std::string& productId) = 0;
 
 protected:
     ~QVBillingClient() = default;

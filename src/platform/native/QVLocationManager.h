@@ -2,7 +2,8 @@
 #include "engine/desktop/Place.h"
 
 struct QVLocation : engine::Place::Position {
-    bool IsKnown() const { return latitude != 0 || longitude != 0; }  // coordinates can be negative
+    // 0, 0 stands for "unknown"; real coordinates can be negative.
+    bool IsKnown() const { return latitude != 0 || longitude != 0; }
 };
 
 // Asks the desktop's location service, or else the game's own service, which can only guess.

@@ -14,7 +14,7 @@ void BattleGroupsCosting::Initialize() {
     StableSort(costingData, {}, &MapCosting::index);
 }
 
-// Groups beyond the table cost as much as its last row.
+// Battle groups for which the table has no row cost as much as those of its last row.
 std::vector<Currency> BattleGroupsCosting::GetGroupCost(int group, int map) const {
     if (costingData.empty() || group < 0) return {};
     std::vector<Currency> cost = costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);

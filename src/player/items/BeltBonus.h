@@ -46,7 +46,9 @@ public:
     }
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
-    bool LastAtMost(std::int64_t seconds);  // like QVAsyncTimer::LastAtMost, for all belts
+    // If a belt has more than `seconds` and a day left, the clock was wrong: its time starts again with `seconds`.
+    // Returns whether that has happened.
+    bool LastAtMost(std::int64_t seconds);
     std::vector<BeltBonus> JustEnded();
 
     std::string Pack() const;

@@ -10,7 +10,7 @@
 class BriskoRwdItem : public ItemBase {
 public:
     int m_eItemID = 0;
-    std::string m_Icon;     // a sprite of the theme, or a web address
+    std::string m_Icon;     // name of a sprite, or a web address
     std::string m_RwdText;  // the prize's name, not a text key
     FIELDS_SOME(m_eItemID, m_Icon, m_RwdText)
 

@@ -4,6 +4,6 @@
 class Gacha;
 class GachaItem;
 
-// What a player finds in a case if this item is drawn. Free cases, and those that shards make, give more at a higher
-// account level.
+// What a player finds in a loot case if this item is drawn. Free cases, and cases made of shards, give more at a higher
+// account level, unless they have only robots.
 Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item);

@@ -26,7 +26,7 @@ struct EconomyEvents {
 
     static inline Event<const ItemInfo&, int /*count*/> OnItemGiven;
     static inline Event<const CharacterDetails&, bool /*not the first copy*/> OnRobotGiven;
-    // Rewards for further copies of a robot.
+    // The player got further copies of a robot, and these rewards for them.
     static inline Event<const CharacterDetails&, const Rewards&> OnRobotDoubled;
     static inline Event<const Rewards&> OnLevelReached;
     struct LootDraw {

@@ -54,7 +54,8 @@ public:
     eGachaItemPoolType m_eGachaItemPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
     int m_probablity = 0;  // percent of all draws
     int m_priority = -1;   // order of the option's group in the table of chances
-    int m_value = -1;      // how valuable the option is: a reroll never draws a lower value
+    // How valuable the option is; if a case is drawn again (reroll), the new option never has a lower value.
+    int m_value = -1;
     bool m_probabilityShown = false;
     GachaItems m_GachaItem;
     FIELDS_SOME(m_eGachaItemOptionType, m_ItemCategory, m_eGachaItemPoolType, m_probablity, m_priority, m_value,
@@ -94,9 +95,9 @@ struct GachaItemInfo {
 };
 struct GachaItemInfoGroup {
     eItemCategory Item{};
-    int Subtype = 0;      // -2 for a pool
+    int Subtype = 0;      // -2 if the items come from a shared pool
     int Index = 0;        // index of the option in the case; -1 for a pool
-    int Probability = 0;  // percent of the option; 0 for the featured items
+    int Probability = 0;  // the option's chance in percent; 0 for the group of featured items
     int Priority = -1;
     bool Featured = false;
     bool ShowItemProbability = false;
@@ -119,7 +120,7 @@ public:
     bool m_UsesOnlySharedKeys = false;
     eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
     std::int64_t m_TimeInSecond = 0;  // for free cases: seconds from one to the next
-    int m_UpgradesLeft = 0;           // while this is above 0, the case doesn't count as ready
+    int m_UpgradesLeft = 0;           // while this is above 0, the case doesn't count as ready to open
     bool HideInMenu = false;
     bool AvoidDuplicates = true;  // avoids robots that came from a case recently
     bool PityTimer = false;       // a strong robot is certain after a number of weak ones
@@ -166,7 +167,7 @@ public:
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
 
-    // STORY_SHARDS for modes without a shard case.
+    // The type of loot case whose shards belong to this mode. STORY_SHARDS for modes without one.
     static GachaType GetGachaType(eGameMode mode);
     static int GetMaxGachaShardLimit(eGameMode mode);
     static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int Kits = 16, Sizes = 4;
 
-// The types of kits: heal, revive, team heal and team revive, each in four sizes.
+// The types 0 to 15 are kits: heal, revive, team heal and team revive, each in four sizes.
 template <class Type>
 bool IsKit(Type type) {
     return Number(type) >= 0 && Number(type) < Kits;

@@ -14,7 +14,7 @@
 #include "online/frontend/PlayerNames.h"
 #include "player/items/ItemNumbers.h"
 
-// False for a last member that only marks the end of its enumeration.
+// False for members such as MAX, which only mark the end of their enumeration.
 static bool IsThing(ItemNumbers::Table table, int number) {
     const auto* member = table().Find(number);
     return !member || (member->name != "MAX" && member->name != "MAX_COUNT" && member->name != "LAST");
@@ -35,16 +35,16 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     return isOfOneKind ? 0 : -1;
 }
 
-// Invitations that the developers send have ten fields, separated by "`". They begin with "ALLIANCE_INVITE_PREFIX", and
-// the ninth field is the id.
+// Invitations to an alliance that the developers send have ten fields, separated by "`". They begin with
+// "ALLIANCE_INVITE_PREFIX", and the ninth field is the id.
 static std::string InviteId(const std::string& data) {
     auto fields = Split(data.substr(data.find("ALLIANCE_INVITE_PREFIX")), "`");
     return fields.size() == 10 ? Trim(fields[8]) : std::string();
 }
 
-// Fields, separated by commas: whether it is a gift, whether it ends, a web address, the label of the address, the
-// gifts, a screen, the label of the button that opens the screen, a product, and whether the product is explained at
-// once.
+// The message's data has fields, separated by commas: whether it is a gift, whether it ends, a web address, the label
+// of the address, the gifts, a screen, the label of the button that opens the screen, a product, and whether the
+// product is explained at once.
 InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
     const std::string& data = m_RefRewardMsg->rewardData;
     auto fields = Split(data, ",");

@@ -35,7 +35,8 @@ public:
     bool CanClaimAt(std::int64_t seconds) const;
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
-    static std::vector<InboxMessage> All();  // the game's own messages, then the service's, each the newest first
+    // The game's own messages, then those of the service. The newest come first in both groups.
+    static std::vector<InboxMessage> All();
     static int CountUnread();
     static int CountGifts();
 
@@ -49,7 +50,8 @@ public:
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
     static void HaveRead(const std::string& uniqueID);
-    // The number itself if it has no name; empty for categories without names.
+    // The name of an item's number, as messages write it. The number itself if it has no name; empty for categories
+    // without names.
     static std::string GetType1(eItemCategory category, int type1);
     static std::string GetType2(eItemCategory category, int type2);
     // Unknown names give -1, or 0 in a few categories.

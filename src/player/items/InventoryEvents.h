@@ -4,6 +4,6 @@
 struct InventoryEvents {
     static inline Event<> OnBoostsChangedEvent;  // a boost has started or ended, or a belt has ended
     static inline Event<> OnInventoryChangedEvent, OnStashChangedEvent;
-    // Arguments: a season pass is on offer; the player owns it.
+    // Arguments: whether a season with a pass is running, and whether the player owns that pass.
     static inline Event<bool, bool> OnSeasonPassChangedEvent;
 };

@@ -44,7 +44,7 @@ std::vector<Ptr<StockItem>> Read(const ItemFamily& family) {
 
 std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
     std::vector<Ptr<StockItem>> boosts = Read<BoostBase>(family);
-    // A boost of a type that only a newer version of the game knows has no slot to run in.
+    // Leaves out boosts of types that only a newer version of the game knows, because they have no slot to run in.
     std::erase_if(boosts, [](const Ptr<StockItem>& one) {
         int slot = one.As<BoostBase>()->Slot();
         return slot < 0 || slot >= Number(eBoostType::MAX);

@@ -16,7 +16,7 @@ enum class eItemCategory : int;
 struct SavedThing {
     Thing thing;
     int count = 1;
-    std::int64_t end = -1;  // when the unit leaves the stash, in seconds since 1970; -1: never
+    std::int64_t end = -1;  // when the unit leaves the stash, in seconds since 1970; -1 if it isn't in the stash
 };
 
 // Describes one category of counted items. A new category needs little more than a new row in ItemFamily.cpp.

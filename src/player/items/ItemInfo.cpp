@@ -31,7 +31,8 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
             if (auto definition = StockItem::Find(info))
                 if (ItemInfo unit = definition->Unit(); unit.Value != 0)
                     info.Subtype2 = unit.Subtype2, info.Value = unit.Value;
-            // Items without a class fit all classes, and energy of an unknown kind counts as normal energy.
+            // `Thing` corrects the second number: items without a class get 0, which fits all classes, and energy of an
+            // unknown kind becomes normal energy.
             if (auto* numbers = ItemNumbers::Of(info.Item); numbers && numbers->isCounted && numbers->second)
                 info.Subtype2 = Thing(info).b;
     }

@@ -36,7 +36,7 @@ public:
     // True for items such as money and XP: `Value` is the amount, and amounts of the same item add up.
     bool IsAmount() const;
     bool IsRobot() const;
-    // Whether it is the same item, whatever the quantity or amount.
+    // Whether `other` is the same item. The quantity doesn't matter, nor does the amount of money, XP or points.
     bool Equals(const ItemInfo& other) const;
     // The list of loot cases begins with the highest number, item lists with the lowest.
     static int GetCaseOrder(GachaType type);

@@ -26,7 +26,8 @@ bool ItemInventory::Use(const Thing& thing, int count) {
     return true;
 }
 
-// Cores that fit all classes, and those of the robot's own class. The placeholder for an unknown robot has no class.
+// The overdrive cores that the robot can use: those for all classes, and those for its own class. The placeholder for
+// an unknown robot has no class.
 std::vector<Thing> ItemInventory::CoresFor(const CharacterDetails& robot) {
     using enum eCharacterColors;
     std::vector<Thing> cores{{eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, TRANSPERENT}};

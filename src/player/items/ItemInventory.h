@@ -42,7 +42,7 @@ struct LootSelectData {
     bool operator==(const LootSelectData&) const = default;
 };
 
-// What opening a case gave. If `item` is null, the player still has the case.
+// What opening a loot case gave. If `item` is null, no case was opened or used up.
 struct LootRoll {
     Ptr<GachaItem> item;
     int value = -1;
@@ -59,7 +59,8 @@ public:
 
     ItemInventory();
     ~ItemInventory();
-    static void ForgetLuck();  // deletes the stored pity count, for another player on this machine
+    // Deletes the stored `m_GachaPityCount`, so that another player on this machine doesn't inherit it.
+    static void ForgetLuck();
     void Clear();
     std::string Pack() const;
     void LoadData(std::string_view text);  // keeps entries that it can't read
@@ -71,7 +72,7 @@ public:
     OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // number of keys; each type opens several kinds of cases
     TimedList<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // one entry for each unit
     TimedList<OwnedBadgeItem> m_OwnedBadgeItem;
-    TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for each source and end
+    TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for all points that have the same source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
     std::vector<SquadInfo> m_RecievedGachaItems;
@@ -112,7 +113,7 @@ public:
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
     int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;
-    // Shards in the case that fights of this mode fill; -1 if there is none.
+    // The player's shards in the loot case that fights of this mode fill; -1 if the mode has no such case.
     int GetTotalGachaShards(eGameMode mode) const;
     std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
@@ -120,7 +121,7 @@ public:
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void CompleteShards(ShardCompletionManager& completion);
-    void RemoveGachaShards(GachaType type, int shards);  // -1: all
+    void RemoveGachaShards(GachaType type, int shards);  // `shards`: -1 for all
     void ConvertGachaShardsToPremiuimShards();
     void ConvertGachaShardsToGachaSharedKeys();
 
@@ -131,7 +132,8 @@ public:
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
     void TellOfFinds();  // tells other players of good robots that this player got and kept
     void HasGiven(const Ptr<GachaItem>& item, GachaType type);
-    List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }  // loot from before the game's start, not given
+    // Loot that was drawn before this start of the program, but not given to the player yet.
+    List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 
@@ -162,6 +164,6 @@ private:
     List<GachaItem> drawn_, left_;
     bool ReadEntry(int section, std::string_view entry);
     bool ReadSlot(eItemCategory family, std::string_view text);
-    // Entries that this version doesn't know, by section.
+    // Entries of the save that this version can't read, by section. They are saved again.
     std::array<std::string, 23> unread_;
 };

@@ -270,7 +270,7 @@ void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
     if (gacha.PityTimer) ManageGachaPityCount(*item);
 }
 
-// Keeps the latest robots, a fixed number for each rarity.
+// Remembers the latest robots from loot cases, a fixed number for each rarity.
 void ItemInventory::AddRecievedGachaItems(const GachaItem& item) {
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
     const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;

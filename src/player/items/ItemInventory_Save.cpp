@@ -155,7 +155,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);
-    if (section == IconicPoints) {  // for iconic points, `record` also contains the key
+    if (section == IconicPoints) {  // `record` has all the data here: the name before it only repeats source and end
         auto points = Make<OwnedIconicPoints>(record);
         m_OwnedIconicPoints.Read(points, points->IsExpired());
         return true;

@@ -55,7 +55,7 @@ std::string ItemLists::GetItemCatName(eItemCategory category, int subtype1, int 
         return Localize("k_ITEM_CURRENCY_" + ToUpper(NameOf(isKnown ? eCurrency(subtype1) : eCurrency::Cash)));
     }
     if (std::string name = NameIn(keys, category); !name.empty()) return name;
-    // Some categories need another name for players, such as "GACHA".
+    // Players wouldn't understand some categories' own names, such as "GACHA", so a text may replace the name.
     std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;
     return Localization::Has(key) ? Localize(key) : name;
 }

@@ -11,7 +11,7 @@ struct ItemNumbers {
 
     Table first, second = nullptr;  // the enumerations with the numbers' names
     int inProduct = 0;              // how many of the two names are part of the item's name in the store
-    bool isCounted = false;         // the item is a `Thing`, and has an `ItemFamily`
+    bool isCounted = false;         // players have a number of such items (see `Thing` and `ItemFamily`)
 
     static const ItemNumbers* Of(eItemCategory category);  // null for categories without a row, such as CURRENCY
     static std::string Name(Table table, int number);      // the number itself if the enumeration lacks it

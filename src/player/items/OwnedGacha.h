@@ -27,7 +27,7 @@ public:
     void Saved(TextRecord::Fields& text) override;
 };
 
-// Rerolls of a season. They expire with it.
+// The player's rerolls of loot for one season. They expire with the season.
 class OwnedGachaReRoll : public OwnedItem {
 public:
     OwnedGachaReRoll();

@@ -30,7 +30,8 @@ public:
     // Adds the amount, up to the limit. A balance above the limit stays as it is. Returns false if the amount is below
     // 1 or the currency is no money.
     bool AttemptCredit(eCurrency currency, int amount);
-    // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback.
+    // Pays the full amount or nothing. If the payment fails, a listener of OnLowCurrencyEvent gets the callback.
+    // Without a listener, the callback gets false.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
     // For a price that is paid later. If the balance is too low, first offers to buy what is missing. Then `isThere`
@@ -52,7 +53,7 @@ public:
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
-    // BoughtWith and GetGoldAmount return at least 1.
+    // How much of a currency so much gold buys, and how much gold an amount costs. Both are at least 1.
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
 
@@ -62,6 +63,6 @@ public:
     void UpdateGameCurrenciesToServerWallet() const;
 
 private:
-    Ptr<ServerWallet> server_;  // null for wallets from saved texts
+    Ptr<ServerWallet> server_;  // null for a wallet that is only read from a saved text
     void Changed(eCurrency currency, int change);
 };

@@ -65,10 +65,11 @@ RewardItem WithMoreStars(RewardItem robot) {
     return robot;
 }
 
-// Prizes stop growing at level 44, because fights on maps pay no more cash from level 35 on.
+// Prizes stop growing at account level 44. The cash from fights on maps stops growing already at level 35.
 int LevelForPrizes() { return std::min(AccountLevel::OfPlayer(), 44); }
 
-// The cash that a player of this level earns in so many minutes. For beginners it is 0: their prizes are large enough.
+// The cash that the player earns in so many minutes at the present account level. For beginners it is 0: their prizes
+// are large enough.
 double EarnedIn(double minutes) {
     constexpr int ByLevel = 90, Beginner = 4;
     return minutes * ByLevel * std::max(0, LevelForPrizes() - Beginner);
@@ -129,7 +130,8 @@ bool Owns(const PlayerData& player, const RewardItem& item) {
     return bool(player.GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2)));
 }
 
-// Further pieces of an outfit or badge, and cores for robots that are too weak.
+// True for an outfit or badge that the player has already, and for overdrive cores of robots that are too weak for the
+// squad.
 bool IsOfNoUse(const RewardItem& item) {
     if (item.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL) return IsTooWeak(item.m_subType1);
     const bool isOutfitOrBadge =
@@ -186,7 +188,7 @@ void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     if (lacking <= 0) return;
     auto cash = std::ranges::find_if(prize, [](const RewardItem& item) { return item.IsMoney(eCurrency::Cash); });
     if (cash != prize.end()) cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
-    // A few coins beside something that is worth far more would look like a joke.
+    // Doesn't add a little cash to a prize without any: beside something far more valuable, it would look like a joke.
     else if (lacking > Least * wanted) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
 }
 

@@ -16,11 +16,11 @@ constexpr double Small = 1, OfSession = 3, OfEvent = 10;
 
 // What the prize is worth to this player now, in cash. A robot that the player owns is worth what its copy gives.
 double WorthToPlayer(const RewardItem& prize);
-// Adds cash to a prize that is clearly worth less to this player than so many minutes of play. Items of no use are
-// replaced by cash.
+// Adds cash if a prize is worth less to this player than `minutes` of play. If the prize has no cash yet, small
+// differences don't count. Items of no use are replaced by cash.
 void AddCashFor(std::vector<RewardItem>& prize, double minutes);
-// For prizes of one item. If it is worth less than so many minutes of play, gives more of it, or cash in its place.
-// Robots stay.
+// For prizes of one item. If it is worth less than `minutes` of play, gives more of it, or cash in its place. Robots
+// and XP stay as they are.
 RewardItem PrizeFor(RewardItem prize, double minutes);
-// For prizes that are always of this currency.
+// For a prize that must stay in this currency. Returns `amount`, or more if that is worth less than `minutes` of play.
 int MoneyFor(eCurrency currency, int amount, double minutes);

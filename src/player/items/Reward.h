@@ -25,8 +25,8 @@ public:
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();
-    // Makes gold and XP certain until another item is drawn by its chance. That item becomes certain, too, and the
-    // items behind it stay as they are.
+    // Goes through the items that aren't certain. Gold and XP become certain. The first other item that the random
+    // number hits becomes certain, too, and ends the search.
     void ApplyProbabilityToReward();
     void ApplyChoiceNodeMultiplier();
 };

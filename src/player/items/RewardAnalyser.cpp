@@ -185,7 +185,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
     } else if (item.IsMoney()) {
-        // Takes the full amount, even if the wallet had no room for all of it.
+        // Takes the full amount back, even if the wallet had no room for all of it when it was given.
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
@@ -297,7 +297,8 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     CacheOverdrive(id, rarity, count);
 }
 
-// For a reroll that removes a robot before the player was told what its copies gave.
+// Takes back what copies of a robot gave, if the player hasn't been told of that yet. For a reroll that removes the
+// copies.
 void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count) {
     auto info = std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
@@ -335,7 +336,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         overdriveRewards.erase(overdriveRewards.begin());
         Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
-        // A save of an older version has only the number of copies.
+        // A save of an older version has only the number of copies, so the rewards are calculated again.
         if (info.Items.empty() && reward) info.Items = RewardsForCopies(info.Count, *reward);
         if (info.Items.empty()) continue;
         OnShowOverdriveReward(info, {info.Items.begin(), info.Items.end()}, callback);

@@ -26,7 +26,7 @@ struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
     eRarity Rarity = eRarity::NONE;
     int Count = 0;                  // copies beyond the first
-    std::vector<RewardItem> Items;  // what the copies gave, with the boosts of that time
+    std::vector<RewardItem> Items;  // what the copies gave the player, and what boosts added
     FIELDS(ID, Rarity, Count, Items)
 };
 
@@ -46,7 +46,8 @@ public:
     using Loot = std::vector<Ptr<GachaItem>>;
     static void DelayedClaimGacha(const Loot& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     static void DelayClaimTimedGacha(const Loot& items, GachaType type, bool claimAll);
-    static void HandOverLeftLoot();  // gives loot that was drawn before the game's start, but not given
+    // Gives loot that was drawn before this start of the program, but not given to the player yet.
+    static void HandOverLeftLoot();
 
     // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). Returns false if
     // there are no rewards.

@@ -104,7 +104,7 @@ RewardItem RewardPool::GetRewardItem() const {
     return drawn ? *drawn : RewardItem();
 }
 
-// With a tolerance, because ten chances of 0.1 don't add up to exactly 1.
+// Whether the chances add up to 1. With a tolerance, because ten chances of 0.1 don't add up to exactly 1.
 bool RewardPoolItemList::ValidateReward() const {
     return std::abs(Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) - 1) < 0.001f;
 }

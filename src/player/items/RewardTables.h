@@ -9,7 +9,7 @@
 enum class eRarity : int;
 enum class eShowType : int;
 
-// A map node can promise a number of items from one tier.
+// An item of one tier. A node of a map can promise a number of items from a tier.
 
 struct RewardBox {
     eRewardBoxTier m_rewardTier = eRewardBoxTier::NONE;
@@ -28,7 +28,7 @@ public:
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };
 
-// A pool has items of one kind. One of them is drawn by weight.
+// Pools of rewards. Each has items of one kind, from which one is drawn by weight.
 
 ENUM(eRewardItemPoolType, NONE = -1, CHARACTER_POOL_STAR1, CHARACTER_POOL_STAR2, CHARACTER_POOL_STAR3,
      CHARACTER_POOL_STAR4, CHARACTER_POOL_STAR5, CHARACTER_POOL_HERO, CHAR_LEVELUP_MATERIAL_POOL_1,
@@ -80,7 +80,7 @@ struct RewardGenerator {
 struct RewardDifficulty {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
     FIELDS(m_rewardTypes)
-    const RewardList& Of(eRewardTypes type) const;  // an empty list if the table lacks it
+    const RewardList& Of(eRewardTypes type) const;  // an empty list if the table has no such rewards
 };
 struct RewardDifficulty_PvE {
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
@@ -117,8 +117,9 @@ public:
     std::vector<XPLevelRewardData> m_RewardList = {{}};
     FIELDS(m_RewardList)
     void Load();
-    int GetRewardIndexForCurrentXpLevel() const;       // 0 if no range fits
-    const XPLevelRewardData& ForCurrentLevel() const;  // empty if there are no ranges
+    // Index of the range of levels that has the player's level; 0 if none has.
+    int GetRewardIndexForCurrentXpLevel() const;
+    const XPLevelRewardData& ForCurrentLevel() const;  // rewards for the player's level; empty if the table is
     std::vector<RewardItem> GetStoryRivalRewards(int count) const;
 };
 

@@ -13,6 +13,6 @@ public:
 
 private:
     List<QV_LeagueRewardData> Rewards;
-    // When the minute began, in seconds since the program's start; 0 if nothing waits.
+    // When the present minute of waiting began, in seconds since the program's start; 0 if no rewards wait.
     double prevTimestamp = 0;
 };

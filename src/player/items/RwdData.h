@@ -18,8 +18,8 @@ public:
     bool bRewarded = false;
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
-    // The fight of a map that this entry rewards, counted from 0. Conditions count from 1. Without a condition, it is
-    // the entry's index in the table.
+    // Index of the fight on a map that this entry rewards. The entry's condition counts fights from 1. Without such a
+    // condition, it is `place`, the entry's index in the table.
     int Fight(int place) const {
         return !conditions.empty() && conditions.front().IsFight() ? int(Limit()) - 1 : place;
     }

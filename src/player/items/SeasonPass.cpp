@@ -28,7 +28,7 @@ int SeasonPass::GetInventoryMaxCount(int count) {
 void SeasonPassCollection::Init() {
     Catalogue::Load("SeasonPass/SeasonPassCollection.txt", *this, m_SeasonPassCollectionList);
 }
-// The next season's pass may have the same type. A pass that hasn't ended comes first.
+// Passes of several seasons may have the same type. Returns one that hasn't ended, if there is one.
 Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(eSeasonPassType type) const {
     auto isOfType = [type](auto& pass) { return pass.m_eSeasonPassCollectionType == type; };
     auto lasts = [=, now = GameClock::Seconds()](auto& pass) { return isOfType(pass) && now < pass.m_EndTime; };

@@ -15,7 +15,7 @@ public:
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
     std::string m_OfferId;   // id of the product in the store
-    int m_PassUniqueID = 0;  // identifies the pass when its data changes
+    int m_PassUniqueID = 0;  // identifies the pass, even if its times or its name change
     FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
 
     void InitItem() override;
@@ -32,7 +32,7 @@ public:
     FIELDS(m_SeasonPassCollectionList)
     void Init();
     Ptr<SeasonPass> GetSeasonPassReference(eSeasonPassType type) const;
-    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // null for 0
+    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // null if there is no such pass
     std::string GetSeasonPassName(eSeasonPassType type) const;
     std::int64_t GetSeasonPassEndTime(eSeasonPassType type) const;
     Ptr<SeasonPass> GetActiveSeasonPass() const;  // null without a running season, or before live events are unlocked

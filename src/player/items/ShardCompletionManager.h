@@ -5,8 +5,8 @@
 #include "core/GachaTypes.h"
 #include "engine/base/OrderedMap.h"
 
-// Phases out a shard case. At each start of the game, a partly filled case is completed for free. After a number of
-// times it takes no more shards.
+// Phases out loot cases that are made of shards. At each start of the game, a partly filled case is completed for free.
+// After a number of times it takes no more shards.
 class ShardCompletionManager {
 public:
     static inline const ShardCompletionManager* Instance = nullptr;

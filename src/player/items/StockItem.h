@@ -11,6 +11,6 @@ public:
     virtual ItemInfo Unit() const { return {}; }
 
 protected:
-    // A season pass raises `room`.
+    // `room`: how many units a player without a season pass can hold.
     ItemInfo Describe(int subtype1, int subtype2, int value, int tier, int room) const;
 };

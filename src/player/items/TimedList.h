@@ -28,7 +28,8 @@ public:
     bool Update(Test isOver) {
         const List back = Take(ended_, [&](Entry& entry) { return !isOver(entry); });
         const List over = Take(*this, isOver);
-        // If the clock jumps ahead, many entries expire together. All of them must be able to come back.
+        // Drops only entries that had expired earlier. If the clock jumps ahead, many entries expire together, and all
+        // of them must be able to come back.
         if (!over.empty() && std::ssize(ended_) > MaxEnded) ended_.erase(ended_.begin(), ended_.end() - MaxEnded);
         ended_.insert(ended_.end(), over.begin(), over.end());
         this->insert(this->end(), back.begin(), back.end());

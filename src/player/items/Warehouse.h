@@ -32,7 +32,8 @@ public:
     Warehouse();
     Warehouse(const Warehouse&) = delete;
     ~Warehouse();
-    static Warehouse& Instance();  // the latest warehouse, otherwise one with the shipped catalogues
+    // The warehouse that was made last. If there is none, makes one with the shipped catalogues.
+    static Warehouse& Instance();
     void Initialiaze();
     static inline Event<Warehouse&> OnMade, OnLoad;
     static inline Event<> OnInitialized;

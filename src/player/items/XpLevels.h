@@ -28,7 +28,7 @@ public:
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;
     std::vector<eGameMode> levelUpModes;     // modes that were unlocked but not announced yet
-    std::vector<RewardItem> levelUpRewards;  // gained since the last CacheXpLevelUp
+    std::vector<RewardItem> levelUpRewards;  // rewards for levels gained since the latest call of CacheXpLevelUp
 
     // What CacheXpLevelUp has stored, or -1. The level-up popup shows what has changed since then.
     int previousXpLevel = -1;
@@ -45,8 +45,8 @@ public:
 
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
     std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // experience that leads to this level, plus `xp`
-    std::int64_t GetNextXpLevel() const;                        // experience that the current level takes
-    float GetCurrentXpFactor() const;                           // progress within the level, from 0 to 1
+    std::int64_t GetNextXpLevel() const;  // experience that leads from the current level to the next
+    float GetCurrentXpFactor() const;     // progress within the level, from 0 to 1
     std::int64_t GetXpRequired(int levelFrom, int levelTo) const;
     // Experience that leads from this level to the next; 0 for the last level.
     std::int64_t GetXpLimit(int level) const;

@@ -195,7 +195,7 @@ bool OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondi
     if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return false;
     const OfferRules rules;
     auto fitting = Fitting(placement, condition, rules);
-    // An offer without a duration exists only while it is shown.
+    // An offer without a duration exists only while it is shown, so it can't begin unseen.
     std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });
     ActiveIngameOfferItem* begun = BeginOne(fitting, rules, false);
     if (!begun) return false;
@@ -212,7 +212,7 @@ bool OfferManager::BeginStarterPack() {
             return offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && record && record->lifeTimeCounter > 0;
         });
     if (!hasHadOne) Begin(eIngameOfferPlacement::FTUE_END);
-    return !hasHadOne;  // an offer without a duration hasn't begun, but can still be shown
+    return !hasHadOne;  // true even if nothing has begun: an offer without a duration can still be shown
 }
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,

@@ -12,7 +12,7 @@ class ActiveIngameOfferItem {
 public:
     int offerId = 0;
     Ptr<IngameOfferItem> offeritem;
-    std::int64_t triggeredTimeInSecs = 0;  // when the offer began last
+    std::int64_t triggeredTimeInSecs = 0;  // seconds since 1970 at which the offer's latest run began
     int treggeredSessionNo = 0;
     int triggerCount = 0;  // how often the offer was shown in this session
     bool isPuchased = false;

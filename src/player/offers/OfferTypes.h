@@ -72,7 +72,7 @@ public:
     float m_ActiveHrs = 0, m_CoolDownHrs = 0;
     eInstallDays m_InstalledDays_Type = eInstallDays::GREATER;
     int m_InstalledDays_Range1 = 0, m_InstalledDays_Range2 = 0;
-    int m_InactiveDays = 0;  // only for players who were away for this many days
+    int m_InactiveDays = 0;  // only for players who were away for at least this many days
     std::int64_t m_fromEpoch = 0, m_toEpoch = 0;
     int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the last one of the season
     int m_Rarity = 0;

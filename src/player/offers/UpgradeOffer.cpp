@@ -57,8 +57,9 @@ bool IsNeeded(const RewardItem& kit) {
     return revives == isAnyOut && std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
-// An item helps if there is room for it. Material must also be of use to one of the player's robots. With `beaten`, it
-// must be of use to one of those, and kits only help while a robot needs them.
+// An item helps if there is room for it. Material must also be of use to one of the player's robots. `beaten` are
+// robots that have just lost a fight: then material must be of use to one of them, and kits only help while a robot
+// needs them.
 bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
     if (!PlayerData::Instance) return true;
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;

@@ -25,7 +25,7 @@ public:
 };
 using TitleMatchOfferItem = UpgradeOfferItem;
 
-// Applies to players of these account levels.
+// The price and the weight that a group of items has for players of certain account levels.
 struct UpgradeTier {
     int m_ValueTier = 0, m_XpRequired = 0;
     int m_XpMaxCap = 0;  // below 1: no upper limit

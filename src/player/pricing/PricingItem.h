@@ -9,7 +9,7 @@
 enum class eCurrency : int;
 struct Currency;
 
-// Texts by name, whatever the name's case.
+// Texts that are found by name. Capital and small letters count as the same.
 class PriceTable {
 public:
     std::string Get(std::string_view name) const;  // empty if the table lacks the name

@@ -14,7 +14,7 @@ public:
     std::vector<int> userCohortIds;  // the player's groups; the first one that has a price counts
     double serverItemVersion = 0;
     bool error = false;
-    bool shouldMergeWithLocalData = false;  // this sheet only changes some prices of the known one
+    bool shouldMergeWithLocalData = false;  // the sheet only changes some prices of the one that the game has already
     bool withBoosts = false;                // a boost without a price here costs what its catalogue row says
     OrderedMap<std::string, OrderedMap<std::string, Ptr<PricingItem>>> items;
     FIELDS(userCohortIds, serverItemVersion, error, shouldMergeWithLocalData, withBoosts, items)

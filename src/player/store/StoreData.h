@@ -20,7 +20,7 @@ class StoreSection {
 public:
     std::string m_StoreSectionID;  // text key of the section's title
     bool m_StoreSectionDefault = false;
-    bool m_StoreSectionOffer = false;  // also shows the current offers
+    bool m_StoreSectionOffer = false;  // the section also shows the current offers
     eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
     eCharacterNames m_StoreSectionCharacter =
         eCharacterNames::None;      // players without this robot see the section locked

@@ -113,7 +113,8 @@ bool IsOfSegment(const StoreDataItem& item, double spent) {
     return spent > item.m_spendingMin && (item.m_spendingMax == 0 || spent <= item.m_spendingMax);
 }
 
-// Some products are for players who lack a certain robot, or who lack it at the rank below.
+// Some products are only for players who lack a certain robot, or who lack it at a certain rank. True for all other
+// products.
 bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
     if (Number(item.m_charRarity) < 0 || !player) return true;
     if (Number(item.m_charColor) > 0 && item.m_charRank > 0)

@@ -18,7 +18,7 @@ enum class eItemCategory : int;
 
 struct StoreItemState {
     bool m_bIsProductVisble = false;
-    bool m_bIsPurschaseEnabled = false;   // false before its release, and while it isn't visible
+    bool m_bIsPurschaseEnabled = false;   // false before the product's release, and while the product isn't visible
     bool m_bPriceDiscountActive = false;  // the discount in the price sheet applies
     bool m_bQtyBonusActive = false;
     std::int64_t secondsLeft = 0;  // until the release or the end; 0 without a timer
@@ -56,7 +56,7 @@ public:
     eItemTimerType m_eItemTimerType = eItemTimerType::NONE;
     int m_QtyBonus = 0;                   // additional units in a pack while the bonus applies
     std::string m_CustomTag;              // label on the product's tile, such as "HOT"
-    int m_PurchaseLimitCount = -1;        // purchases within a period; -1: no limit
+    int m_PurchaseLimitCount = -1;        // the most purchases within a period; -1: no limit
     int m_PurchaseLimitDurationHrs = -1;  // length of the period; below 1 it never ends
     std::int64_t m_PurchaseLimitId = 0;   // identifies a period that never ends
     std::string m_incrementalPriceGroup;
@@ -67,8 +67,9 @@ public:
     int m_InstallDaysMin = -1, m_InstallDaysMax = -1;
     WeekDays m_dayOfWeek = WeekDays::None;
     eRarity m_charRarity = eRarity::NONE;  // if m_charRank is below 0: only for players without a robot of this rarity
-    eCharacterColors m_charColor{-1};      // the class of that robot; below 1: any class
-    // Above 0, and with a class: only for players who lack such a robot at the rank below this one.
+    eCharacterColors m_charColor{-1};      // the class of the robot that players must lack; below 1: any class
+    // If this is above 0 and `m_charColor` is a class: only for players who lack a robot of that class and of the
+    // rarity `m_charRarity` at the rank below this one.
     int m_charRank = -1;
     std::vector<eTierOfCountry> countryTierList;  // empty: all countries
     bool m_inhouseSubscription = false;           // paid once, and gives something each day
@@ -76,7 +77,7 @@ public:
     bool m_VARDO_IsOfferItem = false;
     bool m_VARDO_IsOfferItemVisible = false;
     bool m_VARDO_KeepInStore = false;
-    int m_NewsFeedID = -1;                 // id of the news that advertise it
+    int m_NewsFeedID = -1;                 // id of the news that advertise the product
     std::string m_OfferTag;                // the offer that the product belongs to: "daily" or "INGAME_OFFER_7"
     std::vector<int> containerBundleList;  // for a container: the bundles that the buyer chooses from
     // For a container of products. The buyer chooses one, at its own price.
@@ -127,7 +128,7 @@ public:
     // Without a price, the currency is None. A discount may lead to fractions of a coin.
     Currency GetItemCost(bool discount = true, const StoreCustomer& customer = StoreCustomer::Now()) const;
     static std::int64_t WholeCoins(double amount);
-    // Includes IncrementalPricing.
+    // The price of `count` packs. It may rise with each pack (see IncrementalPricing).
     Currency GetTotalCost(int count, const StoreCustomer& customer = StoreCustomer::Now()) const;
     int GetPMTCost(eCurrency currency) const;
     float GetItemDiscount() const;  // in percent

@@ -98,7 +98,7 @@ void StoreDataManager::ValidateData(StoreDataProgression& purchases) const {
 
 namespace {
 
-// Fields in a fixed order: "-1;YES;PRICE_DISCOUNT;...".
+// A product's settings in the price sheet: fields in a fixed order, such as "-1;YES;PRICE_DISCOUNT;...".
 class ParameterText {
 public:
     ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}
@@ -226,7 +226,8 @@ Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) cons
     Ptr<StoreDataItem> found;
     bool valid = false;
     ForEachItem([&](const auto& item) {
-        ItemInfo sold(*item);  // the item's second number may come from another catalogue
+        // As an ItemInfo, because that corrects the item's second number from the item's own catalogue.
+        ItemInfo sold(*item);
         if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
         // If this product isn't for sale now, another one may sell the same item.
         valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;
@@ -316,7 +317,7 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    // Both kinds of products, because some offers cost real money, and others the game's own.
+    // Selects both kinds of products, because some offers cost real money, and others the game's own.
     if (display) *display = eStoreDisplay::ALL;
     return GetStoreSectionOffer();
 }

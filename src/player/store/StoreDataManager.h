@@ -45,7 +45,8 @@ public:
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
     // False if the section has nothing to show.
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
-    // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet.
+    // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet. Products
+    // that the first section shows count only there.
     int GetStoreSectionBadge(int section, bool giftsOnly = false) const;
     void SeeStoreSection(int section) const;
     std::vector<Ptr<StoreDataItem>> ShownIn(int section, const StoreCustomer& customer) const;

@@ -82,7 +82,7 @@ void StoreSubscriptionSaveData::Change(std::string_view productId, const std::st
 void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow) {
     for (auto at = m_SavedSubscriptions.begin(); at != m_SavedSubscriptions.end();) {
         const SavedSubscription& it = at->second;
-        // A subscription of the platform stays even after its end, because the clock may be ahead.
+        // A subscription that the platform renews stays even after its end, because the clock may be ahead.
         bool over = !it.isStoreSubscription && it.GetEndTime() < secsNow;
         at = over ? m_SavedSubscriptions.erase(at) : std::next(at);
     }
