@@ -30,6 +30,20 @@ Json KeptTokens(const State& state, const Json& account) {
 
 std::string TokenHash(const std::string& token) { return Crypto::Hex(Crypto::Sha256(token)); }
 
+// The machines on which somebody last entered the right password, also if the player has signed out there.
+constexpr const char* Machines = "machines";
+void NoteMachine(const State& state, Json& account) {
+    constexpr std::size_t Most = 20;
+    Json known = state.WithoutKey(account[Machines]);
+    known.Add(state.Mark());
+    if (known.Size() > Most) known.ChangeItems().erase(known.ChangeItems().begin());
+    account.Set(Machines, known);
+}
+bool IsKnownMachine(const State& state, const std::string& id) {
+    const Json account = state.store.Get(SocialKey(id));
+    return std::ranges::any_of(account[Machines].Items(), [&](auto& mark) { return mark.Text() == state.Mark(); });
+}
+
 // The game can't use a profile before UseToken, because the player may still have to choose between two.
 SocialAccount NewToken(State& state, const std::string& id) {
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
@@ -37,6 +51,7 @@ SocialAccount NewToken(State& state, const std::string& id) {
     told.expires = state.now() + TokensLast;
     tokens.Set(TokenHash(told.token + state.Mark()), told.expires);
     account.Set("tokens", tokens);
+    NoteMachine(state, account);
     account.Set("entered", Json::Object({{state.Mark(), state.now()}}));  // only keeps the game that has signed in last
     state.store.Put(SocialKey(id), account);
     return told;
@@ -84,7 +99,7 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
 class PasswordTries {
 public:
     PasswordTries(State& state, const std::string& id) : state_(state), own_(TriesOf(id) + state.Mark()) {
-        if (!MayLink(state, id)) strangers_ = TriesOf(id) + "strangers";
+        if (!MayLink(state, id) && !IsKnownMachine(state, id)) strangers_ = TriesOf(id) + "strangers";
     }
     bool MayTry() const { return Count(own_) < 10 && (strangers_.empty() || Count(strangers_) < 50); }
     void Fail() {

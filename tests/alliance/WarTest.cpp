@@ -575,7 +575,8 @@ TEST_F(Wars, TheLockForMovingDefendersEndsWithTheMembership) {
 }
 
 TEST_F(Wars, ADefenderReplacesAWeakerRobotOfABotIfNoNodeIsFree) {
-    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(Enter() && BeginNextWar() && Found());
+    ASSERT_TRUE(Succeeds([](auto done) { War().AttemptEnlist(true, done); }));
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MembersWord);
     TextMap guards;
@@ -625,7 +626,8 @@ TEST_F(Wars, NewDefendersReplaceTheMapsOwnRobotsAndMoveNoOtherDefender) {
 }
 
 TEST_F(Wars, ADefenderGetsAFreeNodeIfAnotherWasMovedToItsNode) {
-    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(Enter() && BeginNextWar() && Found());
+    ASSERT_TRUE(Succeeds([](auto done) { War().AttemptEnlist(true, done); }));
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));

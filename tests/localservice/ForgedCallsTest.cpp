@@ -628,6 +628,9 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     PlayerKey::SetForTests("ana");
     const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
     ASSERT_TRUE(Asked(UpdateToken{{"fb", own.id}, own.token}));
+    PlayerKey::SetForTests("ana's other machine");
+    const SocialAccount other = *Asked(SignInSocial{"AnaVolt", "a long one"});
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", other.id}, other.token}));
     auto guess = [] { return Asked(SignInSocial{"AnaVolt", "a wrong one"}).Error().err_code; };
     std::string cheat = "eve";
     for (int tries = 0; tries < 60; ++tries) {
@@ -635,8 +638,10 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
         if (guess() == SignInSocial::Locked) cheat += "!";
     }
     EXPECT_EQ(guess(), SignInSocial::Locked) << "even under new keys";
-    PlayerKey::SetForTests("ana");
-    EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
+    for (const char* machine : {"ana", "ana's other machine"}) {
+        PlayerKey::SetForTests(machine);
+        EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"})) << machine;
+    }
     PlayerKey::SetForTests("a new machine");
     now += 601;
     EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));

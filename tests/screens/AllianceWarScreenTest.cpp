@@ -70,6 +70,20 @@ protected:
                OpenTab("Wars") && ComesIn("PanelMenuAllianceWarEventObject") &&
                RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30);
     }
+    // Opens the next war of an alliance that the player leads.
+    bool FoundAndOpen() {
+        if (!OpenEvents() || !RunUntil([] { return bool(War().CurrentEventData()); }, 20)) return false;
+        now = War().CurrentEventData()->league->endTimeStamp + 3600;
+        std::optional<bool> isEnlisted;
+        return StartAgain() &&
+               RunUntil([] { return War().CurrentEventData() && War().WarStatus() == ENLISTING; }, 30) &&
+               Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})) &&
+               RunUntil([] { return War().CanParticipate(); }, 30) &&
+               (War().AttemptEnlist(true, [&](bool done) { isEnlisted = done; }),
+                RunUntil([&] { return isEnlisted.has_value(); }, 20)) &&
+               Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("Wars") &&
+               ComesIn("PanelMenuAllianceWarEventObject");
+    }
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
         now = moment;
         S::Instance->GetCurrentTime();
@@ -377,14 +391,16 @@ TEST_F(AllianceWarScreen, MovedDefendersAreSavedWhenTheAttackBegins) {
 }
 
 TEST_F(AllianceWarScreen, DefendersWithoutANodeWaitInReserve) {
-    ASSERT_TRUE(JoinAndOpen());
+    ASSERT_TRUE(FoundAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
-    ActiveMemberInfo strong{.UserName = "0ben"};  // the first in alphabetical order
-    for (int node = 0; node < int(War().DefenseMap.Places.size()); ++node)
-        strong.m_ListOfDefendingCharacters.emplace_back(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 9000, 0)
+    TextMap strong;
+    for (int node = 0; node < int(War().DefenseMap.Places.size()); ++node) {
+        ActiveMemberInfo member{.UserName = fmt::format("0ben{}", node)};  // the first in alphabetical order
+        member.m_ListOfDefendingCharacters.emplace_back(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 9000, 0)
             .m_NodeID = node;
-    const std::string key = War().CurrentEventData()->LeagueID() + ":_MemInfo-" + strong.UserName;
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{key, engine::PrintJson(strong)}})) && Asked(GetClanSavedData::Own()));
+        strong[War().CurrentEventData()->LeagueID() + ":_MemInfo-" + member.UserName] = engine::PrintJson(member);
+    }
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own(strong)) && Asked(GetClanSavedData::Own()));
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuVersusDefenseObject") && Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectListObject", "OnButton_Select"));

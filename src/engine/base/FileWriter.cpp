@@ -85,7 +85,7 @@ public:
         if (error) fs::copy_file(path, fresh, error);
         if (!error) fs::rename(fresh, second, error);
         fs::remove(fresh, none);  // still there after a failure, or if both names already meant the same file
-        if (error) return Fail("{} can't be kept as {}: {}", path, second, error.message());
+        if (error) return Fail("can't write {}: {}", second, error.message());
         std::lock_guard lock(mutex_);
         known_.erase(second);
         return {};

@@ -1,5 +1,7 @@
 #include "engine/widgets/TextLayout.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 namespace engine {
@@ -98,11 +100,12 @@ void TextBreaker::AddLine(TextLayout& layout, std::size_t from, std::size_t to, 
 // Finds where to cut the line so that dots fit behind it.
 std::size_t TextBreaker::EndBeforeDots(std::size_t from, std::size_t to, float width) const {
     const std::string& s = text_.text;
-    auto isTooWide = [&] { return font_.Set(s.substr(from, to - from) + "…").width > width; };
-    while (to > from && isTooWide()) {
-        do --to;
-        while (to > from && (s[to] & 0xC0) == 0x80);
-    }
+    std::vector<std::size_t> ends;  // of the line, after each letter
+    for (std::size_t at = from + 1; at <= to; ++at)
+        if (at == to || (s[at] & 0xC0) != 0x80) ends.push_back(at);
+    auto fits = [&](std::size_t end) { return font_.Set(s.substr(from, end - from) + "…").width <= width; };
+    auto first = std::ranges::partition_point(ends, fits);
+    to = first == ends.begin() ? from : *std::prev(first);
     while (to > from + 1 && std::string_view(" .,:;").find(s[to - 1]) != std::string_view::npos) --to;
     return to;
 }
