@@ -8,8 +8,8 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// The maps of an alliance's battle groups are for different levels, so their prizes don't grow. The alliance plays
-// several of them a day.
+// The maps of an alliance's battle groups are made for different levels, so their prizes don't grow with the player's
+// level. The alliance also plays several of these maps a day.
 static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
     for (EpisodeDifficulty& difficulty : map.m_difficulty) {
         Reward &forEnd = difficulty.m_difficultyReward, &forAllPlaces = difficulty.m_completionReward;
@@ -21,7 +21,7 @@ static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
     }
 }
 
-// The plan has the name of the map's file, or the map itself as text.
+// The event's settings have the name of the map's file, or the map itself as text.
 Ptr<EpisodeData> ReadMapOf(const EventData& event) {
     Ptr<EpisodeData> map;
     if (event.missionData.find(';') == event.missionData.npos) {
@@ -58,8 +58,8 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
-// A map sets its own prices. The price in the plan is for events without a map, and for events of alliances whose map
-// sets none. In events of alliances, the player pays only once.
+// A map sets its own prices. The price in the event's settings is for events without a map, and for events of alliances
+// whose map sets none. In events of alliances, the player pays only once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     const int own = std::max(0, OwnPrice(*this, difficulty));
