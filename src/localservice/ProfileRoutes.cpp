@@ -135,7 +135,7 @@ void MustBeLinkable(const State& state, const std::string& account) {
 
 // Other players' games load the whole profile, so it can't be too large.
 void MustFit(const PlayerRecord& record) {
-    constexpr std::size_t Largest = 1u << 20;
+    constexpr std::size_t Largest = 64u << 10;  // the usual ones have 1 to 5 KB
     if (record.attribs.Print().size() + record.profile_scores.Print().size() > Largest)
         throw Refusal{-110004, "E_PROFILE_SIZE", "too much data for a profile"};
 }
