@@ -534,6 +534,17 @@ TEST_F(AllianceScreen, TheListOfAlliancesIsUpdatedWhileItIsOpen) {
     EXPECT_TRUE(RunUntil([&] { return members() != before; }, 25));
 }
 
+// An evening with friends depends on it: their new alliance is much smaller than those of bots.
+TEST_F(AllianceScreen, AnAllianceLedByAPlayerIsOfferedBeforeThoseOfBots) {
+    Enter();
+    ASSERT_TRUE(FoundedByBen("open"));
+    EXPECT_TRUE(
+        RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 25));
+    SearchClans search = SearchClans::Where({{"membership", "open"}});
+    search.limit = 1;
+    EXPECT_EQ(Asked(search)->clans.at(0)->name, "Night Shift");
+}
+
 TEST_F(AllianceScreen, TheListShowsNewDataFromAnAlliancesPage) {
     Enter();
     Ptr<QV_Clan> clan =
