@@ -545,6 +545,15 @@ TEST_F(AllianceScreen, AnAllianceLedByAPlayerIsOfferedBeforeThoseOfBots) {
     EXPECT_EQ(Asked(search)->clans.at(0)->name, "Night Shift");
 }
 
+TEST_F(AllianceScreen, APlayerCanTypeANameAsSoonAsTheSearchOpens) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
+    Input::FeedText("The Second");
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(
+        RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "The Second Bell"; }, 10));
+}
+
 TEST_F(AllianceScreen, TheListShowsNewDataFromAnAlliancesPage) {
     Enter();
     Ptr<QV_Clan> clan =

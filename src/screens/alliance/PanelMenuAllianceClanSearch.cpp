@@ -124,6 +124,7 @@ Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
 
 void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     objFirst->SetActive(false), objSearch->SetActive(true);
+    inputName->Select(true);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
