@@ -1374,6 +1374,19 @@ TEST_F(AllianceEvents, AMemberWhoHasFoughtIsToldOnceThatTheMapIsCaptured) {
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "robots are repaired when the set is over";
 }
 
+TEST_F(AllianceEvents, AfterTheLastOpponentTheSetsPageNamesAnotherEventOfTheAlliance) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    const int places = int(sets.ActiveEventSet()->m_BattleGroupList.at(0).nodes.size());
+    ASSERT_GT(places, 0);
+    for (int node = 0; node < places; ++node) LetMemberTake(event, node), engine::RunFrames(60);
+    auto title = [this] { return ui.Text("PanelMenuBattleGroupSelect", "labelStateTitle"); };
+    const std::string other = Running(false)->league->name;
+    EXPECT_TRUE(RunUntil([&] { return title().find(other) != std::string::npos; }, 20)) << title();
+}
+
 TEST_F(AllianceEvents, TheBattleGroupSeesThatARobotWasRevived) {
     Enter();
     Ptr<EventData> event = Running(true);
