@@ -45,8 +45,9 @@ Routine PanelMenuIntro::DelayedTapToStart() {
 
 static std::string HowToStart() {
     if (Input::HasTouch()) return Localize("k_UI_TOUCH_TO_START");
-    if (Input::UsesPad() || !Window::HasPad()) return ControlText("k_UI_KEY_TO_START");
-    return Localize("k_UI_ANY_TO_START", PlayerControls::NameOnCap(Key::PadSouth));
+    const std::string usual = ControlText("k_UI_KEY_TO_START");
+    if (Input::UsesPad() || !Window::HasPad()) return usual;
+    return Localize("k_UI_START_OR_PAD", usual, PlayerControls::NameOnCap(Key::PadSouth));
 }
 
 void PanelMenuIntro::Update() {
