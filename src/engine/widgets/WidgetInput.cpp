@@ -58,7 +58,7 @@ void Listen(UIRoot& root) {
         if (down && InputFocus::Give(key)) return;
         UIInput* input = down ? UIInput::Selected() : nullptr;
         if (input && key == Key::Backspace) input->Erase();
-        if (input && key == Key::Return) input->Submit();
+        if (input && (key == Key::Return || key == Key::PadSouth)) input->Submit();
         if (input && (LeadsOut(key) || (key == Key::Tab && !InputFocus::SelectNext(*input)))) InputFocus::Leave(*input);
         if (!input || !Input::IsHeld(Key::Control)) return;
         if (key == Key::V) input->Type(Window::CopiedText());
