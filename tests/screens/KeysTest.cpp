@@ -340,6 +340,19 @@ TEST_F(Keys, LeadFromOneTabToTheNext) {
     for (int i = 0; i < 7; ++i) EXPECT_EQ(MainButton::Next(tab(i), tab(i)->Center(), {1, 0}), tab(i + 1)) << i;
 }
 
+// As when the choice of a difficulty stands beside the main button, which is then further to the right.
+TEST_F(Keys, LeadAlongTheRowBelowTheMainButton) {
+    ASSERT_TRUE(Start());
+    auto touch = [this](const char* name) {
+        return ui.Find("PanelMenuHome")->Object().FindChild(name)->Get<engine::UICollider>();
+    };
+    auto* main = touch("buttonFight")->Get<engine::UIWidget>();
+    auto* daily = touch("widgetHomeDailyReward");
+    main->SetPlace({86, main->Place().y});
+    EXPECT_EQ(MainButton::Next(daily, daily->Center(), {1, 0}), touch("widgetHomeOffer"));
+    EXPECT_EQ(MainButton::Next(daily, daily->Center(), {0, 1}), touch("buttonFight"));
+}
+
 TEST_F(Keys, TurnToTheNextTabOfAPageAndThenToTheNextPage) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_5"));
     engine::RunFrames(120);

@@ -360,9 +360,10 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
         const float beside = from ? aside - breadth - HalfWidth(touch, across) : 0;
         // Lines of text can be short, so up and down allow more to the side.
         const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);
-        if (&touch == main) return along + 0.5f * aside + elsewhere;
-        if (isAside) return 1e9f;
-        const float sideways = from && beside < 0 ? 0.5f : 2.5f;
+        if (isAside && &touch != main) return 1e9f;
+        // Left and right lead along a row, even if the main button above or below it is nearer.
+        const bool isNear = (from && beside < 0) || (&touch == main && way.y != 0);
+        const float sideways = isNear ? 0.5f : 2.5f;
         return std::abs(along) + sideways * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
 }
