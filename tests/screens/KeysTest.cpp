@@ -312,6 +312,20 @@ TEST_F(Keys, KeepTheirFrameOnInnerPagesAndInThePause) {
 }
 
 // The main tabs are nearer than the next offer, of which only the edge is visible.
+// After an upgrade, one press too many only shows what the next upgrade costs. On a later visit that isn't needed.
+TEST_F(Keys, ShowTheMainButtonAtOnceWhenThePlayerComesBack) {
+    ASSERT_TRUE(Start());
+    Walkthrough::Hold(engine::Key::Down);
+    SceneObject* fight = ui.Find("PanelMenuHome")->Object().FindChild("buttonFight");
+    MainButton::ShowFirst(*fight);
+    for (auto screen : {UIManager::MenuState::SQUAD, UIManager::MenuState::HOME}) {
+        UIManager::OnMenuUITransitionEvent(screen);
+        engine::RunFrames(120);
+    }
+    ASSERT_TRUE(Frame());
+    EXPECT_EQ(Frame()->Parent(), fight);
+}
+
 TEST_F(Keys, LeadFromOneOfferToTheNext) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
     ASSERT_TRUE(Press("PanelMenuStore", "Section_0"));

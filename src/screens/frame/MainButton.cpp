@@ -305,6 +305,7 @@ void KeepChoice() {
 void LeaveTabs() {
     Choice& choice = Chosen();
     const bool isElsewhere = std::exchange(choice.page, UIManagerEvents::StateMenu()) != UIManagerEvents::StateMenu();
+    if (isElsewhere) choice.showsFirst = nullptr;
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
