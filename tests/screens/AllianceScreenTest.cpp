@@ -545,6 +545,15 @@ TEST_F(AllianceScreen, AnAllianceLedByAPlayerIsOfferedBeforeThoseOfBots) {
     EXPECT_EQ(Asked(search)->clans.at(0)->name, "Night Shift");
 }
 
+TEST_F(AllianceScreen, BeforeTheyJoinPlayersReadThatADuelWouldHoldThem) {
+    now += 3 * 86400 / 2;  // a duel begins
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Join"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    const std::string text = ui.Text("PanelPopupYesNo", "labelInfo");
+    EXPECT_NE(text.find("can't leave until the alliance's duel ends"), std::string::npos) << text;
+}
+
 TEST_F(AllianceScreen, APlayerCanTypeANameAsSoonAsTheSearchOpens) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
