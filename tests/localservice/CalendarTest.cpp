@@ -292,8 +292,8 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
             if (!event.missionData.starts_with("Event_")) continue;
             const Ptr<EpisodeData> map = ReadMapOf(event);
             for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
-                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3);
-                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1);
+                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3 + i);
+                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1 + i);
             }
         }
     }
