@@ -1437,6 +1437,7 @@ TEST_F(AllianceEvents, AfterADefeatThePlayerIsToldThatAMemberHasBeatenTheSameOpp
         << "so that others know who is in which group";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeatTitle"), Localize("k_RESULT_TOGETHER"));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_OUT"); }, 10)) << "the player is no longer a member";
 }

@@ -186,9 +186,14 @@ std::string DefeatText::HealthLeft() {
     return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));
 }
 
+static bool HasLeftAlliance() {
+    return IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance();
+}
+
+bool DefeatText::HaveAlliesWon() { return !HasLeftAlliance() && !PlayedMap::IsOver() && IsBeatenByOthers(); }
+
 std::string DefeatText::News() {
-    if (IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance())
-        return Localize("k_RESULT_DEFEAT_OUT");
+    if (HasLeftAlliance()) return Localize("k_RESULT_DEFEAT_OUT");
     if (PlayedMap::IsOver()) return Localize("k_RESULT_DEFEAT_OVER");
-    return IsBeatenByOthers() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
+    return HaveAlliesWon() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
 }
