@@ -1374,6 +1374,14 @@ TEST_F(AllianceEvents, AMemberWhoHasFoughtIsToldOnceThatTheMapIsCaptured) {
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "robots are repaired when the set is over";
 }
 
+TEST_F(AllianceEvents, MembersReadThatAPlayerHasANewName) {
+    Enter();
+    const std::string before = QV_SignedIn::userName;
+    ASSERT_TRUE(Asked(UpdateUserName("Sparky")));
+    auto isTold = [&] { return std::ranges::count(News(), "You had the name " + before + " until now") == 1; };
+    EXPECT_TRUE(RunUntil(isTold, 30));
+}
+
 TEST_F(AllianceEvents, AfterTheLastOpponentTheSetsPageNamesAnotherEventOfTheAlliance) {
     Enter();
     Ptr<EventData> event = Running(true);
