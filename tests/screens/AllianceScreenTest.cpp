@@ -56,6 +56,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
 #include "tester/Walkthrough.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"
@@ -552,6 +553,19 @@ TEST_F(AllianceScreen, BeforeTheyJoinPlayersReadThatADuelWouldHoldThem) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
     const std::string text = ui.Text("PanelPopupYesNo", "labelInfo");
     EXPECT_NE(text.find("can't leave until the alliance's duel ends"), std::string::npos) << text;
+}
+
+TEST_F(AllianceScreen, ThePageKeysAlsoLeaveTheChat) {
+    Enter();
+    ASSERT_TRUE(JoinedToBen());
+    for (auto [key, next] : {std::pair(engine::Key::PageDown, 3), {engine::Key::PadShoulderLeft, 1}}) {
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+        ASSERT_TRUE(RunUntil([] { return UIInput::Selected(); }, 5)) << "the player can write at once";
+        engine::RunFrames(60);
+        Walkthrough::Hold(key);
+        EXPECT_EQ(ui.Find("PanelMenuSubNavigation")->Get<PanelMenuSubNavigation>()->Index(), next);
+        engine::RunFrames(60);
+    }
 }
 
 TEST_F(AllianceScreen, APlayerCanTypeANameAsSoonAsTheSearchOpens) {
