@@ -26,6 +26,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "screens/store/PanelMenuStore.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "tester/Walkthrough.h"
@@ -382,6 +383,18 @@ TEST_F(Keys, TurnToTheNextTabOfAPageAndThenToTheNextPage) {
     EXPECT_EQ(tab(), first);
     for (int i = first; i >= 0; --i) turn(engine::Key::PadShoulderLeft);
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::ALLIANCE);
+}
+
+TEST_F(Keys, TurnTheSectionsOfTheStore) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
+    engine::RunFrames(120);
+    auto section = [this] { return dynamic_cast<PanelMenuStore*>(ui.Find("PanelMenuStore"))->State(); };
+    const int first = section();
+    Walkthrough::Hold(engine::Key::PageDown);
+    EXPECT_GT(section(), first);
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::PadShoulderLeft);
+    EXPECT_EQ(section(), first);
 }
 
 TEST_F(Keys, LeadUpFromTheFirstMessageToTheTabsOfItsPage) {

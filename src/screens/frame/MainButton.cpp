@@ -23,6 +23,7 @@
 #include "engine/widgets/UIToggle.h"
 #include "hub/GameManager.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
+#include "screens/store/PanelMenuStore.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/ScreenOrder.h"
@@ -495,6 +496,10 @@ static bool PressTab(std::string_view row, int index) {
 static void TurnTab(int step) {
     for (const auto* tabs : FindAll<PanelMenuSubNavigation>())
         if (tabs->Index() >= 0 && PressTab("Tab", tabs->Index() + step)) return;
+    constexpr int MostSections = 20;  // of the store; some have nothing for sale now, and no tab
+    for (const auto* store : FindAll<PanelMenuStore>())
+        for (int next = store->State() + step; store->IsShown() && next >= 0 && next < MostSections; next += step)
+            if (PressTab("Section", next)) return;
     PressTab("Nav", Number(PanelMenuNavigationEvents::State()) + step);
 }
 
