@@ -160,14 +160,16 @@ void EventData::ReadExtra() {
 }
 
 // Adds money by the effort: most for the last goal and for the first place, least for the first goal and for single
-// fights.
+// fights. Of the other places, each is worth one more minute than the next worse one.
 static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
     using namespace PrizeMinutes;
+    auto worse = double(rewards.size());
     for (auto& reward : rewards) {
+        --worse;
         const bool isFirst = reward == rewards.front(), isLast = reward == rewards.back();
         const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
         const bool isBest = isGoal ? isLast : !isFight && isFirst, isSmall = isFight || (isGoal && isFirst);
-        AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : OfSession);
+        AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : isGoal ? OfSession : std::min(OfSession + worse, OfEvent));
     }
 }
 
