@@ -54,9 +54,9 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
-#include "screens/menu/PanelMenuSubNavigation.h"
 #include "tester/Walkthrough.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"
@@ -539,8 +539,7 @@ TEST_F(AllianceScreen, TheListOfAlliancesIsUpdatedWhileItIsOpen) {
 TEST_F(AllianceScreen, AnAllianceLedByAPlayerIsOfferedBeforeThoseOfBots) {
     Enter();
     ASSERT_TRUE(FoundedByBen("open"));
-    EXPECT_TRUE(
-        RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 25));
+    EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 25));
     SearchClans search = SearchClans::Where({{"membership", "open"}});
     search.limit = 1;
     EXPECT_EQ(Asked(search)->clans.at(0)->name, "Night Shift");

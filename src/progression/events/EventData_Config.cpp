@@ -1,5 +1,6 @@
 // Reads what the developers have written into the league. A key that is missing or invalid leaves its field as it is,
 // and the others are still read. Numbers and flags may also be text, with "1" for true, because plans have both.
+#include <algorithm>
 #include <variant>
 
 #include "core/MatchTypes.h"
@@ -169,7 +170,10 @@ static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
         const bool isFirst = reward == rewards.front(), isLast = reward == rewards.back();
         const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
         const bool isBest = isGoal ? isLast : !isFight && isFirst, isSmall = isFight || (isGoal && isFirst);
-        AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : isGoal ? OfSession : std::min(OfSession + worse, OfEvent));
+        AddCashFor(reward->rewards, isBest    ? OfEvent
+                                    : isSmall ? Small
+                                    : isGoal  ? OfSession
+                                              : std::min(OfSession + worse, OfEvent));
     }
 }
 

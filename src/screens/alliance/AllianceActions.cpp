@@ -287,8 +287,8 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
-    std::string question = mustAsk ? Localize("k_ALLIANCE_ASK_TO_JOIN", name)
-                                   : Localize(Key("JOIN_1"), name) + HeldAfterJoining();
+    std::string question =
+        mustAsk ? Localize("k_ALLIANCE_ASK_TO_JOIN", name) : Localize(Key("JOIN_1"), name) + HeldAfterJoining();
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
