@@ -1257,6 +1257,22 @@ TEST_F(AllianceScreen, AnAllianceThatOthersHaveJoinedMeanwhileIsNotDissolved) {
     EXPECT_TRUE(AllianceManager::IsInAlliance());
 }
 
+TEST_F(AllianceScreen, WhoeverDissolvesAnAllianceReadsWhoElseLosesIt) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    ASSERT_TRUE(Asked(CreateClan::Own(
+        {{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}, {"min_member_count", "5"}})));
+    Ptr<QV_Clan> own = QV_AsyncMultiplayer::Instance->Clan();
+    Elsewhere<JoinClan> joins{JoinClan::Own(*own)};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(joins));
+    ASSERT_TRUE(RunUntil([&] { return own->HasMember("ben"); }, 15));
+    AllianceActions::Dissolve();
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    const std::string text = ui.Text("PanelPopupYesNo", "labelInfo");
+    EXPECT_NE(text.find("It is gone for ben, too."), std::string::npos) << text;
+}
+
 TEST_F(AllianceScreen, AFounderPaysOnceAndOwnsTheAlliance) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
