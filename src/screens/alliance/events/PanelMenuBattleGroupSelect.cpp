@@ -306,7 +306,8 @@ void PanelMenuBattleGroupSelect::ShowTreasury() {
     }
     // Other members may have spent some of the money.
     for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);
-    SetActive(labelTreasury, isPlanning && !held.empty());
+    const bool hasMoney = std::ranges::any_of(held, [](const Currency& money) { return money.Amount > 0; });
+    SetActive(labelTreasury, isPlanning && hasMoney);
     labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));
     if (state == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
 }
