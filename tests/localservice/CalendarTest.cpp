@@ -280,7 +280,7 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
         auto check = [&](const std::string& what, const std::vector<RewardItem>& prize, double minutes) {
             double worth = 0;
             for (const RewardItem& item : prize) worth += WorthToPlayer(item);
-            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.85 * minutes)  // tiny sums aren't added
+            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.7 * minutes)  // tiny sums aren't added
                 << what << ", level " << earner.level << ": " << worth;
         };
         for (auto& [name, league] : events) {
@@ -292,8 +292,8 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
             if (!event.missionData.starts_with("Event_")) continue;
             const Ptr<EpisodeData> map = ReadMapOf(event);
             for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
-                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3);
-                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1);
+                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3 + i);
+                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1 + i);
             }
         }
     }

@@ -1,7 +1,9 @@
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Random.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
@@ -146,6 +148,18 @@ TEST(Loot, ARerollGivesAnotherItemThatIsWorthAtLeastAsMuch) {
         ASSERT_GE(second.value, first.value);
         ASSERT_NE(second.item, first.item);
     }
+}
+
+// From level 35 on, most robots of this case come from a pool with 3-star and 4-star robots.
+TEST(Loot, TheListOfChancesGroupsRobotsByTheirStars) {
+    AccountLevel account;
+    account.m_CurrentXpLevel = 40;
+    AccountLevel::Instance = &account;
+    std::map<int, int> percent;
+    for (const GachaItemInfoGroup& group : Cases().GetGachaReference(GachaType::PREMIUM)->GetGachaProbabilityInfo())
+        EXPECT_TRUE(percent.emplace(group.Subtype2Shared(), group.Probability).second);
+    EXPECT_EQ(percent, (std::map<int, int>{{Number(eRarity::STAR_3), 84}, {Number(eRarity::STAR_4), 16}}));
+    AccountLevel::Instance = nullptr;
 }
 
 // Featured items are listed twice: in a group of their own, and among the others.

@@ -1,6 +1,7 @@
 #include "player/items/Gacha.h"
 
 #include <array>
+#include <cmath>
 
 #include "config/GameVariables.h"
 #include "core/CharacterTypes.h"
@@ -161,13 +162,36 @@ GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Pt
     return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
+// Puts robots of the same stars into one group, even if they come from several pools.
+void AddRobot(Groups& groups, const GachaItemInfoGroup& fresh, const GachaItemInfo& robot) {
+    auto group = std::ranges::find_if(groups, [&](const GachaItemInfoGroup& other) {
+        const ItemInfo& first = other.Info.front().Info;
+        return other.Subtype == -2 && first.IsRobot() && first.Subtype2 == robot.Info.Subtype2;
+    });
+    if (group == groups.end()) group = groups.insert(group, fresh);
+    auto same = std::ranges::find_if(group->Info, [&](auto& other) { return other.Info.Equals(robot.Info); });
+    if (same == group->Info.end()) group->Info.push_back(robot);
+    else same->Probability += robot.Probability;
+}
+
 void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
-    GachaItemInfoGroup group = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
+    const GachaItemInfoGroup fresh = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
+    GachaItemInfoGroup others = fresh;
     GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
-    for (const Ptr<GachaItem>& item : items) group.Info.push_back(LineOf(gacha, option, item, items));
-    if (!group.Info.empty()) groups.push_back(std::move(group));
+    for (const Ptr<GachaItem>& item : items) {
+        const GachaItemInfo line = LineOf(gacha, option, item, items);
+        if (line.Info.IsRobot()) AddRobot(groups, fresh, line);
+        else others.Info.push_back(line);
+    }
+    if (!others.Info.empty()) groups.push_back(std::move(others));
+}
+
+int WholePercent(const GachaItemInfoGroup& group) {
+    float sum = 0;
+    for (const GachaItemInfo& line : group.Info) sum += line.Probability;
+    return int(std::lround(sum));
 }
 
 // Groups robots by rarity, puts all money into one group, and groups other items by option. Featured items also form a
@@ -206,8 +230,10 @@ std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
             for (const Ptr<GachaItem>& item : GachaItem::ForLevel(option.Items(), level))
                 AddItem(groups, *this, option, int(i), item);
     }
-    for (GachaItemInfoGroup& group : groups)
+    for (GachaItemInfoGroup& group : groups) {
+        if (group.Subtype == -2) group.Probability = WholePercent(group);
         StableSort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });
+    }
     return groups;
 }
 

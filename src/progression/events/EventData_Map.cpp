@@ -8,16 +8,18 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// The maps of an alliance's battle groups are made for different levels, so their prizes don't grow with the player's
-// level. The alliance also plays several of these maps a day.
+// Each difficulty is worth one more minute of play than the one before it. The maps of an alliance's battle groups are
+// for different levels, so their prizes don't grow. The alliance plays several of them a day.
 static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
+    int minutesMore = 0;
     for (EpisodeDifficulty& difficulty : map.m_difficulty) {
         Reward &forEnd = difficulty.m_difficultyReward, &forAllPlaces = difficulty.m_completionReward;
         for (Reward* reward : {&forEnd, &forAllPlaces})
             for (RewardItem& item : reward->m_ItemList) item = isOfGroups ? item : GrownPrize(item);
-        AddCashFor(forEnd.m_ItemList, PrizeMinutes::OfSession);
-        AddCashFor(forAllPlaces.m_ItemList, PrizeMinutes::Small);
+        AddCashFor(forEnd.m_ItemList, PrizeMinutes::OfSession + minutesMore);
+        AddCashFor(forAllPlaces.m_ItemList, PrizeMinutes::Small + minutesMore);
         AddCashFor(difficulty.m_percentageCompletionReward.m_ItemList, PrizeMinutes::Small);
+        if (!isOfGroups) ++minutesMore;
     }
 }
 

@@ -132,9 +132,12 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
-    const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
-                       : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
-                                                       : "k_EVENT_CLAIM_RANK_REWARD";
+    const bool isOfDuel = event->mode == eGameMode::ALLIANCE_RIVAL;
+    const char* text = event->mode == eGameMode::QUEST    ? "k_QUEST_CLAIM_RANK_REWARD"
+                       : isOfDuel && place.you->rank == 1 ? "k_DUEL_CLAIM_WON"
+                       : isOfDuel                         ? "k_DUEL_CLAIM_LOST"
+                       : IsOfAlliances(*event)            ? "k_ALLIANCE_CLAIM_RANK_REWARD"
+                                                          : "k_EVENT_CLAIM_RANK_REWARD";
     // The message's id doesn't contain the place, which may be calculated again on another machine. So there is no
     // second reward.
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),

@@ -21,6 +21,7 @@ public:
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
     void ShowMain(bool isMain);  // makes the button golden, or else blue
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
+    bool IsOpen() const { return buttonSelect->IsActive(); }
     // Whether the opponents of this difficulty are too strong for the player's team.
     bool IsTooHard() const { return _isTooHard; }
 
