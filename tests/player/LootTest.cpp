@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Random.h"
@@ -10,6 +11,7 @@
 #include "player/items/RewardTables.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/Warehouse.h"
+#include "player/items/XpLevels.h"
 
 namespace {
 
@@ -168,6 +170,19 @@ TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
     Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
     hidden.HideItems = true;
     EXPECT_EQ(hidden.GetGachaInfo().size(), 6u);
+}
+
+TEST(Loot, CasesOfOneClassHaveNoWeakRobotsForStrongPlayers) {
+    PlayerData player;
+    for (const auto& [level, least] : {std::pair(5, eRarity::STAR_2), std::pair(40, eRarity::STAR_3)}) {
+        player.m_XpLevels->m_CurrentXpLevel = level;
+        for (int type = Number(GachaType::CLASS_ZADUZOD); type <= Number(GachaType::CLASS_UNDERGROUND); ++type) {
+            int weakest = Number(eRarity::MAX);
+            for (const ItemInfo& robot : Cases().GetGachaReference(GachaType(type))->GetGachaInfo())
+                weakest = std::min(weakest, robot.Subtype2);
+            EXPECT_EQ(weakest, Number(least)) << "case " << type << " at level " << level;
+        }
+    }
 }
 
 }  // namespace

@@ -89,14 +89,28 @@ const GachaItems& GachaItemOption::Items() const {
 
 void Gacha::InitItem() { SetKey(NameOf(m_eGachaCollectionType)); }
 
-Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    if (!isWon || !item) return item;
-    const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    // A case with only robots says in its name how many stars they have, so its prize doesn't grow.
+namespace {
+
+RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
+    const RewardItem drawn(item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
     const bool isOfRobots = std::ranges::all_of(
         gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
-    const RewardItem prize = isOfRobots ? drawn : PrizeFor(GrownPrize(drawn), PrizeMinutes::Small);
+    if (isOfRobots) {
+        // A case with a single option says in its name how many stars its robots have. If a robot has a highest level,
+        // the case itself has better ones from the next level on.
+        const bool isFixed = gacha.m_GachaOption.size() < 2 || item.XpLevelMaxCap >= 0;
+        return isFixed ? drawn : GrownPrize(drawn);
+    }
+    const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
+    return isWon ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : drawn;
+}
+
+}  // namespace
+
+Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
+    if (!item) return item;
+    const RewardItem prize = PrizeFrom(gacha, *item);
+    const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
     if (prize.Equals(drawn) && prize.m_quantity == drawn.m_quantity) return item;
     auto found = Make<GachaItem>(*item);
     found->m_ItemCategory = prize.m_ItemCategory;
