@@ -1,3 +1,5 @@
+#include <map>
+
 #include "Test.h"
 #include "core/CharacterTypes.h"
 #include "core/GameTypes.h"
@@ -170,6 +172,18 @@ TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
     Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
     hidden.HideItems = true;
     EXPECT_EQ(hidden.GetGachaInfo().size(), 6u);
+}
+
+// The premium case draws robots of four stars from two lists.
+TEST(Loot, TheListedChancesCountRobotsByStars) {
+    PlayerData player;
+    player.m_XpLevels->m_CurrentXpLevel = 40;
+    std::map<eRarity, int> percent;
+    for (const GachaItemInfoGroup& group : Cases().GetGachaReference(GachaType::PREMIUM)->GetGachaProbabilityInfo()) {
+        EXPECT_GE(group.Subtype2Shared(), 0) << "robots of different stars in one group";
+        percent[eRarity(group.Subtype2Shared())] += group.Probability;
+    }
+    EXPECT_EQ(percent, (std::map<eRarity, int>{{eRarity::STAR_3, 84}, {eRarity::STAR_4, 16}}));
 }
 
 TEST(Loot, CasesOfOneClassHaveNoWeakRobotsForStrongPlayers) {

@@ -1,6 +1,8 @@
 #include "player/items/Gacha.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "config/GameVariables.h"
 #include "core/CharacterTypes.h"
@@ -175,13 +177,34 @@ GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Pt
     return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
+// Groups robots by stars, also those of several pools. Other items of a pool form one group.
 void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
-    GachaItemInfoGroup group = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
-    GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
-    for (const Ptr<GachaItem>& item : items) group.Info.push_back(LineOf(gacha, option, item, items));
-    if (!group.Info.empty()) groups.push_back(std::move(group));
+    const GachaItemInfoGroup fresh = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
+    const std::size_t before = groups.size();
+    const GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
+    for (const Ptr<GachaItem>& item : items) {
+        const GachaItemInfo line = LineOf(gacha, option, item, items);
+        auto belongs = [&](const GachaItemInfoGroup& group) {
+            if (!line.Info.IsRobot()) return &group >= groups.data() + before;
+            const ItemInfo& first = group.Info.front().Info;
+            return group.Subtype == -2 && first.IsRobot() && first.Subtype2 == line.Info.Subtype2;
+        };
+        auto found = std::ranges::find_if(groups, belongs);
+        GachaItemInfoGroup& group = found == groups.end() ? groups.emplace_back(fresh) : *found;
+        group.Priority = std::max(group.Priority, option.m_priority);
+        auto same = std::ranges::find_if(group.Info, [&](auto& other) { return other.Info.Equals(line.Info); });
+        if (line.Info.IsRobot() && same != group.Info.end()) same->Probability += line.Probability;
+        else group.Info.push_back(line);
+    }
+}
+
+void SumUpRobots(GachaItemInfoGroup& group) {
+    if (group.Subtype != -2 || !group.Info.front().Info.IsRobot()) return;
+    float percent = 0;
+    for (const GachaItemInfo& line : group.Info) percent += line.Probability;
+    group.Probability = int(std::lround(percent));
 }
 
 // Groups robots by rarity, puts all money into one group, and groups other items by option. Featured items also form a
@@ -220,8 +243,10 @@ std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
             for (const Ptr<GachaItem>& item : GachaItem::ForLevel(option.Items(), level))
                 AddItem(groups, *this, option, int(i), item);
     }
-    for (GachaItemInfoGroup& group : groups)
+    for (GachaItemInfoGroup& group : groups) {
+        SumUpRobots(group);
         StableSort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });
+    }
     return groups;
 }
 
