@@ -23,6 +23,7 @@
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/TutorialProgressionData.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
@@ -294,7 +295,7 @@ std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
     for (const Reward* reward :
          {table.GetRewardForShowType_TeamParticipate(show),
           fight.hasPlayerWon ? table.GetRewardForShowType_TeamWin(show) : table.GetRewardForShowType_TeamLose(show)})
-        if (reward) std::ranges::copy(reward->CertainItems(), std::back_inserter(prize));
+        if (reward) std::ranges::transform(reward->CertainItems(), std::back_inserter(prize), GrownPrize);
     return prize;
 }
 
