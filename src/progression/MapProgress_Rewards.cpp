@@ -74,7 +74,9 @@ RewardItem MapProgress::ShardsOfWin(int difficulty) const {
     return {eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(Mode())), -1, shards};
 }
 
-int MapProgress::PaidShards(int difficulty) const { return paidPart_.Of({ShardsOfWin(difficulty)})[0].m_quantity; }
+int MapProgress::PaidShards(int difficulty) const {
+    return takenPart_.PaidIfWon().Of({ShardsOfWin(difficulty)})[0].m_quantity;
+}
 
 void MapProgress::HandleNodeReward() {
     const EpisodeNode& node = *GetCurrentNode();
@@ -91,12 +93,13 @@ void MapProgress::HandleNodeReward() {
     }
     PlayerData* player = PlayerData::Instance;
     const NodeFight* won = FoughtAt(node);
-    paidPart_ = won ? PartLeft(*won) : PartTaken();
+    takenPart_ = won ? PartLeft(*won) : PartTaken();
     if (player) player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()), PaidShards());
     if (!won) return;
-    Give(Reward(paidPart_.Of(won->m_reward.m_ItemList)), GetActiveBeltMultiplier());
+    const PartTaken paid = takenPart_.PaidIfWon();
+    Give(Reward(paid.Of(won->m_reward.m_ItemList)), GetActiveBeltMultiplier());
     if (player && player->m_activeBeltBonusList->HasValidBelt(Mode()))
-        Give(Reward(paidPart_.Of(won->m_beltBonusReward.m_ItemList)));
+        Give(Reward(paid.Of(won->m_beltBonusReward.m_ItemList)));
 }
 
 void MapProgress::PayForDamage(PartTaken part) {
