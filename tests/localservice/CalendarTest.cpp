@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/CharacterTypes.h"
+#include "core/Currency.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/desktop/Place.h"
@@ -258,6 +259,25 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     }
 }
 
+static void ExpectBetter(const std::vector<RewardItem>& harder, const std::vector<RewardItem>& easier,
+                         const std::string& what) {
+    if (easier.empty()) return;
+    auto worth = [](const std::vector<RewardItem>& prize) {
+        double sum = 0;
+        for (const RewardItem& item : prize) sum += WorthToPlayer(item);
+        return sum;
+    };
+    EXPECT_GT(worth(harder), worth(easier)) << what;
+    for (eCurrency currency : {eCurrency::Cash, eCurrency::Gold}) {
+        auto amount = [&](const std::vector<RewardItem>& prize) {
+            int sum = 0;
+            for (const RewardItem& item : prize) sum += item.IsMoney(currency) ? item.m_quantity : 0;
+            return sum;
+        };
+        EXPECT_GE(amount(harder), amount(easier)) << what;
+    }
+}
+
 // The player here already has all robots.
 TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     struct Earner {
@@ -294,6 +314,11 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
             for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
                 check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3);
                 check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1);
+                if (i == 0) continue;
+                for (auto which : {&EpisodeDifficulty::m_difficultyReward, &EpisodeDifficulty::m_completionReward})
+                    ExpectBetter((map->GetDifficulty(i).*which).m_ItemList,
+                                 (map->GetDifficulty(i - 1).*which).m_ItemList,
+                                 fmt::format("{}, difficulty {}, level {}", name, i, earner.level));
             }
         }
     }

@@ -192,6 +192,16 @@ void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     else if (lacking > Least * wanted) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
 }
 
+void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder) {
+    for (const RewardItem& money : easier) {
+        if (!money.IsMoney()) continue;
+        auto same = std::ranges::find_if(
+            harder, [&](const RewardItem& item) { return item.IsMoney(eCurrency(money.m_subType1)); });
+        if (same == harder.end()) harder.push_back(money);
+        else same->m_quantity = std::max(same->m_quantity, money.m_quantity);
+    }
+}
+
 RewardItem PrizeFor(RewardItem prize, double minutes) {
     constexpr double MostTimes = 3;
     const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);

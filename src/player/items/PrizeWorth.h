@@ -19,6 +19,8 @@ double WorthToPlayer(const RewardItem& prize);
 // Adds cash if a prize is worth less to this player than `minutes` of play. If the prize has no cash yet, small
 // differences don't count. Items of no use are replaced by cash.
 void AddCashFor(std::vector<RewardItem>& prize, double minutes);
+// Adds cash and gold to the prize for something harder, so that it has at least as much of them as `easier`.
+void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder);
 // For prizes of one item. If it is worth less than `minutes` of play, gives more of it, or cash in its place. Robots
 // and XP stay as they are.
 RewardItem PrizeFor(RewardItem prize, double minutes);
