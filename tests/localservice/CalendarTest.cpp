@@ -300,7 +300,7 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
         auto check = [&](const std::string& what, const std::vector<RewardItem>& prize, double minutes) {
             double worth = 0;
             for (const RewardItem& item : prize) worth += WorthToPlayer(item);
-            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.85 * minutes)  // tiny sums aren't added
+            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.7 * minutes)  // tiny sums aren't added
                 << what << ", level " << earner.level << ": " << worth;
         };
         for (auto& [name, league] : events) {

@@ -178,7 +178,7 @@ double WorthOfOne(const RewardItem& item) {
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
-    constexpr double Least = 0.15;
+    constexpr double Least = 0.3;
     const double wanted = EarnedIn(minutes);
     if (prize.empty() || wanted <= 0) return;
     const auto useless = std::erase_if(prize, [](auto& item) { return item.IsCertain() && IsOfNoUse(item); });
