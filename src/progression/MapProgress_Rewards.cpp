@@ -10,6 +10,7 @@
 #include "player/items/BeltBonus.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInventory.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
@@ -133,6 +134,7 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
         auto tier = eRewardBoxTier(boxes[i].m_subType1);
         auto inside = Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(tier, boxes[i].m_quantity);
         for (RewardItem& item : inside) item.m_probability = 1;
+        ReplaceFull(inside);
         RewardAnalyser::ProcessRewardList(inside);
         MapEvents::OnBoxOpened(*this, tier, int(i), inside);
         contents.insert(contents.end(), inside.begin(), inside.end());

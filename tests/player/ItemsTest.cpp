@@ -184,6 +184,20 @@ TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
     }
 }
 
+TEST(Items, GearWithoutRoomIsReplacedByShardsInPrizes) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    const RewardItem full{I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_4), 1, 6},
+        other{I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_4), 2, 6}, gold{eCurrency::Gold, 50};
+    while (items.Add({full.m_ItemCategory, full.m_subType1, full.m_subType2})) {
+    }
+    std::vector<RewardItem> prize{gold, full, other, full};
+    ReplaceFull(prize);
+    const RewardItem shards{I::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, 2 * 6 * 800 / 15};
+    ASSERT_EQ(prize.size(), 3u);
+    EXPECT_EQ(prize[0].Pack() + prize[1].Pack() + prize[2].Pack(), gold.Pack() + shards.Pack() + other.Pack());
+}
+
 TEST(Items, ThePrizeForABetterRankInAnEventIsNeverWorthLess) {
     PlayerData player;
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));

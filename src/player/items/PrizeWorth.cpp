@@ -175,12 +175,39 @@ double WorthOfOne(const RewardItem& item) {
 
 }  // namespace
 
+static bool IsFull(const RewardItem& item) {
+    const bool isMaterial = item.m_ItemCategory == eItemCategory::CHAR_LEVELUP_MATERIAL ||
+                            item.m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL;
+    return isMaterial && PriceOf(item) > 0 && PlayerData::Instance &&
+           !PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Fits(
+               {item.m_ItemCategory, item.m_subType1, item.m_subType2});
+}
+
+// The player could only sell what doesn't fit, so the shards are worth what it sells for.
+static RewardItem WithoutFull(const RewardItem& item) {
+    constexpr int PriceOfShard = 15, Fewest = 20;
+    if (!IsFull(item)) return item;
+    const int shards = std::max(Fewest, item.m_quantity * PriceOf(item) / PriceOfShard);
+    return {eItemCategory::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, shards, item.m_probability};
+}
+
+void ReplaceFull(std::vector<RewardItem>& prize) {
+    std::vector<RewardItem> useful;
+    for (const RewardItem& item : prize) {
+        const RewardItem next = WithoutFull(item);
+        auto same = std::ranges::find_if(useful, [&](const RewardItem& other) {
+            return other.Equals(next) && other.m_probability == next.m_probability;
+        });
+        if (next.Equals(item) || same == useful.end()) useful.push_back(next);
+        else same->m_quantity += next.m_quantity;
+    }
+    prize = std::move(useful);
+}
+
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
 
-void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+static void AddCashUpTo(double wanted, std::vector<RewardItem>& prize) {
     constexpr double Least = 0.3;
-    const double wanted = EarnedIn(minutes);
-    if (prize.empty() || wanted <= 0) return;
     const auto useless = std::erase_if(prize, [](auto& item) { return item.IsCertain() && IsOfNoUse(item); });
     double lacking = wanted;
     for (const RewardItem& item : prize) lacking -= WorthToPlayer(item);
@@ -190,6 +217,11 @@ void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     if (cash != prize.end()) cash->m_quantity = RoundedCash(cash->m_quantity + lacking);
     // Doesn't add a little cash to a prize without any: beside something far more valuable, it would look like a joke.
     else if (lacking > Least * wanted) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
+}
+
+void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+    if (const double wanted = EarnedIn(minutes); wanted > 0 && !prize.empty()) AddCashUpTo(wanted, prize);
+    ReplaceFull(prize);
 }
 
 void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder) {
@@ -204,6 +236,7 @@ void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& 
 
 RewardItem PrizeFor(RewardItem prize, double minutes) {
     constexpr double MostTimes = 3;
+    if (IsFull(prize)) return WithoutFull(prize);
     const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);
     const bool stays = prize.m_ItemCategory == eItemCategory::NONE || prize.m_ItemCategory == eItemCategory::XP;
     if (worth >= wanted || stays || prize.IsRobot()) return prize;
