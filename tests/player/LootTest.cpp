@@ -188,7 +188,7 @@ TEST(Loot, TheListedChancesCountRobotsByStars) {
 
 TEST(Loot, CasesOfOneClassHaveNoWeakRobotsForStrongPlayers) {
     PlayerData player;
-    for (const auto& [level, least] : {std::pair(5, eRarity::STAR_2), std::pair(40, eRarity::STAR_3)}) {
+    for (const auto& [level, least] : {std::pair(24, eRarity::STAR_2), std::pair(25, eRarity::STAR_3)}) {
         player.m_XpLevels->m_CurrentXpLevel = level;
         for (int type = Number(GachaType::CLASS_ZADUZOD); type <= Number(GachaType::CLASS_UNDERGROUND); ++type) {
             int weakest = Number(eRarity::MAX);

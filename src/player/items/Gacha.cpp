@@ -98,9 +98,10 @@ RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
     const bool isOfRobots = std::ranges::all_of(
         gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
     if (isOfRobots) {
-        // A case with a single option says in its name how many stars its robots have. If a robot has a highest level,
-        // the case itself has better ones from the next level on.
-        const bool isFixed = gacha.m_GachaOption.size() < 2 || item.XpLevelMaxCap >= 0;
+        // From this level on, the premium case has no robots of two stars. It costs as much as a case of one class.
+        constexpr int LevelOfBetterRobots = 25;
+        // A case with a single option says in its name how many stars its robots have.
+        const bool isFixed = gacha.m_GachaOption.size() < 2 || AccountLevel::OfPlayer() < LevelOfBetterRobots;
         return isFixed ? drawn : GrownPrize(drawn);
     }
     const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
