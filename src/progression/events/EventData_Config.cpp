@@ -160,15 +160,17 @@ void EventData::ReadExtra() {
 }
 
 // Adds money by the effort: most for the last goal and for the first place, least for the first goal and for single
-// fights.
+// fights. A better place never gets less money.
 static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
     using namespace PrizeMinutes;
+    const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
     for (auto& reward : rewards) {
         const bool isFirst = reward == rewards.front(), isLast = reward == rewards.back();
-        const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
         const bool isBest = isGoal ? isLast : !isFight && isFirst, isSmall = isFight || (isGoal && isFirst);
         AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : OfSession);
     }
+    for (std::size_t place = rewards.size(); !isGoal && !isFight && place-- > 1;)
+        AddMoneyOf(rewards[place]->rewards, rewards[place - 1]->rewards);
 }
 
 void EventData::ReadRewards(const Json& block) {
