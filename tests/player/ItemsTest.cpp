@@ -191,11 +191,17 @@ TEST(Items, GearWithoutRoomIsReplacedByShardsInPrizes) {
         other{I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_4), 2, 6}, gold{eCurrency::Gold, 50};
     while (items.Add({full.m_ItemCategory, full.m_subType1, full.m_subType2})) {
     }
-    std::vector<RewardItem> prize{gold, full, other, full};
-    ReplaceFull(prize);
-    const RewardItem shards{I::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, 2 * 6 * 800 / 15};
-    ASSERT_EQ(prize.size(), 3u);
-    EXPECT_EQ(prize[0].Pack() + prize[1].Pack() + prize[2].Pack(), gold.Pack() + shards.Pack() + other.Pack());
+    auto check = [&](auto replace, int cash) {
+        std::vector<RewardItem> prize{gold, full, other, full};
+        replace(prize);
+        const RewardItem shards{I::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, cash / 20};
+        ASSERT_EQ(prize.size(), 3u);
+        EXPECT_EQ(prize[0].Pack() + prize[1].Pack() + prize[2].Pack(), gold.Pack() + shards.Pack() + other.Pack());
+    };
+    const int soldFor = 2 * 6 * 800;
+    check(&ReplaceFullDrops, soldFor);
+    check([](auto& prize) { AddCashFor(prize, 1); }, int(WorthToPlayer(full)) * 2);
+    EXPECT_GT(WorthToPlayer(full) * 2, soldFor);
 }
 
 TEST(Items, ThePrizeForABetterRankInAnEventIsNeverWorthLess) {

@@ -127,15 +127,16 @@ bool Gacha::ValidTab(eGachaTabType tab) const {
 
 bool Gacha::IsOpenable() const { return m_OpenEpocTime >= 0 && m_OpenEpocTime <= GameClock::Seconds(); }
 
+static bool IsSame(const ItemInfo& a, const ItemInfo& b) {
+    return a.Equals(b) && a.Quantity == b.Quantity && (!a.IsMoney() || a.Value == b.Value);
+}
+
 std::vector<ItemInfo> Gacha::GetGachaInfo() const {
     if (HideItems) return std::vector<ItemInfo>(6, ItemInfo(eItemCategory::NONE, 0, 0));
     std::vector<ItemInfo> list;
     ForEachItem(*this, [&](const Ptr<GachaItem>& item) {
         ItemInfo info(*item);
-        bool known = std::ranges::any_of(list, [&](const ItemInfo& other) {
-            bool sameValue = !info.IsMoney() || info.Value == other.Value;
-            return info.Equals(other) && info.Quantity == other.Quantity && sameValue;
-        });
+        bool known = std::ranges::any_of(list, [&](const ItemInfo& other) { return IsSame(info, other); });
         if (!known) list.push_back(std::move(info));
     });
     return list;
@@ -195,8 +196,8 @@ void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, 
         auto found = std::ranges::find_if(groups, belongs);
         GachaItemInfoGroup& group = found == groups.end() ? groups.emplace_back(fresh) : *found;
         group.Priority = std::max(group.Priority, option.m_priority);
-        auto same = std::ranges::find_if(group.Info, [&](auto& other) { return other.Info.Equals(line.Info); });
-        if (line.Info.IsRobot() && same != group.Info.end()) same->Probability += line.Probability;
+        auto same = std::ranges::find_if(group.Info, [&](auto& other) { return IsSame(other.Info, line.Info); });
+        if (same != group.Info.end()) same->Probability += line.Probability;
         else group.Info.push_back(line);
     }
 }

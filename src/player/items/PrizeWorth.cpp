@@ -183,18 +183,17 @@ static bool IsFull(const RewardItem& item) {
                {item.m_ItemCategory, item.m_subType1, item.m_subType2});
 }
 
-// The player could only sell what doesn't fit, so the shards are worth what it sells for.
-static RewardItem WithoutFull(const RewardItem& item) {
-    constexpr int PriceOfShard = 15, Fewest = 20;
-    if (!IsFull(item)) return item;
-    const int shards = std::max(Fewest, item.m_quantity * PriceOf(item) / PriceOfShard);
+// Shards that replace an item worth so much cash. A whole case of 6,000 shards replaces 120,000.
+static RewardItem ShardsFor(const RewardItem& item, double worth) {
+    constexpr int PriceOfShard = 20, Fewest = 20;
+    const int shards = std::max(Fewest, int(worth / PriceOfShard));
     return {eItemCategory::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, shards, item.m_probability};
 }
 
-void ReplaceFull(std::vector<RewardItem>& prize) {
+static void ReplaceFull(std::vector<RewardItem>& prize, double (*worth)(const RewardItem&)) {
     std::vector<RewardItem> useful;
     for (const RewardItem& item : prize) {
-        const RewardItem next = WithoutFull(item);
+        const RewardItem next = IsFull(item) ? ShardsFor(item, worth(item)) : item;
         auto same = std::ranges::find_if(useful, [&](const RewardItem& other) {
             return other.Equals(next) && other.m_probability == next.m_probability;
         });
@@ -202,6 +201,10 @@ void ReplaceFull(std::vector<RewardItem>& prize) {
         else same->m_quantity += next.m_quantity;
     }
     prize = std::move(useful);
+}
+
+void ReplaceFullDrops(std::vector<RewardItem>& drops) {
+    ReplaceFull(drops, [](const RewardItem& item) { return double(item.m_quantity) * PriceOf(item); });
 }
 
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
@@ -221,7 +224,7 @@ static void AddCashUpTo(double wanted, std::vector<RewardItem>& prize) {
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     if (const double wanted = EarnedIn(minutes); wanted > 0 && !prize.empty()) AddCashUpTo(wanted, prize);
-    ReplaceFull(prize);
+    ReplaceFull(prize, &WorthToPlayer);
 }
 
 void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder) {
@@ -236,8 +239,8 @@ void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& 
 
 RewardItem PrizeFor(RewardItem prize, double minutes) {
     constexpr double MostTimes = 3;
-    if (IsFull(prize)) return WithoutFull(prize);
     const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);
+    if (IsFull(prize)) return ShardsFor(prize, std::max(wanted, worth));
     const bool stays = prize.m_ItemCategory == eItemCategory::NONE || prize.m_ItemCategory == eItemCategory::XP;
     if (worth >= wanted || stays || prize.IsRobot()) return prize;
     if (worth * MostTimes < wanted) return {eCurrency::Cash, RoundedCash(wanted)};
