@@ -179,7 +179,7 @@ GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Pt
     return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
-// Groups robots by stars, also those of several pools. Other items of a pool form one group.
+// Groups robots by stars, also those of several pools, and the other items of each pool by category.
 void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
@@ -189,21 +189,21 @@ void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, 
     for (const Ptr<GachaItem>& item : items) {
         const GachaItemInfo line = LineOf(gacha, option, item, items);
         auto belongs = [&](const GachaItemInfoGroup& group) {
-            if (!line.Info.IsRobot()) return &group >= groups.data() + before;
             const ItemInfo& first = group.Info.front().Info;
-            return group.Subtype == -2 && first.IsRobot() && first.Subtype2 == line.Info.Subtype2;
+            if (group.Subtype != -2 || first.Item != line.Info.Item) return false;
+            return first.IsRobot() ? first.Subtype2 == line.Info.Subtype2 : &group >= groups.data() + before;
         };
         auto found = std::ranges::find_if(groups, belongs);
         GachaItemInfoGroup& group = found == groups.end() ? groups.emplace_back(fresh) : *found;
-        group.Priority = std::max(group.Priority, option.m_priority);
+        group.Item = line.Info.Item, group.Priority = std::max(group.Priority, option.m_priority);
         auto same = std::ranges::find_if(group.Info, [&](auto& other) { return IsSame(other.Info, line.Info); });
         if (same != group.Info.end()) same->Probability += line.Probability;
         else group.Info.push_back(line);
     }
 }
 
-void SumUpRobots(GachaItemInfoGroup& group) {
-    if (group.Subtype != -2 || !group.Info.front().Info.IsRobot()) return;
+void SumUpPools(GachaItemInfoGroup& group) {
+    if (group.Subtype != -2) return;
     float percent = 0;
     for (const GachaItemInfo& line : group.Info) percent += line.Probability;
     group.Probability = int(std::lround(percent));
@@ -246,7 +246,7 @@ std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
                 AddItem(groups, *this, option, int(i), item);
     }
     for (GachaItemInfoGroup& group : groups) {
-        SumUpRobots(group);
+        SumUpPools(group);
         StableSort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });
     }
     return groups;
