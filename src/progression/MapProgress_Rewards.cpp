@@ -134,7 +134,7 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
         auto tier = eRewardBoxTier(boxes[i].m_subType1);
         auto inside = Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(tier, boxes[i].m_quantity);
         for (RewardItem& item : inside) item.m_probability = 1;
-        ReplaceFullDrops(inside);
+        ReplaceSpareDrops(inside);
         RewardAnalyser::ProcessRewardList(inside);
         MapEvents::OnBoxOpened(*this, tier, int(i), inside);
         contents.insert(contents.end(), inside.begin(), inside.end());

@@ -10,6 +10,7 @@
 #include "core/ItemTypes.h"
 #include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
+#include "player/MaterialNeed.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/CaseContent.h"
@@ -175,12 +176,16 @@ double WorthOfOne(const RewardItem& item) {
 
 }  // namespace
 
-static bool IsFull(const RewardItem& item) {
+// True for gear and chips that the player has no room for. Also if no robot needs them and the player keeps half of
+// what there is room for, which is enough for new robots.
+static bool IsSpare(const RewardItem& item) {
     const bool isMaterial = item.m_ItemCategory == eItemCategory::CHAR_LEVELUP_MATERIAL ||
                             item.m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL;
-    return isMaterial && PriceOf(item) > 0 && PlayerData::Instance &&
-           !PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Fits(
-               {item.m_ItemCategory, item.m_subType1, item.m_subType2});
+    if (!isMaterial || PriceOf(item) == 0 || !PlayerData::Instance) return false;
+    const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    const Thing thing(item.m_ItemCategory, item.m_subType1, item.m_subType2);
+    const int half = ItemFamily::Unit(thing).QuantityMax / 2;
+    return !held.Fits(thing) || (!held.Fits(thing, half) && !MaterialNeed::Of(ItemInfo(item)).robot);
 }
 
 // Shards that replace an item worth so much cash. A whole case of 6,000 shards replaces 120,000.
@@ -190,10 +195,10 @@ static RewardItem ShardsFor(const RewardItem& item, double worth) {
     return {eItemCategory::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, shards, item.m_probability};
 }
 
-static void ReplaceFull(std::vector<RewardItem>& prize, double (*worth)(const RewardItem&)) {
+static void ReplaceSpare(std::vector<RewardItem>& prize, double (*worth)(const RewardItem&)) {
     std::vector<RewardItem> useful;
     for (const RewardItem& item : prize) {
-        const RewardItem next = IsFull(item) ? ShardsFor(item, worth(item)) : item;
+        const RewardItem next = IsSpare(item) ? ShardsFor(item, worth(item)) : item;
         auto same = std::ranges::find_if(useful, [&](const RewardItem& other) {
             return other.Equals(next) && other.m_probability == next.m_probability;
         });
@@ -203,8 +208,8 @@ static void ReplaceFull(std::vector<RewardItem>& prize, double (*worth)(const Re
     prize = std::move(useful);
 }
 
-void ReplaceFullDrops(std::vector<RewardItem>& drops) {
-    ReplaceFull(drops, [](const RewardItem& item) { return double(item.m_quantity) * PriceOf(item); });
+void ReplaceSpareDrops(std::vector<RewardItem>& drops) {
+    ReplaceSpare(drops, [](const RewardItem& item) { return double(item.m_quantity) * PriceOf(item); });
 }
 
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
@@ -224,7 +229,7 @@ static void AddCashUpTo(double wanted, std::vector<RewardItem>& prize) {
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     if (const double wanted = EarnedIn(minutes); wanted > 0 && !prize.empty()) AddCashUpTo(wanted, prize);
-    ReplaceFull(prize, &WorthToPlayer);
+    ReplaceSpare(prize, &WorthToPlayer);
 }
 
 void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder) {
@@ -240,7 +245,7 @@ void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& 
 RewardItem PrizeFor(RewardItem prize, double minutes) {
     constexpr double MostTimes = 3;
     const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);
-    if (IsFull(prize)) return ShardsFor(prize, std::max(wanted, worth));
+    if (IsSpare(prize)) return ShardsFor(prize, std::max(wanted, worth));
     const bool stays = prize.m_ItemCategory == eItemCategory::NONE || prize.m_ItemCategory == eItemCategory::XP;
     if (worth >= wanted || stays || prize.IsRobot()) return prize;
     if (worth * MostTimes < wanted) return {eCurrency::Cash, RoundedCash(wanted)};
