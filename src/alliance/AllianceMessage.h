@@ -9,14 +9,14 @@
 ENUM(eAllianceActivityCustomMessageState, NONE, JOINED_BATTLE_GROUP, FIGHT_START, FIGHT_END, NORMAL_EVENT_START,
      NORMAL_EVENT_HALF, NORMAL_EVENT_END_SOON, SEASON_EVENT_START, SEASON_EVENT_HALF, SEASON_EVENT_END_SOON, RANK_UP,
      HEADLINER_LOOTCASE_DROP, LINK_NODE_REMOVED, WAR_ENLISTED, WAR_CALLED_OFF, WAR_RIVAL, WAR_BATTLE, WAR_OVER,
-     TARGET_BEATEN, BOOST_STARTED, MULTIPLIER_STARTED, DUEL_OVER, EVENT_JOINED, WAR_PLACE, WAR_MAP, MAX)
+     TARGET_BEATEN, BOOST_STARTED, MULTIPLIER_STARTED, DUEL_OVER, EVENT_JOINED, WAR_PLACE, WAR_MAP, RENAMED, MAX)
 
 // News that the game or the service posts to an alliance (CLAN_CUSTOM_MSG).
 struct AllianceMessage {
     static bool IsOfOne(eAllianceActivityCustomMessageState state) {
         using enum eAllianceActivityCustomMessageState;
         return state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED ||
-               state == WAR_PLACE;
+               state == WAR_PLACE || state == RENAMED;
     }
     eAllianceActivityCustomMessageState state{};
     std::string league{};  // id of the event that the news is about; or empty

@@ -51,6 +51,10 @@ AllianceNews::AllianceNews() {
             AllianceMessage{eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}}
                 .Post();
     });
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&, const std::string& before, auto&&...) {
+        if (AllianceManager::IsInAlliance())
+            AllianceMessage{eAllianceActivityCustomMessageState::RENAMED, "", {before}}.Post();
+    });
     QuestCallbackManager::Instance().m_OnRankUp.Add(
         this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
             TellOf({name, rarity}, rank + 1);  // players see ranks counted from 1

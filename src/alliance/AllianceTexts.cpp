@@ -190,6 +190,8 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
             return Localize(std::string("k_ALLIANCE_ACTIVITY_MULTIPLIER") + over, who, TimeText(message[0]));
         case DUEL_OVER:
             return ResultText(message);
+        case RENAMED:
+            return Localize("k_ALLIANCE_ACTIVITY_RENAMED", who, message[0]);
         default:
             return "";
     }

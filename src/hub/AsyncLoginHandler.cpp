@@ -194,12 +194,26 @@ void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
     else SayFailed(error);
 }
 
+static constexpr const char* SharedService = "SharedService";  // "used", or "told" once the player knows where friends are
+bool AsyncLoginHandler::HasFriendsElsewhere() {
+    return !ProjectManager::IsServiceShared() && Settings::Has(SharedService);
+}
+
+// Whoever plays alone again would think that the friends and the alliance are lost.
+static void TellOfFriendsElsewhere() {
+    if (ProjectManager::IsServiceShared()) Settings::SetText(SharedService, "used");
+    else if (Settings::GetText(SharedService) == "used")
+        PanelNotificationEvents::AddReport(Localize("k_SERVICE_ALONE"),
+                                           [] { Settings::SetText(SharedService, "told"); });
+}
+
 void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (!GameManager::Instance) return;
     GameManager::Instance->m_waitingForProfileSelectionPopup = false;
     triedLocalName_ = triedOtherName_ = false;
     if (std::exchange(hasOtherName_, false)) PlayerSaveData::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
+    TellOfFriendsElsewhere();
     for (auto& other : ValidLoginDetails)  // separates the other profiles from this device
         if (!S::IsMatched(other->userName, player->userName))
             AskService(UpdateProfile{{"username", other->userName}, {{"device_id", ""}}});

@@ -32,6 +32,9 @@ public:
     // Whether the profile has the name of the present login, or belongs to this device.
     bool VerifyUser(const QV_Login& profile) const;
 
+    // The player has used a service together with friends before, but plays alone now.
+    static bool HasFriendsElsewhere();
+
     static List<QV_Login> ValidLoginDetails;  // profiles of this device or login that the last search has found
     // The name that the player has typed into the login popup is taken.
     static inline Event<const std::string& /*why*/> OnNameRefused;

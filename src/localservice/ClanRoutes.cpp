@@ -151,7 +151,10 @@ Json FindClans(State& state, const SearchClans& call) {
     if (call.query.size() > MostQueries) throw Refusal{-40, "E_BAD_FIELD", "too many queries"};
     Json found = Json::List();
     int total = 0;
-    for (const std::string& id : Clan::All(state)) {
+    // Alliances led by players come first, because the answer may be too short for all.
+    std::vector<std::string> ids = Clan::All(state);
+    std::ranges::stable_partition(ids, [&](auto& id) { return !state.IsBot(Clan::Find(state, id).Owner()); });
+    for (const std::string& id : ids) {
         CatchUp(state, id);
         Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...

@@ -312,6 +312,18 @@ TEST_F(AllianceSets, AWinIsNotRewardedIfAnotherMemberHasAlreadyCapturedTheNode) 
     EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "the player can go on";
 }
 
+TEST_F(AllianceSets, TheMapLeadsPastAnOpponentWhomOthersHaveNearlyBeaten) {
+    WinAsBen();
+    const BattleMap map(*event->m_episodeData, 0);
+    const std::vector<int>& ways = map.places[0].next;
+    ASSERT_EQ(ways.size(), 2u);
+    ASSERT_EQ(Take(ways[0]), eNodeRefusal::None);
+    Lose(int(map.places[std::size_t(ways[0])].health * 0.05));
+    Arrive("ana");
+    Map().EnterDifficulty(0);
+    EXPECT_EQ(Map().m_currentNodeIndex, ways[1]);
+}
+
 TEST_F(AllianceSets, AMemberWhoJoinedTheAllianceWhileTheClockWasWrongMayJoinABattleGroup) {
     Arrive("ana");
     Found();

@@ -309,6 +309,9 @@ TEST_F(GameStart, ProgressIsKeptOnAFriendsServiceAndAfterALostKey) {
     PlayerKey::SetForTests("");
     engine::Reset();
     unsetenv("GAME_SERVICE");
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Started());
+    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("Report").size(), 1u) << "the friends aren't lost";
 }
 
 TEST_F(GameStart, ADamagedSaveIsOnlyReplacedAfterAQuestion) {

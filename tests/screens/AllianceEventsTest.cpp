@@ -1374,6 +1374,27 @@ TEST_F(AllianceEvents, AMemberWhoHasFoughtIsToldOnceThatTheMapIsCaptured) {
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "robots are repaired when the set is over";
 }
 
+TEST_F(AllianceEvents, MembersReadThatAPlayerHasANewName) {
+    Enter();
+    const std::string before = QV_SignedIn::userName;
+    ASSERT_TRUE(Asked(UpdateUserName("Sparky")));
+    auto isTold = [&] { return std::ranges::count(News(), "You had the name " + before + " until now") == 1; };
+    EXPECT_TRUE(RunUntil(isTold, 30));
+}
+
+TEST_F(AllianceEvents, AfterTheLastOpponentTheSetsPageNamesAnotherEventOfTheAlliance) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    const int places = int(sets.ActiveEventSet()->m_BattleGroupList.at(0).nodes.size());
+    ASSERT_GT(places, 0);
+    for (int node = 0; node < places; ++node) LetMemberTake(event, node), engine::RunFrames(60);
+    auto title = [this] { return ui.Text("PanelMenuBattleGroupSelect", "labelStateTitle"); };
+    const std::string other = Running(false)->league->name;
+    EXPECT_TRUE(RunUntil([&] { return title().find(other) != std::string::npos; }, 20)) << title();
+}
+
 TEST_F(AllianceEvents, TheBattleGroupSeesThatARobotWasRevived) {
     Enter();
     Ptr<EventData> event = Running(true);
@@ -1424,6 +1445,7 @@ TEST_F(AllianceEvents, AfterADefeatThePlayerIsToldThatAMemberHasBeatenTheSameOpp
         << "so that others know who is in which group";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeatTitle"), Localize("k_RESULT_TOGETHER"));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_OUT"); }, 10)) << "the player is no longer a member";
 }

@@ -56,6 +56,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
 #include "tester/Walkthrough.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"
@@ -532,6 +533,48 @@ TEST_F(AllianceScreen, TheListOfAlliancesIsUpdatedWhileItIsOpen) {
     joins.user = cleo;
     ASSERT_TRUE(Asked(joins));
     EXPECT_TRUE(RunUntil([&] { return members() != before; }, 25));
+}
+
+// An evening with friends depends on it: their new alliance is much smaller than those of bots.
+TEST_F(AllianceScreen, AnAllianceLedByAPlayerIsOfferedBeforeThoseOfBots) {
+    Enter();
+    ASSERT_TRUE(FoundedByBen("open"));
+    EXPECT_TRUE(
+        RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 25));
+    SearchClans search = SearchClans::Where({{"membership", "open"}});
+    search.limit = 1;
+    EXPECT_EQ(Asked(search)->clans.at(0)->name, "Night Shift");
+}
+
+TEST_F(AllianceScreen, BeforeTheyJoinPlayersReadThatADuelWouldHoldThem) {
+    now += 3 * 86400 / 2;  // a duel begins
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Join"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    const std::string text = ui.Text("PanelPopupYesNo", "labelInfo");
+    EXPECT_NE(text.find("can't leave until the alliance's duel ends"), std::string::npos) << text;
+}
+
+TEST_F(AllianceScreen, ThePageKeysAlsoLeaveTheChat) {
+    Enter();
+    ASSERT_TRUE(JoinedToBen());
+    for (auto [key, next] : {std::pair(engine::Key::PageDown, 3), {engine::Key::PadShoulderLeft, 1}}) {
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+        ASSERT_TRUE(RunUntil([] { return UIInput::Selected(); }, 5)) << "the player can write at once";
+        engine::RunFrames(60);
+        Walkthrough::Hold(key);
+        EXPECT_EQ(ui.Find("PanelMenuSubNavigation")->Get<PanelMenuSubNavigation>()->Index(), next);
+        engine::RunFrames(60);
+    }
+}
+
+TEST_F(AllianceScreen, APlayerCanTypeANameAsSoonAsTheSearchOpens) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
+    Input::FeedText("The Second");
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(
+        RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "The Second Bell"; }, 10));
 }
 
 TEST_F(AllianceScreen, TheListShowsNewDataFromAnAlliancesPage) {

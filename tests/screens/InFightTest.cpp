@@ -222,6 +222,10 @@ TEST_F(AfterFight, AfterADefeatTheTextNamesItsReason) {
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_AGAIN", name)) << "no other robot can fight";
 
+    PlayedMap::Progress()->m_currentDifficultyIndex = 1;
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_HARD", Localize("k_DIFF_MEDIUM")));
+    PlayedMap::Progress()->m_currentDifficultyIndex = 0;
+
     fighter->rating = 100'000;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
     SquadUpgrade::NextLevels(*own, 1'000'000);

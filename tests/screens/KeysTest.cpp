@@ -26,6 +26,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "screens/store/PanelMenuStore.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "tester/Walkthrough.h"
@@ -312,6 +313,20 @@ TEST_F(Keys, KeepTheirFrameOnInnerPagesAndInThePause) {
 }
 
 // The main tabs are nearer than the next offer, of which only the edge is visible.
+// After an upgrade, one press too many only shows what the next upgrade costs. On a later visit that isn't needed.
+TEST_F(Keys, ShowTheMainButtonAtOnceWhenThePlayerComesBack) {
+    ASSERT_TRUE(Start());
+    Walkthrough::Hold(engine::Key::Down);
+    SceneObject* fight = ui.Find("PanelMenuHome")->Object().FindChild("buttonFight");
+    MainButton::ShowFirst(*fight);
+    for (auto screen : {UIManager::MenuState::SQUAD, UIManager::MenuState::HOME}) {
+        UIManager::OnMenuUITransitionEvent(screen);
+        engine::RunFrames(120);
+    }
+    ASSERT_TRUE(Frame());
+    EXPECT_EQ(Frame()->Parent(), fight);
+}
+
 TEST_F(Keys, LeadFromOneOfferToTheNext) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
     ASSERT_TRUE(Press("PanelMenuStore", "Section_0"));
@@ -340,6 +355,19 @@ TEST_F(Keys, LeadFromOneTabToTheNext) {
     for (int i = 0; i < 7; ++i) EXPECT_EQ(MainButton::Next(tab(i), tab(i)->Center(), {1, 0}), tab(i + 1)) << i;
 }
 
+// As when the choice of a difficulty stands beside the main button, which is then further to the right.
+TEST_F(Keys, LeadAlongTheRowBelowTheMainButton) {
+    ASSERT_TRUE(Start());
+    auto touch = [this](const char* name) {
+        return ui.Find("PanelMenuHome")->Object().FindChild(name)->Get<engine::UICollider>();
+    };
+    auto* main = touch("buttonFight")->Get<engine::UIWidget>();
+    auto* daily = touch("widgetHomeDailyReward");
+    main->SetPlace({86, main->Place().y});
+    EXPECT_EQ(MainButton::Next(daily, daily->Center(), {1, 0}), touch("widgetHomeOffer"));
+    EXPECT_EQ(MainButton::Next(daily, daily->Center(), {0, 1}), touch("buttonFight"));
+}
+
 TEST_F(Keys, TurnToTheNextTabOfAPageAndThenToTheNextPage) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_5"));
     engine::RunFrames(120);
@@ -355,6 +383,18 @@ TEST_F(Keys, TurnToTheNextTabOfAPageAndThenToTheNextPage) {
     EXPECT_EQ(tab(), first);
     for (int i = first; i >= 0; --i) turn(engine::Key::PadShoulderLeft);
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::ALLIANCE);
+}
+
+TEST_F(Keys, TurnTheSectionsOfTheStore) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
+    engine::RunFrames(120);
+    auto section = [this] { return dynamic_cast<PanelMenuStore*>(ui.Find("PanelMenuStore"))->State(); };
+    const int first = section();
+    Walkthrough::Hold(engine::Key::PageDown);
+    EXPECT_GT(section(), first);
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::PadShoulderLeft);
+    EXPECT_EQ(section(), first);
 }
 
 TEST_F(Keys, LeadUpFromTheFirstMessageToTheTabsOfItsPage) {

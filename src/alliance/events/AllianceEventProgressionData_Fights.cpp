@@ -50,16 +50,24 @@ void AllianceEventProgressionData::FollowMap() {
     }
 }
 
+// Whether other members have left so little of the opponent's health that a fight would pay only a quarter.
+static bool IsNearlyBeaten(const BattleGroupNodeData& opponent, double health) {
+    constexpr double Little = 0.1;
+    return opponent.TotalScore() > (1 - Little) * health;
+}
+
 int AllianceEventProgressionData::NextNode() const {
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group) return m_currentNodeIndex;
     const BattleMap& map = Maps()[std::size_t(group->m_mapIndex)];
     if (group->IsOpen(map, m_currentNodeIndex)) return m_currentNodeIndex;
-    for (int child : map.places[std::size_t(m_currentNodeIndex)].next)
-        if (group->IsOpen(map, child)) return child;
-    for (int i = 0; std::size_t(i) < map.places.size(); ++i)
-        if (group->IsOpen(map, i)) return i;
-    return m_currentNodeIndex;
+    std::vector<int> open = map.places[std::size_t(m_currentNodeIndex)].next;
+    for (int i = 0; std::size_t(i) < map.places.size(); ++i) open.push_back(i);
+    std::erase_if(open, [&](int node) { return !group->IsOpen(map, node); });
+    auto next = std::ranges::find_if(open, [&](int node) {
+        return !IsNearlyBeaten(group->nodes[std::size_t(node)], map.places[std::size_t(node)].health);
+    });
+    return next != open.end() ? *next : open.empty() ? m_currentNodeIndex : open.front();
 }
 
 void AllianceEventProgressionData::BeginMap() {

@@ -32,10 +32,12 @@ struct PointWatch : Component {
     bool told = false;
 };
 
-// Keys that leave a text field: up and down, because the field has a single line, and the directions of a gamepad,
-// because a gamepad can't type.
+// Keys that leave a text field: up, down and the keys that turn pages, because the field has a single line, and the
+// directions and shoulders of a gamepad, because a gamepad can't type.
 bool LeadsOut(Key key) {
-    static constexpr Key ways[] = {Key::Up, Key::Down, Key::PadUp, Key::PadDown, Key::PadLeft, Key::PadRight};
+    static constexpr Key ways[] = {Key::Up,       Key::Down,    Key::PageUp,          Key::PageDown,        Key::PadUp,
+                                   Key::PadDown,  Key::PadLeft, Key::PadShoulderLeft, Key::PadShoulderRight,
+                                   Key::PadRight};
     return std::ranges::count(ways, key) > 0;
 }
 
@@ -58,7 +60,7 @@ void Listen(UIRoot& root) {
         if (down && InputFocus::Give(key)) return;
         UIInput* input = down ? UIInput::Selected() : nullptr;
         if (input && key == Key::Backspace) input->Erase();
-        if (input && key == Key::Return) input->Submit();
+        if (input && (key == Key::Return || key == Key::PadSouth)) input->Submit();
         if (input && (LeadsOut(key) || (key == Key::Tab && !InputFocus::SelectNext(*input)))) InputFocus::Leave(*input);
         if (!input || !Input::IsHeld(Key::Control)) return;
         if (key == Key::V) input->Type(Window::CopiedText());

@@ -41,12 +41,14 @@ void FinisherLens::Look(Side& side, float shape) {
     constexpr float betweenRopes = RingHalfLength + 0.4f, farthest = 7.5f;
     BodiesSeen::Lens lens = From(side.turn, shape);
     BodiesSeen::Shares seen = robots_->From(lens);
+    side.hidesWinner = seen.free[0][BodiesSeen::Head] < 0.15f;
     auto of = [](float share) { return std::log(0.05f + share); };
     side.worth = 1.3f * of(seen.face[0]) + of(robots_->Filled()) - std::abs(side.turn.x) * 0.004f;
     if (!isAlone_)
         side.worth +=
             of(seen.face[1]) + of(std::min(seen.face[0], seen.face[1])) + 0.5f * of(seen.free[1][BodiesSeen::Trunk]);
     if (std::abs(lens.eye.x) > betweenRopes || -lens.eye.z > farthest) side.worth -= 5;
+    if (side.hidesWinner) side.worth -= 2;
 }
 
 void FinisherLens::Plan(RobotBody& winner, RobotBody* beaten, float shape) {
@@ -61,8 +63,8 @@ void FinisherLens::Plan(RobotBody& winner, RobotBody* beaten, float shape) {
 }
 
 BodiesSeen::Lens FinisherLens::Follow(RobotBody& winner, RobotBody* beaten, bool isCut, float shape) {
-    // Seconds for which a view is shown at least; how much better another view must be.
-    constexpr float shortest = 0.7f, muchBetter = 0.8f;
+    // Seconds for which a view is shown at least, also if it hides the winner; how much better another view must be.
+    constexpr float shortest = 0.7f, shortestHidden = 0.2f, muchBetter = 0.8f;
     knees_ = std::min(KneesOf(winner), beaten ? KneesOf(*beaten) : 1e6f);
     if (isCut) {
         robots_ = std::make_unique<BodiesSeen>(winner, beaten, 0.12f);
@@ -78,7 +80,8 @@ BodiesSeen::Lens FinisherLens::Follow(RobotBody& winner, RobotBody* beaten, bool
     }
     auto best = std::size_t(std::ranges::max_element(sides_, {}, &Side::worth) - sides_.begin());
     shownFor_ += Time::Delta();
-    bool isElsewhere = isCut || (shownFor_ > shortest && sides_[best].worth > sides_[shown_].worth + muchBetter);
+    const float least = sides_[shown_].hidesWinner ? shortestHidden : shortest;
+    bool isElsewhere = isCut || (shownFor_ > least && sides_[best].worth > sides_[shown_].worth + muchBetter);
     if (isElsewhere) shown_ = best, shownFor_ = 0;
     glm::vec2 turn = sides_[shown_].turn;
     turn.x -= std::copysign(Drift * shownFor_, turn.x);

@@ -15,6 +15,7 @@ private:
     struct Side {
         glm::vec2 turn;   // degrees around the robots (0: from the side), and degrees upwards
         float worth = 0;  // how good the view was when it was last checked
+        bool hidesWinner = false;
     };
     void Look(Side& side, float shape);
     void Plan(RobotBody& winner, RobotBody* beaten, float shape);

@@ -35,6 +35,7 @@
 #include "player/items/PlayerWallet.h"
 #include "progression/PlayerProfileData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/Seasons.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -244,6 +245,12 @@ static bool IsHeldByDuel(const std::string& title) {
     return bool(duel);
 }
 
+// A warning for a player who wants to join an alliance during a duel. Empty without a duel.
+static std::string HeldAfterJoining() {
+    const Ptr<EventData> duel = Seasons::Active(eGameMode::ALLIANCE_RIVAL);
+    return duel ? " " + Localize("k_ALLIANCE_JOIN_DUEL", TimeOf(*duel)) : "";
+}
+
 // Accepts an invitation while the player still has an alliance.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
     if (IsHeldByDuel(Localize(Key("JOIN_TITLE")))) return;
@@ -267,7 +274,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
              [=](auto&) { return leave(), std::string(); });
     };
     ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")),
-                  question + AllianceMembership::WhatIsLost(own.memberCount < 2),
+                  question + AllianceMembership::WhatIsLost(own.memberCount < 2) + HeldAfterJoining(),
                   [=] { IfStillInvited(inviteId, name, move); });
 }
 
@@ -280,7 +287,8 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
-    std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
+    std::string question = mustAsk ? Localize("k_ALLIANCE_ASK_TO_JOIN", name)
+                                   : Localize(Key("JOIN_1"), name) + HeldAfterJoining();
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;

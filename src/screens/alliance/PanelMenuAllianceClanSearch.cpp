@@ -1,6 +1,7 @@
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMembership.h"
@@ -21,6 +22,7 @@
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
 #include "player/items/InboxMessage.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
@@ -122,6 +124,7 @@ Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
 
 void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     objFirst->SetActive(false), objSearch->SetActive(true);
+    inputName->Select(true);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
@@ -210,7 +213,8 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     SendSearch(queries);
 }
 
-// Sorts the found alliances by their number of members, and equally large ones by strength.
+// Sorts the found alliances by their number of members, and equally large ones by strength. Alliances led by players come
+// before those of bots.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
@@ -218,7 +222,10 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSear
                (isRecommended &&
                 (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceMembership::MayReturnTo(*clan)));
     });
-    StableSort(clans, std::greater(), [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
+    StableSort(clans, std::greater(), [](auto& clan) {
+        const bool isLedByPlayer = clan->owner && !clan->owner->bIsBot;
+        return std::tuple(isLedByPlayer, clan->memberCount, clan->profileScores->hp);
+    });
     _found = std::move(clans);
     ShowClans();
     if (!isSameSearch) scrollClans->ResetPosition();

@@ -18,6 +18,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "player/PlayerData.h"
 #include "player/SquadUpgrade.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
@@ -154,8 +155,19 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
     return strongest == robots.end() ? nullptr : *strongest;
 }
 
+// After every third defeat in a row on a harder difficulty of an episode: how to get to an easier one. Otherwise empty.
+static std::string EasierWay() {
+    MapProgress* map = PlayedMap::Progress();
+    const bool isHard = map && Fight::Current().setup.mode == eGameMode::STORY_MODE && map->m_currentDifficultyIndex > 0;
+    if (!isHard || !DefeatText::CanComeBackStronger()) return "";
+    const int losses = map->GetStreaks().losses;
+    if (losses < 1 || losses % 3 != 0) return "";
+    return Localize("k_RESULT_DEFEAT_HARD", EpisodeDifficulty::GetDifficultyText(eDifficulty(map->TargetDifficulty())));
+}
+
 std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
+    if (std::string way = EasierWay(); !way.empty()) return way;
     if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
     if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
@@ -186,9 +198,14 @@ std::string DefeatText::HealthLeft() {
     return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));
 }
 
+static bool HasLeftAlliance() {
+    return IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance();
+}
+
+bool DefeatText::HaveAlliesWon() { return !HasLeftAlliance() && !PlayedMap::IsOver() && IsBeatenByOthers(); }
+
 std::string DefeatText::News() {
-    if (IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance())
-        return Localize("k_RESULT_DEFEAT_OUT");
+    if (HasLeftAlliance()) return Localize("k_RESULT_DEFEAT_OUT");
     if (PlayedMap::IsOver()) return Localize("k_RESULT_DEFEAT_OVER");
-    return IsBeatenByOthers() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
+    return HaveAlliesWon() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
 }

@@ -60,6 +60,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadObject.h"
 #include "screens/squad/SquadLook.h"
+#include "screens/store/StoreOffers.h"
 #include "shop/adverts/Adverts.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -276,9 +277,13 @@ void PanelGameResults::LoadTitles() {
     bool isByPoints = VersusBout::IsByPoints();
     const std::string points = Localize("k_CHALLENGE_POINTS", bout.reached);
     labelVictoryTitle->SetText(isByPoints ? points : Localize("k_RESULT_VICTORY"));
-    labelDefeatTitle->SetText(isByPoints ? points : Localize("k_RESULT_DEFEAT"));
+    const bool haveAlliesWon = !stateVictory && DefeatText::HaveAlliesWon();
+    labelDefeatTitle->SetText(isByPoints      ? points
+                              : haveAlliesWon ? Localize("k_RESULT_TOGETHER")
+                                              : Localize("k_RESULT_DEFEAT"));
     labelVictoryTitle->SetColor(Theme::GetColor(isByPoints && bout.IsMissed() ? "red" : "gold"));
-    labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
+    const bool isGood = isByPoints ? !bout.IsMissed() : haveAlliesWon;
+    labelDefeatTitle->SetColor(Theme::GetColor(isGood ? "gold" : "red"));
     std::string rewards = Localize("k_RESULT_REWARDS");
     for (const std::string& more :
          {PlayedFight::PartText(), AllianceTexts::PointsOfWarFight(), PlayedFight::ShowTeamText(Fight::Current())})
@@ -541,7 +546,11 @@ static std::string WithPay(const std::string& text) {
 
 void PanelGameResults::TellNews() {
     if (!objDefeat->IsActive()) return;
+    LoadTitles();
     if (std::string news = DefeatText::News(); !news.empty()) labelDefeat->SetText(WithPay(news));
+    if (!DefeatText::HaveAlliesWon()) return;
+    labelHealthLeft->SetText("");
+    StoreOffers::ForgetDefeat();
 }
 
 void PanelGameResults::LoadDefeat() {

@@ -23,6 +23,7 @@
 #include "engine/widgets/UIToggle.h"
 #include "hub/GameManager.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
+#include "screens/store/PanelMenuStore.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/ScreenOrder.h"
@@ -305,6 +306,7 @@ void KeepChoice() {
 void LeaveTabs() {
     Choice& choice = Chosen();
     const bool isElsewhere = std::exchange(choice.page, UIManagerEvents::StateMenu()) != UIManagerEvents::StateMenu();
+    if (isElsewhere) choice.showsFirst = nullptr;
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
@@ -360,9 +362,10 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
         const float beside = from ? aside - breadth - HalfWidth(touch, across) : 0;
         // Lines of text can be short, so up and down allow more to the side.
         const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);
-        if (&touch == main) return along + 0.5f * aside + elsewhere;
-        if (isAside) return 1e9f;
-        const float sideways = from && beside < 0 ? 0.5f : 2.5f;
+        if (isAside && &touch != main) return 1e9f;
+        // Left and right lead along a row, even if the main button above or below it is nearer.
+        const bool isNear = (from && beside < 0) || (&touch == main && way.y != 0);
+        const float sideways = isNear ? 0.5f : 2.5f;
         return std::abs(along) + sideways * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
 }
@@ -493,6 +496,10 @@ static bool PressTab(std::string_view row, int index) {
 static void TurnTab(int step) {
     for (const auto* tabs : FindAll<PanelMenuSubNavigation>())
         if (tabs->Index() >= 0 && PressTab("Tab", tabs->Index() + step)) return;
+    constexpr int MostSections = 20;  // of the store; some have nothing for sale now, and no tab
+    for (const auto* store : FindAll<PanelMenuStore>())
+        for (int next = store->State() + step; store->IsShown() && next >= 0 && next < MostSections; next += step)
+            if (PressTab("Section", next)) return;
     PressTab("Nav", Number(PanelMenuNavigationEvents::State()) + step);
 }
 

@@ -16,6 +16,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
+#include "screens/frame/MainButton.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/UIEvent.h"
@@ -91,6 +92,9 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
     ShowBoss(*event);
     labelEvent->SetText(event->league->name);
     LoadCards(event, *event->m_episodeData, select);
+    // The Return key opens the hardest difficulty for which the player's team is strong enough.
+    for (auto& card : episodeObjects)
+        if (card->Object().IsActive() && card->IsOpen() && !card->IsTooHard()) MainButton::Prefer(card->Object());
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
     const bool hasChoice = event->m_episodeData->GetValidDifficultyCount() > 1;
     labelSides->SetText(hasChoice ? Localize("k_SELECT_EVENT_DIFFICULTY") : "");

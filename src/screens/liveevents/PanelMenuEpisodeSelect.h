@@ -21,6 +21,7 @@ public:
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
     void ShowMain(bool isMain);  // makes the button golden, or else blue
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
+    bool IsOpen() const { return buttonSelect->IsActive(); }
     // The opponents are too strong for the team that the player would send there.
     bool IsTooHard() const { return _isTooHard; }
 

@@ -137,13 +137,14 @@ void PanelMenuEventsObject::LoadStatus() {
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
-    const bool isInside = IsInside(), onlyLooks = OnlyLooks(_data);
+    const bool isInside = IsInside(), showsStanding = _data->allianceRivalData && _data->EntryPrice(0) < 1,
+               onlyLooks = showsStanding || OnlyLooks(_data);
     buttonEnter->SetSprite(onlyLooks ? "ButtonDark" : "ButtonGold");
     labelButtonEnter->SetFont(onlyLooks ? "button" : "buttonDark");
-    labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
-                                       : onlyLooks                                          ? "k_BG_LOOK"
-                                       : isInside                                           ? "k_UI_EVENT_CONTINUE"
-                                                                                            : "k_UI_EVENT_ENTER"));
+    labelButtonEnter->SetText(Localize(showsStanding ? "k_RIVAL_STANDING"
+                                       : onlyLooks   ? "k_BG_LOOK"
+                                       : isInside    ? "k_UI_EVENT_CONTINUE"
+                                                     : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
     buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);

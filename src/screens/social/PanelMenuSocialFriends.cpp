@@ -14,6 +14,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/AsyncFriendNotices.h"
 #include "hub/AsyncGameManager.h"
+#include "hub/AsyncLoginHandler.h"
 #include "online/backend/Ask.h"
 #include "online/backend/QV_SignedIn.h"
 #include "online/frontend/MachineSign.h"
@@ -176,7 +177,9 @@ void PanelMenuSocialFriends::Refresh() {
 void PanelMenuSocialFriends::LoadNobody() {
     MenuManagerEvents::OnUnitPlayerPreviewEvent(PlayerData::Instance->m_bestCharacter, eMenuView::SQUAD, {});
     bool hasAsked = QV_SignedIn::IsInitialized() && !QV_FriendRequests::Own().asked.empty();
-    labelEmpty->SetKey(hasAsked ? "k_FRIENDS_NONE_YET" : "k_FRIENDS_NONE");
+    labelEmpty->SetKey(hasAsked                                   ? "k_FRIENDS_NONE_YET"
+                       : AsyncLoginHandler::HasFriendsElsewhere() ? "k_FRIENDS_ELSEWHERE"
+                                                                  : "k_FRIENDS_NONE");
     objTask->SetActive(false), buttonRefuse->SetActive(false), buttonMore->SetActive(false);
     ShowPrice(nullptr);
     buttonDue->Object().SetActive(true);

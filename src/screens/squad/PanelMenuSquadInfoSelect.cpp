@@ -123,7 +123,7 @@ const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
 void PanelMenuSquadInfoSelect::ShowFirst() {
     const CharacterDetails* first = Beside();
     plate->ShowBeside(first, eGameMode::NONE);
-    buttonUpgrade->SetActive(first && !UIRoot::IsNarrow());  // in a narrow window the cards need the room
+    buttonUpgrade->SetActive(first);
 }
 
 void PanelMenuSquadInfoSelect::OnButton_Upgrade() {

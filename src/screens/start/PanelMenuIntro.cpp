@@ -1,9 +1,12 @@
+#include "config/Localization.h"
 #include "engine/input/Input.h"
+#include "engine/render/Window.h"
 #include "fight/menu/MenuManager.h"
 #include "screens/frame/MainButton.h"
 #include "screens/frame/UIManager.h"
 #include "ui/PanelBase.h"
 #include "ui/settings/ControlText.h"
+#include "ui/settings/PlayerControls.h"
 
 // The title screen.
 class PanelMenuIntro : public PanelBase {
@@ -30,7 +33,6 @@ LAYOUT_CLASS(PanelMenuBackground);
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
-    if (!Input::HasTouch()) labelTouch->SetText(ControlText("k_UI_KEY_TO_START"));
     StartRoutine("DelayedTapToStart", DelayedTapToStart());
 }
 
@@ -41,6 +43,14 @@ Routine PanelMenuIntro::DelayedTapToStart() {
     TweenAlpha::Begin(&labelTouch->Object(), 1, 0.125f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 
+static std::string HowToStart() {
+    if (Input::HasTouch()) return Localize("k_UI_TOUCH_TO_START");
+    const std::string usual = ControlText("k_UI_KEY_TO_START");
+    if (Input::UsesPad() || !Window::HasPad()) return usual;
+    return Localize("k_UI_START_OR_PAD", usual, PlayerControls::NameOnCap(Key::PadSouth));
+}
+
 void PanelMenuIntro::Update() {
+    labelTouch->SetText(HowToStart());  // a gamepad can be plugged in at any time
     if (!InTransition() && (MainButton::GoOnPressed() || Input::WasPressed(Key::PadStart))) OnButton_Skip();
 }

@@ -118,7 +118,10 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     ItemInfo info = purchase.info;
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", purchase.goods);
+    const bool isToWear = std::ranges::any_of(
+        purchase.goods, [](auto& item) { return item.m_ItemCategory == eItemCategory::CHAR_OUTFIT; });
+    popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"),
+                    isToWear ? Localize("k_STORE_TO_WEAR") : "", purchase.goods);
     popup.SetTimeInfo(NextShare(next));
 }
 

@@ -196,6 +196,7 @@ void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     kept.forLater = offer;
     kept.leftOn = UIManager::StateMenu();
 }
+void StoreOffers::ForgetDefeat() { kept.hasLostFight = false; }
 bool StoreOffers::ShowAgain() {
     bool isBack = kept.forLater && UIManager::StateMenu() == kept.leftOn;
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));

@@ -29,6 +29,7 @@ public:
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static bool IsTitleOfferLeft();  // the player has left to get gold for the offer before a title fight
     static void SuggestStart(eGameMode mode, int difficulty);
+    static void ForgetDefeat();  // offers no help after the last fight, although the player has lost it
 
     void Destroyed() override;
     void Update() override;

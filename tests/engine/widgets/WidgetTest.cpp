@@ -260,6 +260,19 @@ TEST_F(Widgets, ASelectedTextFieldGetsTypedAndPastedText) {
     EXPECT_EQ(SDL_EventState(SDL_TEXTINPUT, SDL_QUERY), SDL_DISABLE);
 }
 
+TEST_F(Widgets, TheReturnKeyAndAGamepadSubmitATextField) {
+    auto* input = Make<UISprite>({200, 100})->Object().Add<UIInput>();
+    int submits = 0;
+    input->OnSubmit.Add(input, [&](auto&) { ++submits; });
+    for (Key key : {Key::Return, Key::PadSouth}) {
+        input->Select(true);
+        for (bool down : {true, false}) Input::FeedKey(key, down);
+        engine::Frame();
+        EXPECT_FALSE(input->IsSelected());
+    }
+    EXPECT_EQ(submits, 2);
+}
+
 TEST_F(Widgets, ATextFieldShowsTheEndOfALongText) {
     auto* label = Make<UILabel>({200, 40});
     label->SetLetterSize(30);

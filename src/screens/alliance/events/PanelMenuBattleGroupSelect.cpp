@@ -20,8 +20,10 @@
 #include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/squadselect/IdealRating.h"
 #include "ui/PopupManager.h"
@@ -199,6 +201,15 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
 }
 
+// After the last opponent of a set: what members can fight together until the next one.
+static std::string WhatToFightMeanwhile(int set) {
+    for (auto& event : EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started))
+        if (event->m_episodeData && !event->IsAllianceEventSet() && event->LetsIn() &&
+            !PanelMenuEventsObject::OnlyLooks(event))
+            return Localize("k_BG_SET_DONE_OTHER", set, event->league->name);
+    return Localize("k_BG_SET_DONE", set);
+}
+
 static bool IsAllCaptured(const EventSetData* set) { return set && set->Explored() >= 100; }
 
 std::string PanelMenuBattleGroupSelect::TimeText() const {
@@ -219,7 +230,7 @@ void PanelMenuBattleGroupSelect::ShowStateTitle() {
                              : state == View::SELECT_BATTLEGROUP_MAP
                                  ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
                              : Sets().HadLastSet()                    ? ""
-                             : IsAllCaptured(Sets().ActiveEventSet()) ? Localize("k_BG_SET_DONE", number + 1)
+                             : IsAllCaptured(Sets().ActiveEventSet()) ? WhatToFightMeanwhile(number + 1)
                                                                       : Localize("k_BG_SET", number + 1));
 }
 
