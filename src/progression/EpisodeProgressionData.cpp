@@ -39,15 +39,15 @@ RewardItem EmptyNodesReward(int difficulty) {
 }
 
 // Fills a reward from a table. A reward that the map itself sets stays. One from a table changes with the player's
-// level. Its money has grown with the level already, and `growsItems` lets the other items grow, too.
-void FillFrom(Reward& reward, const RewardList& list, bool growsItems = false) {
+// level.
+void FillFrom(Reward& reward, const RewardList& list) {
     const int level = AccountLevel::OfPlayer();
     if (!reward.m_ItemList.empty() && (reward.level == 0 || reward.level == level)) return;
     reward.m_ItemList.clear();
     reward.level = level;
     for (RewardItem item : list.GetRewardItemList()) {
         item.m_probability = 1;
-        reward.AddRewardToList(growsItems && !item.IsMoney() ? GrownPrize(item) : item);
+        reward.AddRewardToList(item);
     }
 }
 
@@ -78,7 +78,7 @@ void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, 
     if (!at || !UsesTables(mode, storyIndex)) return;
     if (at->m_nodeType == eNodeType::REWARD_ONLY)
         return WithTable(mode, difficulty, [&](auto&, const RewardList& forNode, auto&) {
-            FillFrom(at->m_nodeReward, forNode, true);
+            FillFrom(at->m_nodeReward, forNode);
             AddCashFor(at->m_nodeReward.m_ItemList, PrizeMinutes::Small);
         });
     if (!IsFight(at->m_nodeType)) return;

@@ -127,7 +127,6 @@ private:
         node->m_nodeFightList.clear();
         if (plan.m_nodeType == eNodeType::REWARD_ONLY) {
             AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
-            for (RewardItem& item : node->m_nodeReward.m_ItemList) item = item.IsMoney() ? item : GrownPrize(item);
             AddCashFor(node->m_nodeReward.m_ItemList, PrizeMinutes::Small);
         }
         if (plan.m_nodeType == eNodeType::FIGHT_REWARD) {
