@@ -194,7 +194,8 @@ void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
     else SayFailed(error);
 }
 
-static constexpr const char* SharedService = "SharedService";  // "used", or "told" once the player knows where friends are
+// Setting of a player who has used a shared service: "used", or "told" once the player knows that friends are there.
+static constexpr const char* SharedService = "SharedService";
 bool AsyncLoginHandler::HasFriendsElsewhere() {
     return !ProjectManager::IsServiceShared() && Settings::Has(SharedService);
 }

@@ -54,9 +54,9 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
-#include "screens/menu/PanelMenuSubNavigation.h"
 #include "tester/Walkthrough.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"
@@ -539,8 +539,7 @@ TEST_F(AllianceScreen, TheListOfAlliancesIsUpdatedWhileItIsOpen) {
 TEST_F(AllianceScreen, AnAllianceLedByAPlayerIsOfferedBeforeThoseOfBots) {
     Enter();
     ASSERT_TRUE(FoundedByBen("open"));
-    EXPECT_TRUE(
-        RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 25));
+    EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 25));
     SearchClans search = SearchClans::Where({{"membership", "open"}});
     search.limit = 1;
     EXPECT_EQ(Asked(search)->clans.at(0)->name, "Night Shift");
@@ -1256,6 +1255,22 @@ TEST_F(AllianceScreen, AnAllianceThatOthersHaveJoinedMeanwhileIsNotDissolved) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", 1));
     engine::RunFrames(60);
     EXPECT_TRUE(AllianceManager::IsInAlliance());
+}
+
+TEST_F(AllianceScreen, WhoeverDissolvesAnAllianceReadsWhoElseLosesIt) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    ASSERT_TRUE(Asked(CreateClan::Own(
+        {{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}, {"min_member_count", "5"}})));
+    Ptr<QV_Clan> own = QV_AsyncMultiplayer::Instance->Clan();
+    Elsewhere<JoinClan> joins{JoinClan::Own(*own)};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(joins));
+    ASSERT_TRUE(RunUntil([&] { return own->HasMember("ben"); }, 15));
+    AllianceActions::Dissolve();
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    const std::string text = ui.Text("PanelPopupYesNo", "labelInfo");
+    EXPECT_NE(text.find("It is gone for ben, too."), std::string::npos) << text;
 }
 
 TEST_F(AllianceScreen, AFounderPaysOnceAndOwnsTheAlliance) {

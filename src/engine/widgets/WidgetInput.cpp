@@ -35,9 +35,9 @@ struct PointWatch : Component {
 // Keys that leave a text field: up, down and the keys that turn pages, because the field has a single line, and the
 // directions and shoulders of a gamepad, because a gamepad can't type.
 bool LeadsOut(Key key) {
-    static constexpr Key ways[] = {Key::Up,       Key::Down,    Key::PageUp,          Key::PageDown,        Key::PadUp,
-                                   Key::PadDown,  Key::PadLeft, Key::PadShoulderLeft, Key::PadShoulderRight,
-                                   Key::PadRight};
+    static constexpr Key ways[] = {
+        Key::Up,      Key::Down,    Key::PageUp,          Key::PageDown,         Key::PadUp,
+        Key::PadDown, Key::PadLeft, Key::PadShoulderLeft, Key::PadShoulderRight, Key::PadRight};
     return std::ranges::count(ways, key) > 0;
 }
 

@@ -287,8 +287,8 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
-    std::string question = mustAsk ? Localize("k_ALLIANCE_ASK_TO_JOIN", name)
-                                   : Localize(Key("JOIN_1"), name) + HeldAfterJoining();
+    std::string question =
+        mustAsk ? Localize("k_ALLIANCE_ASK_TO_JOIN", name) : Localize(Key("JOIN_1"), name) + HeldAfterJoining();
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
@@ -308,6 +308,14 @@ void AllianceActions::Leave() {
                   });
 }
 
+// Names the other members, who would lose the alliance, too. Empty if the player is alone in it.
+static std::string WhoElseLosesIt(const QV_Clan& clan) {
+    std::string names;
+    for (auto& member : clan.members)
+        if (!member->IsMatched(S::userName)) names += (names.empty() ? "" : ", ") + MachineSign::Name(*member);
+    return names.empty() ? "" : " " + Localize("k_ALLIANCE_DELETE_OTHERS", names);
+}
+
 // The number of members is checked again after the question, since other players may have joined.
 void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
@@ -318,8 +326,10 @@ void AllianceActions::Dissolve() {
         return true;
     };
     if (IsHeldByDuel(title) || hasTooMany()) return;
-    auto question =
-        Confirm(title, Localize(Key("DELETE_3"), "[b]" + name + "[/b]") + AllianceMembership::WhatIsLost(true), [=] {
+    auto question = Confirm(
+        title,
+        Localize(Key("DELETE_3"), "[b]" + name + "[/b]") + WhoElseLosesIt(*clan) + AllianceMembership::WhatIsLost(true),
+        [=] {
             if (hasTooMany()) return;
             Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);
             Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);

@@ -213,8 +213,8 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     SendSearch(queries);
 }
 
-// Sorts the found alliances by their number of members, and equally large ones by strength. Alliances led by players come
-// before those of bots.
+// Sorts the found alliances by their number of members, and equally large ones by strength. Alliances led by players
+// come before those of bots.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||

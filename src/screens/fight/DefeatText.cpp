@@ -158,7 +158,8 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
 // After every third defeat in a row on a harder difficulty of an episode: how to get to an easier one. Otherwise empty.
 static std::string EasierWay() {
     MapProgress* map = PlayedMap::Progress();
-    const bool isHard = map && Fight::Current().setup.mode == eGameMode::STORY_MODE && map->m_currentDifficultyIndex > 0;
+    const bool isHard =
+        map && Fight::Current().setup.mode == eGameMode::STORY_MODE && map->m_currentDifficultyIndex > 0;
     if (!isHard || !DefeatText::CanComeBackStronger()) return "";
     const int losses = map->GetStreaks().losses;
     if (losses < 1 || losses % 3 != 0) return "";
@@ -198,9 +199,7 @@ std::string DefeatText::HealthLeft() {
     return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));
 }
 
-static bool HasLeftAlliance() {
-    return IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance();
-}
+static bool HasLeftAlliance() { return IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance(); }
 
 bool DefeatText::HaveAlliesWon() { return !HasLeftAlliance() && !PlayedMap::IsOver() && IsBeatenByOthers(); }
 
