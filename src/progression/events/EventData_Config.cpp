@@ -1,7 +1,6 @@
 // Reads an event's settings, which the developers write into a league of the online service. A key that is missing or
 // invalid leaves its field as it is, and the others are still read. Numbers and flags may also be text, with "1" for
 // true, because leagues have both.
-#include <algorithm>
 #include <variant>
 
 #include "core/MatchTypes.h"
@@ -162,20 +161,17 @@ void EventData::ReadExtra() {
 }
 
 // Adds money by the effort: most for the last goal and for the first place, least for the first goal and for single
-// fights. Of the other places, each is worth one more minute than the next worse one.
+// fights. A better place never gets less money.
 static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
     using namespace PrizeMinutes;
-    auto worse = double(rewards.size());
+    const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
     for (auto& reward : rewards) {
-        --worse;
         const bool isFirst = reward == rewards.front(), isLast = reward == rewards.back();
-        const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
         const bool isBest = isGoal ? isLast : !isFight && isFirst, isSmall = isFight || (isGoal && isFirst);
-        AddCashFor(reward->rewards, isBest    ? OfEvent
-                                    : isSmall ? Small
-                                    : isGoal  ? OfSession
-                                              : std::min(OfSession + worse, OfEvent));
+        AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : OfSession);
     }
+    for (std::size_t place = rewards.size(); !isGoal && !isFight && place-- > 1;)
+        AddMoneyOf(rewards[place]->rewards, rewards[place - 1]->rewards);
 }
 
 void EventData::ReadRewards(const Json& block) {

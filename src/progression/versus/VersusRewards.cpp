@@ -15,6 +15,7 @@
 static Reward DrawAll(const RewardList& list) {
     Reward reward(list.GetRewardItemList());
     for (RewardItem& item : reward.m_ItemList) item = GrownPrize(item), item.m_probability = 1;
+    ReplaceSpareDrops(reward.m_ItemList);
     return reward;
 }
 
