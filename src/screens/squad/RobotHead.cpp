@@ -43,5 +43,5 @@ std::string RobotHead::Health(const CharacterDetails& robot, const RobotStats& n
 std::string RobotHead::Power(const RobotStats& inTeam, const RobotStats& now) {
     const int value = int(std::ceil(inTeam.damage)), change = int(std::ceil(now.damage)) - value;
     std::string text = FormatText("{0}", value);
-    return change ? FormatText("{0} {1}{2}", text, change > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(change)) : text;
+    return change ? FormatText("{0} {1}{2}", text, change > 0 ? "[00FF00]+" : "[FF0000]-", std::abs(change)) : text;
 }
