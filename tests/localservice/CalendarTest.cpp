@@ -71,9 +71,9 @@ TEST_F(EventCalendar, EachDayHasEventsAndEachRoundOfAnEventHasItsOwnId) {
             EXPECT_GT(league["time_remaining"]["total_seconds"].Long(), 0);
         }
     }
-    EXPECT_EQ(
-        ids.size(),
-        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3 + 2);  // seasons and their goals change once in this time
+    EXPECT_EQ(ids.size(),
+              // Rounds of all events in these 35 days; seasons and their goals change once.
+              30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3 + 2);
     EXPECT_GE(pauses, 1);
     EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u + 2);  // most events have a different map each time
 
@@ -110,7 +110,7 @@ TEST_F(EventCalendar, AnEventWithALocationTakesPlaceNearThePlayer) {
         const char* zone;
         const char* city;
         double latitude, longitude;
-        engine::Place::Position otherEnd;  // the far end of the zone: Miami, Tweed Heads, Kashgar
+        engine::Place::Position otherEnd;  // a place at the far end of the time zone: Miami, Tweed Heads, Kashgar
     };
     for (const Case& c : {Case{"America/New_York", "New York", 40.714, -74.006, {25.76, -80.19}},
                           {":Australia/Sydney", "Sydney", -33.867, 151.217, {-28.18, 153.54}},
@@ -150,7 +150,7 @@ TEST_F(EventCalendar, ListsOfEventsAreSortedAndLimited) {
     EXPECT_GE(over.back()["end_time_timestamp"].Long(), now - 2 * Day);
 }
 
-// A player who comes back after weeks still has this rank.
+// A player who comes back weeks after the event still has the same rank.
 TEST_F(EventCalendar, ARankOnALeaderboardIsFinalWhenTheEventEnds) {
     now = Monday + 4 * Day;
     ASSERT_TRUE(SignUp("ana"));
@@ -192,7 +192,7 @@ TEST_F(EventCalendar, ARankOnALeaderboardIsFinalWhenTheEventEnds) {
     int early = place();
     now = league["end_time_timestamp"].Long();
     int atTheEnd = place();
-    EXPECT_GT(atTheEnd, early);  // the bots have gone on until the end
+    EXPECT_GT(atTheEnd, early);  // the player's rank has got worse, because the bots have played until the end
     auto all = Asked(GetBoard::Own(board, 50, {{"user.segment.segment_id", group["segment_id"].Text()}}));
     ASSERT_TRUE(all && (*all)->global.size() == 20);
     int first = 0, last = 0;
@@ -258,7 +258,7 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     }
 }
 
-// The player here already has all robots.
+// In this test, the player already has all robots.
 TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     struct Earner {
         int level;
@@ -280,7 +280,8 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
         auto check = [&](const std::string& what, const std::vector<RewardItem>& prize, double minutes) {
             double worth = 0;
             for (const RewardItem& item : prize) worth += WorthToPlayer(item);
-            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.85 * minutes)  // tiny sums aren't added
+            // Up to 15% may be lacking, because the game adds no such small sums to a prize.
+            EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.85 * minutes)
                 << what << ", level " << earner.level << ": " << worth;
         };
         for (auto& [name, league] : events) {
