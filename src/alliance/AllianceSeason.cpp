@@ -104,7 +104,7 @@ static void Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     if (!Active() || !QV_SignedIn::HasClan()) return;
     AllianceProgressDisplay won = PointsOf(*event, completes);
-    if (event->m_PvEMode) won.TakePart(event->m_PvEMode->PaidPart());
+    if (event->m_PvEMode) won.TakePart(event->m_PvEMode->TakenPart());
     if (completes && !event->IsAllianceEventSet()) FinishMap(won.DifficultyIndex);
     Add(event, won);
 }

@@ -48,7 +48,7 @@ void ReadBelts() {
 // belt multiplies the reward.
 void KeepPaidPart() {
     const MapProgress* map = PlayedMap::Progress();
-    const PartTaken part = map ? map->PaidPart() : PartTaken();
+    const PartTaken part = map ? map->TakenPart().PaidIfWon() : PartTaken();
     const float byBelt = map ? map->GetActiveBeltMultiplier() : 1;
     before.certain = part.Of(before.certain), before.ofBelt = part.Of(before.ofBelt);
     for (RewardItem& item : before.certain) item.m_quantity = int(float(item.m_quantity) * byBelt);

@@ -87,6 +87,7 @@ void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, 
     for (auto& fight : at->m_nodeFightList) {
         WithTable(mode, mode == eGameMode::STORY_MODE ? difficulty : target,
                   [&](const RewardList& forFight, auto&, auto&) { FillFrom(fight->m_reward, forFight); });
+        ReplaceSpareDrops(fight->m_reward.m_ItemList);
         WithTable(mode, difficulty,
                   [&](auto&, auto&, const RewardList& forBelt) { FillFrom(fight->m_beltBonusReward, forBelt); });
     }

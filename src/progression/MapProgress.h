@@ -80,13 +80,15 @@ public:
     int TargetDifficulty() const;
     // The shards towards the mode's loot case that a win on this difficulty gives; -1: on the current difficulty.
     RewardItem ShardsOfWin(int difficulty = -1) const;
-    // The part of the opponent's health for which the latest win was rewarded. Other players may have taken the rest.
-    PartTaken PaidPart() const { return paidPart_; }
+    // The part of the opponent's health that the latest won fight took. Other players may have taken the rest.
+    PartTaken TakenPart() const { return takenPart_; }
     int PaidShards(int difficulty = -1) const;
-    // The part of the opponent's health for which a win would be rewarded. Other players may have taken the rest.
+    // The part of the opponent's health that a win would take. Other players may have taken the rest.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
     // The rewards that are certain after a win. A belt increases all of them but the shards.
-    std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
+    std::vector<RewardItem> PrizeOf(const NodeFight& fight) const {
+        return PrizeOf(fight, PartLeft(fight).PaidIfWon());
+    }
     std::vector<RewardItem> PrizeOf(const NodeFight& fight, PartTaken part) const;
     PrizeParts PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty = -1) const;
     // The fight's own reward and what a belt adds, in one list.
@@ -104,7 +106,7 @@ protected:
     void HandleNodeReward();            // rewards the player for the current node and its fight, and counts the win
     void PayForDamage(PartTaken part);  // after a lost fight: rewards the damage to the current node's opponent
     // For an opponent that other players have beaten: this player gets no reward for it.
-    void PayNothing() { paidPart_ = {0, 0}; }
+    void PayNothing() { takenPart_ = {0, 0}; }
     int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);
@@ -116,7 +118,7 @@ protected:
     static void FreeRobots(eGameMode mode);
 
 private:
-    PartTaken paidPart_;
+    PartTaken takenPart_;
     void SettleOpponents();
     NodeProgressionData* GetNodeData(int node);  // record of a node on the current difficulty; null if there is none
 };

@@ -10,6 +10,7 @@
 #include "player/items/BeltBonus.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInventory.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
@@ -74,7 +75,9 @@ RewardItem MapProgress::ShardsOfWin(int difficulty) const {
     return {eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(Mode())), -1, shards};
 }
 
-int MapProgress::PaidShards(int difficulty) const { return paidPart_.Of({ShardsOfWin(difficulty)})[0].m_quantity; }
+int MapProgress::PaidShards(int difficulty) const {
+    return takenPart_.PaidIfWon().Of({ShardsOfWin(difficulty)})[0].m_quantity;
+}
 
 void MapProgress::HandleNodeReward() {
     const EpisodeNode& node = *GetCurrentNode();
@@ -91,12 +94,13 @@ void MapProgress::HandleNodeReward() {
     }
     PlayerData* player = PlayerData::Instance;
     const NodeFight* won = FoughtAt(node);
-    paidPart_ = won ? PartLeft(*won) : PartTaken();
+    takenPart_ = won ? PartLeft(*won) : PartTaken();
     if (player) player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()), PaidShards());
     if (!won) return;
-    Give(Reward(paidPart_.Of(won->m_reward.m_ItemList)), GetActiveBeltMultiplier());
+    const PartTaken paid = takenPart_.PaidIfWon();
+    Give(Reward(paid.Of(won->m_reward.m_ItemList)), GetActiveBeltMultiplier());
     if (player && player->m_activeBeltBonusList->HasValidBelt(Mode()))
-        Give(Reward(paidPart_.Of(won->m_beltBonusReward.m_ItemList)));
+        Give(Reward(paid.Of(won->m_beltBonusReward.m_ItemList)));
 }
 
 void MapProgress::PayForDamage(PartTaken part) {
@@ -130,6 +134,7 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
         auto tier = eRewardBoxTier(boxes[i].m_subType1);
         auto inside = Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(tier, boxes[i].m_quantity);
         for (RewardItem& item : inside) item.m_probability = 1;
+        ReplaceSpareDrops(inside);
         RewardAnalyser::ProcessRewardList(inside);
         MapEvents::OnBoxOpened(*this, tier, int(i), inside);
         contents.insert(contents.end(), inside.begin(), inside.end());

@@ -5,6 +5,11 @@
 
 #include "player/items/RewardItem.h"
 
+PartTaken PartTaken::PaidIfWon() const {
+    constexpr double Least = 0.25;
+    return IsNothing() ? *this : PartTaken{std::min(before, after - Least), after};
+}
+
 int PartTaken::Percent() const { return std::max(1, int(std::lround(100 * (after - before)))); }
 
 int PartTaken::Of(int whole) const {

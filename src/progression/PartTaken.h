@@ -8,6 +8,8 @@ class RewardItem;
 struct PartTaken {
     double before = 0, after = 1;
 
+    // What a won fight is paid for: at least a quarter of the opponent, even if other players had left less of it.
+    PartTaken PaidIfWon() const;
     bool IsAll() const { return before <= 0 && after >= 1; }
     bool IsNothing() const { return after <= before; }
     int Percent() const;                                              // at least 1

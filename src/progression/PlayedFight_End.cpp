@@ -310,8 +310,10 @@ std::string PlayedFight::ShowTeamText(const Fight& fight) {
 
 std::string PlayedFight::PartText() {
     const MapProgress* map = PlayedMap::Progress();
-    const PartTaken part = map ? map->PaidPart() : PartTaken();
-    return part.IsAll() || part.IsNothing() ? "" : Localize("k_RESULT_PART", part.Percent());
+    const PartTaken part = map ? map->TakenPart() : PartTaken();
+    if (part.IsAll() || part.IsNothing()) return "";
+    const bool isRaised = part.PaidIfWon().before < part.before;
+    return isRaised ? Localize("k_RESULT_LAST_PART") : Localize("k_RESULT_PART", part.Percent());
 }
 
 bool PlayedFight::IsFreeToLeave() {

@@ -64,13 +64,14 @@ MapProgress* PlayedMap::Progress() {
 
 PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight) {
     const MapProgress* map = Progress();
-    return map ? map->PrizeInParts(fight, map->PartLeft(fight)) : PrizeParts{fight.m_reward.CertainItems(), {}};
+    return map ? map->PrizeInParts(fight, map->PartLeft(fight).PaidIfWon())
+               : PrizeParts{fight.m_reward.CertainItems(), {}};
 }
 PrizeParts PlayedMap::PrizeWon(int difficulty) {
     const NodeFight* fight = NodesFight();
     const MapProgress* map = Progress();
     if (!fight || !map) return fight ? PrizeInParts(*fight) : PrizeParts();
-    return map->PrizeInParts(*fight, map->PaidPart(), difficulty);
+    return map->PrizeInParts(*fight, map->TakenPart().PaidIfWon(), difficulty);
 }
 std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight) {
     const MapProgress* map = Progress();

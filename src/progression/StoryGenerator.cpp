@@ -113,6 +113,7 @@ private:
 
     void AddRewards(Reward& reward, eRewardTypes type, std::optional<float> luck = {}) const {
         if (rewards_) AddCertain(reward, rewards_->Of(type).GetRewardItemList(luck));
+        ReplaceSpareDrops(reward.m_ItemList);
     }
 
     void AddNode(const TemplateEpisodeNode& plan, bool isTitle) {

@@ -308,7 +308,7 @@ TEST_F(AllianceSets, AWinIsNotRewardedIfAnotherMemberHasAlreadyCapturedTheNode) 
     const std::int64_t before = PlayerData::Instance->m_wallet->Balance(eCurrency::Cash);
     Win();
     EXPECT_EQ(PlayerData::Instance->m_wallet->Balance(eCurrency::Cash), before);
-    EXPECT_TRUE(Map().PaidPart().IsNothing()) << "the result screen shows no reward either";
+    EXPECT_TRUE(Map().TakenPart().IsNothing()) << "the result screen shows no reward either";
     EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "the player can go on";
 }
 
@@ -466,6 +466,24 @@ TEST_F(AllianceSets, DamageFromAnInterruptedFightIsKeptButNeverAddedTwice) {
     Map().SaveDamageDuringFight(whole - 300);
     Lose(whole - 350);
     EXPECT_EQ(leftForBen(), whole - 350) << "only the final damage counts";
+}
+
+TEST_F(AllianceSets, AWinOverAnAlmostBeatenOpponentIsPaidForAQuarterOfIt) {
+    BeginBesideBen();
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    ASSERT_EQ(Fight(), eNodeRefusal::None);
+    Lose(10);
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    ASSERT_EQ(Map().GetOpponentHealth(0, 0, 0), 10);
+    int whole = 0;
+    for (const RewardItem& item : Map().GetCurrentNode()->m_nodeFightList.front()->m_reward.CertainItems())
+        if (item.IsMoney(eCurrency::Cash)) whole += item.m_quantity;
+    ASSERT_GT(whole, 0);
+    const std::int64_t before = PlayerData::Instance->m_wallet->Cash();
+    Win();
+    EXPECT_NEAR(double(PlayerData::Instance->m_wallet->Cash() - before), whole / 4.0, 1);
 }
 
 TEST_F(AllianceSets, AMemberWhoLeavesTheAllianceIsRewardedForNodesCapturedByThen) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/CharacterTypes.h"
+#include "core/Currency.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/desktop/Place.h"
@@ -258,6 +259,24 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     }
 }
 
+static void ExpectNoLessMoney(const std::vector<RewardItem>& better, const std::vector<RewardItem>& worse,
+                              const std::string& what) {
+    for (eCurrency currency : {eCurrency::Cash, eCurrency::Gold}) {
+        auto amount = [&](const std::vector<RewardItem>& prize) {
+            int sum = 0;
+            for (const RewardItem& item : prize) sum += item.IsMoney(currency) ? item.m_quantity : 0;
+            return sum;
+        };
+        EXPECT_GE(amount(better), amount(worse)) << what;
+    }
+}
+
+static double WorthOf(const std::vector<RewardItem>& prize) {
+    double worth = 0;
+    for (const RewardItem& item : prize) worth += WorthToPlayer(item);
+    return worth;
+}
+
 // The player here already has all robots.
 TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     struct Earner {
@@ -278,8 +297,7 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
     for (const Earner& earner : {Earner{19, 1300}, Earner{39, 3000}, Earner{65, 3500}}) {
         player.m_XpLevels->m_CurrentXpLevel = earner.level;
         auto check = [&](const std::string& what, const std::vector<RewardItem>& prize, double minutes) {
-            double worth = 0;
-            for (const RewardItem& item : prize) worth += WorthToPlayer(item);
+            const double worth = WorthOf(prize);
             EXPECT_TRUE(prize.empty() || worth / earner.cashPerMinute >= 0.7 * minutes)  // tiny sums aren't added
                 << what << ", level " << earner.level << ": " << worth;
         };
@@ -289,11 +307,22 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
                 const List<RwdData>& rewards = event.Role(board).rewards;
                 for (auto& reward : rewards) check(name, reward->rewards, reward == rewards.back() ? last : 1);
             }
+            const List<RwdData>& places = event.rankRewards();
+            for (std::size_t i = 1; i < places.size(); ++i)
+                ExpectNoLessMoney(places[i - 1]->rewards, places[i]->rewards, name + " " + std::to_string(i));
             if (!event.missionData.starts_with("Event_")) continue;
             const Ptr<EpisodeData> map = ReadMapOf(event);
             for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
-                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3 + i);
-                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1 + i);
+                check(name + " whole map", map->GetDifficulty(i).m_difficultyReward.m_ItemList, 3);
+                check(name + " every place", map->GetDifficulty(i).m_completionReward.m_ItemList, 1);
+                for (auto which : {&EpisodeDifficulty::m_difficultyReward, &EpisodeDifficulty::m_completionReward}) {
+                    const auto& easier = (map->GetDifficulty(std::max(0, i - 1)).*which).m_ItemList;
+                    const auto& harder = (map->GetDifficulty(i).*which).m_ItemList;
+                    if (i == 0 || easier.empty()) continue;
+                    const std::string what = fmt::format("{}, difficulty {}, level {}", name, i, earner.level);
+                    EXPECT_GT(WorthOf(harder), WorthOf(easier)) << what;
+                    ExpectNoLessMoney(harder, easier, what);
+                }
             }
         }
     }

@@ -769,3 +769,32 @@ TEST_F(ForgedCalls, LongListsKeepNobodyWaiting) {
     EXPECT_TRUE(Asked(UpdateClan{{(*pack)->id, eve}, names, {}}).IsRefused());
     EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
 }
+
+TEST_F(ForgedCalls, OneMemberCannotPushOutWhatOthersWrite) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const ClanCall own{(*wolves)->id, ana};
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{own.clanId, eve}}));
+    int news = 0;
+    for (int i = 0; i < 100; ++i) news += bool(Asked(PostClanActivity{{own.clanId, eve}, "CLAN_MSG", {{"tag", "x"}}}));
+    EXPECT_LT(news, 50);
+    Asked(UpdateClan{{own.clanId, eve}, {{"_custom_x", std::string(99'000, 'x')}}, {}}).IsRefused();
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(UpdateClan{own, {{"tag", "Pack"}, {"country", std::string(5'000, 'x')}}, {}}));
+}
+
+TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {
+    const std::string file = TestFolder() + "/scores.jsonl";
+    Http::Close();
+    service.reset();
+    service = std::make_unique<LocalService>(LocalService::Options{.file = file, .isShared = true});
+    Point(service->BackendUrl());
+    eve = At("eve");
+    auto size = [&] { return Files::Read(file).Or({}).size(); };
+    const std::size_t before = size();
+    for (int i = 0; i < 50; ++i)
+        ASSERT_TRUE(Asked(UpdateProfileScores{eve, fmt::format("{}", i), {{std::string(1500, 'x'), "1"}}}));
+    EXPECT_LT(size() - before, 400'000u);
+}

@@ -184,6 +184,26 @@ TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
     }
 }
 
+TEST(Items, GearThatThePlayerHasEnoughOfIsReplacedByShardsInPrizes) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    const RewardItem full{I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_4), 1, 6},
+        other{I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_4), 2, 6}, gold{eCurrency::Gold, 50};
+    items.Add({full.m_ItemCategory, full.m_subType1, full.m_subType2}, 16);  // there is room for 30
+    items.Add({other.m_ItemCategory, other.m_subType1, other.m_subType2}, 15);
+    auto check = [&](auto replace, int cash) {
+        std::vector<RewardItem> prize{gold, full, other, full};
+        replace(prize);
+        const RewardItem shards{I::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, cash / 20};
+        ASSERT_EQ(prize.size(), 3u);
+        EXPECT_EQ(prize[0].Pack() + prize[1].Pack() + prize[2].Pack(), gold.Pack() + shards.Pack() + other.Pack());
+    };
+    const int soldFor = 2 * 6 * 800;
+    check(&ReplaceSpareDrops, soldFor);
+    check([](auto& prize) { AddCashFor(prize, 1); }, int(WorthToPlayer(full)) * 2);
+    EXPECT_GT(WorthToPlayer(full) * 2, soldFor);
+}
+
 TEST(Items, ThePrizeForABetterRankInAnEventIsNeverWorthLess) {
     PlayerData player;
     const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));

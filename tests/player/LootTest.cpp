@@ -1,9 +1,10 @@
+#include <map>
+
 #include "Test.h"
 #include "core/CharacterTypes.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Random.h"
-#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
@@ -12,6 +13,7 @@
 #include "player/items/RewardTables.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/Warehouse.h"
+#include "player/items/XpLevels.h"
 
 namespace {
 
@@ -150,18 +152,6 @@ TEST(Loot, ARerollGivesAnotherItemThatIsWorthAtLeastAsMuch) {
     }
 }
 
-// From level 35 on, most robots of this case come from a pool with 3-star and 4-star robots.
-TEST(Loot, TheListOfChancesGroupsRobotsByTheirStars) {
-    AccountLevel account;
-    account.m_CurrentXpLevel = 40;
-    AccountLevel::Instance = &account;
-    std::map<int, int> percent;
-    for (const GachaItemInfoGroup& group : Cases().GetGachaReference(GachaType::PREMIUM)->GetGachaProbabilityInfo())
-        EXPECT_TRUE(percent.emplace(group.Subtype2Shared(), group.Probability).second);
-    EXPECT_EQ(percent, (std::map<int, int>{{Number(eRarity::STAR_3), 84}, {Number(eRarity::STAR_4), 16}}));
-    AccountLevel::Instance = nullptr;
-}
-
 // Featured items are listed twice: in a group of their own, and among the others.
 TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
     for (bool isFeatured : {true, false})
@@ -182,6 +172,31 @@ TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
     Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
     hidden.HideItems = true;
     EXPECT_EQ(hidden.GetGachaInfo().size(), 6u);
+}
+
+// The premium case draws robots of four stars from two lists.
+TEST(Loot, TheListedChancesCountRobotsByStars) {
+    PlayerData player;
+    player.m_XpLevels->m_CurrentXpLevel = 40;
+    std::map<eRarity, int> percent;
+    for (const GachaItemInfoGroup& group : Cases().GetGachaReference(GachaType::PREMIUM)->GetGachaProbabilityInfo()) {
+        EXPECT_GE(group.Subtype2Shared(), 0) << "robots of different stars in one group";
+        percent[eRarity(group.Subtype2Shared())] += group.Probability;
+    }
+    EXPECT_EQ(percent, (std::map<eRarity, int>{{eRarity::STAR_3, 84}, {eRarity::STAR_4, 16}}));
+}
+
+TEST(Loot, CasesOfOneClassHaveNoWeakRobotsForStrongPlayers) {
+    PlayerData player;
+    for (const auto& [level, least] : {std::pair(24, eRarity::STAR_2), std::pair(25, eRarity::STAR_3)}) {
+        player.m_XpLevels->m_CurrentXpLevel = level;
+        for (int type = Number(GachaType::CLASS_ZADUZOD); type <= Number(GachaType::CLASS_UNDERGROUND); ++type) {
+            int weakest = Number(eRarity::MAX);
+            for (const ItemInfo& robot : Cases().GetGachaReference(GachaType(type))->GetGachaInfo())
+                weakest = std::min(weakest, robot.Subtype2);
+            EXPECT_EQ(weakest, Number(least)) << "case " << type << " at level " << level;
+        }
+    }
 }
 
 }  // namespace

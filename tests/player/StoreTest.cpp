@@ -485,6 +485,14 @@ TEST_F(Store, ABoostRaisesAPackOfCashAndItsLabel) {
     EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(RewardItem(eCurrency::Cash, 2000))).text, "2,000 + [00FF00]2,000");
 }
 
+TEST_F(Store, CashForGoldIsHiddenFromPlayersWhoOwnFarMore) {
+    const Ptr<StoreDataItem> pack = store.GetStoreDataItem("zelt2.currency.cash.10000");
+    for (const auto& [owned, isOffered] : {std::pair(150000, true), std::pair(250000, false)}) {
+        Give(owned, 100);
+        EXPECT_EQ(pack->GetItemValid(), isOffered) << owned;
+    }
+}
+
 TEST_F(Store, AProductFromAChoiceOfSeveralIsBoughtAtItsOwnPrice) {
     At(Monday + 6 * Day + Day / 2);
     Give(0, 10000);

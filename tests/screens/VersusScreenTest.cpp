@@ -1102,6 +1102,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
 TEST_F(VersusTeam, GetsABonusIfAllItsRobotsAreFromOneShow) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 44;
     auto robot = [](eCharacterNames name) {
         return CharMasterCollection::Instance().GetCharacter(name, eRarity::STAR_3, true);
     };
@@ -1117,9 +1118,9 @@ TEST_F(VersusTeam, GetsABonusIfAllItsRobotsAreFromOneShow) {
     prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500,
                            0.5f});  // a prize by chance, which this bonus leaves out
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
-    EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
+    EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 768) << "the bonus grows with the player's level";
     auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };
-    EXPECT_NE(told().find(": +80 cash"), std::string::npos) << told();
+    EXPECT_NE(told().find(": +768 cash"), std::string::npos) << told();
     prize.m_ItemList.pop_back();
     wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(told(), "") << "the next fight had no bonus";

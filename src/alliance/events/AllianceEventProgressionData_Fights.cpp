@@ -50,7 +50,7 @@ void AllianceEventProgressionData::FollowMap() {
     }
 }
 
-// Whether other members have left so little of the opponent's health that a fight would pay next to nothing.
+// Whether other members have left so little of the opponent's health that a fight would pay only a quarter.
 static bool IsNearlyBeaten(const BattleGroupNodeData& opponent, double health) {
     constexpr double Little = 0.1;
     return opponent.TotalScore() > (1 - Little) * health;

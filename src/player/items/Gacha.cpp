@@ -1,5 +1,6 @@
 #include "player/items/Gacha.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -90,14 +91,29 @@ const GachaItems& GachaItemOption::Items() const {
 
 void Gacha::InitItem() { SetKey(NameOf(m_eGachaCollectionType)); }
 
-Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    if (!isWon || !item) return item;
-    const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    // A case with only robots says in its name how many stars they have, so its prize doesn't grow.
+namespace {
+
+RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
+    const RewardItem drawn(item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
     const bool isOfRobots = std::ranges::all_of(
         gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
-    const RewardItem prize = isOfRobots ? drawn : PrizeFor(GrownPrize(drawn), PrizeMinutes::Small);
+    if (isOfRobots) {
+        // From this level on, the premium case has no robots of two stars. It costs as much as a case of one class.
+        constexpr int LevelOfBetterRobots = 25;
+        // A case with a single option says in its name how many stars its robots have.
+        const bool isFixed = gacha.m_GachaOption.size() < 2 || AccountLevel::OfPlayer() < LevelOfBetterRobots;
+        return isFixed ? drawn : GrownPrize(drawn);
+    }
+    const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
+    return isWon ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : drawn;
+}
+
+}  // namespace
+
+Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
+    if (!item) return item;
+    const RewardItem prize = PrizeFrom(gacha, *item);
+    const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
     if (prize.Equals(drawn) && prize.m_quantity == drawn.m_quantity) return item;
     auto found = Make<GachaItem>(*item);
     found->m_ItemCategory = prize.m_ItemCategory;
@@ -111,15 +127,16 @@ bool Gacha::ValidTab(eGachaTabType tab) const {
 
 bool Gacha::IsOpenable() const { return m_OpenEpocTime >= 0 && m_OpenEpocTime <= GameClock::Seconds(); }
 
+static bool IsSame(const ItemInfo& a, const ItemInfo& b) {
+    return a.Equals(b) && a.Quantity == b.Quantity && (!a.IsMoney() || a.Value == b.Value);
+}
+
 std::vector<ItemInfo> Gacha::GetGachaInfo() const {
     if (HideItems) return std::vector<ItemInfo>(6, ItemInfo(eItemCategory::NONE, 0, 0));
     std::vector<ItemInfo> list;
     ForEachItem(*this, [&](const Ptr<GachaItem>& item) {
         ItemInfo info(*item);
-        bool known = std::ranges::any_of(list, [&](const ItemInfo& other) {
-            bool sameValue = !info.IsMoney() || info.Value == other.Value;
-            return info.Equals(other) && info.Quantity == other.Quantity && sameValue;
-        });
+        bool known = std::ranges::any_of(list, [&](const ItemInfo& other) { return IsSame(info, other); });
         if (!known) list.push_back(std::move(info));
     });
     return list;
@@ -162,36 +179,34 @@ GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Pt
     return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
-// Puts robots of the same stars into one group, even if they come from several pools.
-void AddRobot(Groups& groups, const GachaItemInfoGroup& fresh, const GachaItemInfo& robot) {
-    auto group = std::ranges::find_if(groups, [&](const GachaItemInfoGroup& other) {
-        const ItemInfo& first = other.Info.front().Info;
-        return other.Subtype == -2 && first.IsRobot() && first.Subtype2 == robot.Info.Subtype2;
-    });
-    if (group == groups.end()) group = groups.insert(group, fresh);
-    auto same = std::ranges::find_if(group->Info, [&](auto& other) { return other.Info.Equals(robot.Info); });
-    if (same == group->Info.end()) group->Info.push_back(robot);
-    else same->Probability += robot.Probability;
-}
-
+// Groups robots by stars, also those of several pools, and the other items of each pool by category.
 void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
     const GachaItemInfoGroup fresh = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
-    GachaItemInfoGroup others = fresh;
-    GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
+    const std::size_t before = groups.size();
+    const GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
     for (const Ptr<GachaItem>& item : items) {
         const GachaItemInfo line = LineOf(gacha, option, item, items);
-        if (line.Info.IsRobot()) AddRobot(groups, fresh, line);
-        else others.Info.push_back(line);
+        auto belongs = [&](const GachaItemInfoGroup& group) {
+            const ItemInfo& first = group.Info.front().Info;
+            if (group.Subtype != -2 || first.Item != line.Info.Item) return false;
+            return first.IsRobot() ? first.Subtype2 == line.Info.Subtype2 : &group >= groups.data() + before;
+        };
+        auto found = std::ranges::find_if(groups, belongs);
+        GachaItemInfoGroup& group = found == groups.end() ? groups.emplace_back(fresh) : *found;
+        group.Item = line.Info.Item, group.Priority = std::max(group.Priority, option.m_priority);
+        auto same = std::ranges::find_if(group.Info, [&](auto& other) { return IsSame(other.Info, line.Info); });
+        if (same != group.Info.end()) same->Probability += line.Probability;
+        else group.Info.push_back(line);
     }
-    if (!others.Info.empty()) groups.push_back(std::move(others));
 }
 
-int WholePercent(const GachaItemInfoGroup& group) {
-    float sum = 0;
-    for (const GachaItemInfo& line : group.Info) sum += line.Probability;
-    return int(std::lround(sum));
+void SumUpPools(GachaItemInfoGroup& group) {
+    if (group.Subtype != -2) return;
+    float percent = 0;
+    for (const GachaItemInfo& line : group.Info) percent += line.Probability;
+    group.Probability = int(std::lround(percent));
 }
 
 // Groups robots by rarity, puts all money into one group, and groups other items by option. Featured items also form a
@@ -231,7 +246,7 @@ std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
                 AddItem(groups, *this, option, int(i), item);
     }
     for (GachaItemInfoGroup& group : groups) {
-        if (group.Subtype == -2) group.Probability = WholePercent(group);
+        SumUpPools(group);
         StableSort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });
     }
     return groups;

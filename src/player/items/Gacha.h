@@ -97,7 +97,7 @@ struct GachaItemInfoGroup {
     eItemCategory Item{};
     int Subtype = 0;      // -2 if the items come from a shared pool
     int Index = 0;        // index of the option in the case; -1 for a pool
-    int Probability = 0;  // the option's chance in percent; 0 for the group of featured items
+    int Probability = 0;  // in percent; 0 for the group of featured items
     int Priority = -1;
     bool Featured = false;
     bool ShowItemProbability = false;

@@ -10,6 +10,7 @@
 #include "core/ItemTypes.h"
 #include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
+#include "player/MaterialNeed.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/CaseContent.h"
@@ -175,12 +176,46 @@ double WorthOfOne(const RewardItem& item) {
 
 }  // namespace
 
+// True for gear and chips that the player has no room for. Also if no robot needs them and the player keeps half of
+// what there is room for, which is enough for new robots.
+static bool IsSpare(const RewardItem& item) {
+    const bool isMaterial = item.m_ItemCategory == eItemCategory::CHAR_LEVELUP_MATERIAL ||
+                            item.m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL;
+    if (!isMaterial || PriceOf(item) == 0 || !PlayerData::Instance) return false;
+    const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    const Thing thing(item.m_ItemCategory, item.m_subType1, item.m_subType2);
+    const int half = ItemFamily::Unit(thing).QuantityMax / 2;
+    return !held.Fits(thing) || (!held.Fits(thing, half) && !MaterialNeed::Of(ItemInfo(item)).robot);
+}
+
+// Shards that replace an item worth so much cash. A whole case of 6,000 shards replaces 120,000.
+static RewardItem ShardsFor(const RewardItem& item, double worth) {
+    constexpr int PriceOfShard = 20, Fewest = 50;
+    const int shards = std::max(Fewest, int(worth / PriceOfShard));
+    return {eItemCategory::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, shards, item.m_probability};
+}
+
+static void ReplaceSpare(std::vector<RewardItem>& prize, double (*worth)(const RewardItem&)) {
+    std::vector<RewardItem> useful;
+    for (const RewardItem& item : prize) {
+        const RewardItem next = IsSpare(item) ? ShardsFor(item, worth(item)) : item;
+        auto same = std::ranges::find_if(useful, [&](const RewardItem& other) {
+            return other.Equals(next) && other.m_probability == next.m_probability;
+        });
+        if (next.Equals(item) || same == useful.end()) useful.push_back(next);
+        else same->m_quantity += next.m_quantity;
+    }
+    prize = std::move(useful);
+}
+
+void ReplaceSpareDrops(std::vector<RewardItem>& drops) {
+    ReplaceSpare(drops, [](const RewardItem& item) { return double(item.m_quantity) * PriceOf(item); });
+}
+
 double WorthToPlayer(const RewardItem& prize) { return prize.m_quantity * WorthOfOne(prize); }
 
-void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+static void AddCashUpTo(double wanted, std::vector<RewardItem>& prize) {
     constexpr double Least = 0.3;
-    const double wanted = EarnedIn(minutes);
-    if (prize.empty() || wanted <= 0) return;
     const auto useless = std::erase_if(prize, [](auto& item) { return item.IsCertain() && IsOfNoUse(item); });
     double lacking = wanted;
     for (const RewardItem& item : prize) lacking -= WorthToPlayer(item);
@@ -192,9 +227,25 @@ void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
     else if (lacking > Least * wanted) prize.emplace_back(eCurrency::Cash, RoundedCash(lacking));
 }
 
+void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+    if (const double wanted = EarnedIn(minutes); wanted > 0 && !prize.empty()) AddCashUpTo(wanted, prize);
+    ReplaceSpare(prize, &WorthToPlayer);
+}
+
+void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder) {
+    for (const RewardItem& money : easier) {
+        if (!money.IsMoney()) continue;
+        auto same = std::ranges::find_if(
+            harder, [&](const RewardItem& item) { return item.IsMoney(eCurrency(money.m_subType1)); });
+        if (same == harder.end()) harder.push_back(money);
+        else same->m_quantity = std::max(same->m_quantity, money.m_quantity);
+    }
+}
+
 RewardItem PrizeFor(RewardItem prize, double minutes) {
     constexpr double MostTimes = 3;
     const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);
+    if (IsSpare(prize)) return ShardsFor(prize, std::max(wanted, worth));
     const bool stays = prize.m_ItemCategory == eItemCategory::NONE || prize.m_ItemCategory == eItemCategory::XP;
     if (worth >= wanted || stays || prize.IsRobot()) return prize;
     if (worth * MostTimes < wanted) return {eCurrency::Cash, RoundedCash(wanted)};

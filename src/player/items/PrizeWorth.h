@@ -16,11 +16,16 @@ constexpr double Small = 1, OfSession = 3, OfEvent = 10;
 
 // What the prize is worth to this player now, in cash. A robot that the player owns is worth what its copy gives.
 double WorthToPlayer(const RewardItem& prize);
+// Replaces gear and chips that the player has enough of by shards of a loot case with a strong robot. Fights drop so
+// many of them that the shards are only worth what the gear sells for.
+void ReplaceSpareDrops(std::vector<RewardItem>& drops);
 // Adds cash if a prize is worth less to this player than `minutes` of play. If the prize has no cash yet, small
-// differences don't count. Items of no use are replaced by cash.
+// differences don't count. Also replaces items of no use: gear and chips by such shards, others by cash.
 void AddCashFor(std::vector<RewardItem>& prize, double minutes);
-// For prizes of one item. If it is worth less than `minutes` of play, gives more of it, or cash in its place. Robots
-// and XP stay as they are.
+// Adds cash and gold to the prize for something harder, so that it has at least as much of them as `easier`.
+void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder);
+// For prizes of one item. Replaces it if the player has enough of it. If it is worth less than `minutes` of play,
+// gives more of it, or cash in its place. Robots and XP stay as they are.
 RewardItem PrizeFor(RewardItem prize, double minutes);
 // For a prize that must stay in this currency. Returns `amount`, or more if that is worth less than `minutes` of play.
 int MoneyFor(eCurrency currency, int amount, double minutes);

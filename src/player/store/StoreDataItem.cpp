@@ -8,6 +8,7 @@
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
+#include "player/items/PlayerWallet.h"
 #include "player/items/PrizeWorth.h"
 #include "player/items/SeasonPass.h"
 #include "player/items/TimedItems.h"
@@ -127,6 +128,14 @@ bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
 
 }  // namespace
 
+// Cash for gold is hidden from players who own more than twenty times as much.
+static bool IsTrifle(const StoreDataItem& item, const StoreCustomer& customer) {
+    constexpr std::int64_t Most = 20;
+    return item.m_ItemCategory == eItemCategory::CURRENCY && eCurrency(item.m_subType1) == eCurrency::Cash &&
+           item.GetItemCost(false, customer).Type == eCurrency::Gold && customer.player &&
+           customer.player->m_wallet->Cash() > Most * item.GetQuantity(customer);
+}
+
 // A season pass is sold during its season to players without one, and an outfit to players who lack it.
 static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     if (item.m_ItemCategory == eItemCategory::CHAR_OUTFIT)
@@ -159,7 +168,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!Within(customer.level, least, m_PurchaseEligibleMaxXpLevel)) return false;
     if (!Within(customer.installDays, m_InstallDaysMin, m_InstallDaysMax)) return false;
     if (!IsOfSegment(*this, customer.amountSpent) || !LacksRobot(*this, customer.player)) return false;
-    if (!HasUseFor(*this, customer.player) || !HoldsSomething(*this)) return false;
+    if (!HasUseFor(*this, customer.player) || !HoldsSomething(*this) || IsTrifle(*this, customer)) return false;
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);

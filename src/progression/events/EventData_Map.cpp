@@ -8,22 +8,27 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// Each difficulty is worth one more minute of play than the one before it. The maps of an alliance's battle groups are
-// for different levels, so their prizes don't grow. The alliance plays several of them a day.
+// The least worth of a prize grows by a third with each difficulty, and a harder one never gives less money. The maps
+// of an alliance's battle groups are for different levels, so their prizes don't grow with the player's level. The
+// alliance plays several of them a day.
 static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
-    int minutesMore = 0;
+    const EpisodeDifficulty* easier = nullptr;
+    double growth = 1;
     for (EpisodeDifficulty& difficulty : map.m_difficulty) {
-        Reward &forEnd = difficulty.m_difficultyReward, &forAllPlaces = difficulty.m_completionReward;
-        for (Reward* reward : {&forEnd, &forAllPlaces})
-            for (RewardItem& item : reward->m_ItemList) item = isOfGroups ? item : GrownPrize(item);
-        AddCashFor(forEnd.m_ItemList, PrizeMinutes::OfSession + minutesMore);
-        AddCashFor(forAllPlaces.m_ItemList, PrizeMinutes::Small + minutesMore);
-        AddCashFor(difficulty.m_percentageCompletionReward.m_ItemList, PrizeMinutes::Small);
-        if (!isOfGroups) ++minutesMore;
+        auto raise = [&](Reward EpisodeDifficulty::*which, double minutes, bool grows) {
+            std::vector<RewardItem>& prize = (difficulty.*which).m_ItemList;
+            for (RewardItem& item : prize) item = grows ? GrownPrize(item) : item;
+            AddCashFor(prize, minutes * growth);
+            if (easier && !prize.empty()) AddMoneyOf((easier->*which).m_ItemList, prize);
+        };
+        raise(&EpisodeDifficulty::m_difficultyReward, PrizeMinutes::OfSession, !isOfGroups);
+        raise(&EpisodeDifficulty::m_completionReward, PrizeMinutes::Small, !isOfGroups);
+        raise(&EpisodeDifficulty::m_percentageCompletionReward, PrizeMinutes::Small, false);
+        easier = &difficulty, growth += 1 / 3.0;
     }
 }
 
-// The plan has the name of the map's file, or the map itself as text.
+// The event's settings have the name of the map's file, or the map itself as text.
 Ptr<EpisodeData> ReadMapOf(const EventData& event) {
     Ptr<EpisodeData> map;
     if (event.missionData.find(';') == event.missionData.npos) {
@@ -60,8 +65,8 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
-// A map sets its own prices. The price in the plan is for events without a map, and for events of alliances whose map
-// sets none. In events of alliances, the player pays only once.
+// A map sets its own prices. The price in the event's settings is for events without a map, and for events of alliances
+// whose map sets none. In events of alliances, the player pays only once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     const int own = std::max(0, OwnPrice(*this, difficulty));

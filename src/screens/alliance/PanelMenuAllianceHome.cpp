@@ -73,7 +73,8 @@ void PanelMenuAllianceHome::AskForSeason() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    PanelNotificationEvents::Forget("Joined");  // the player sees the new alliance here
+    // Removes the notice about joining, because the player sees the new alliance here.
+    PanelNotificationEvents::Forget("Joined");
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, 0);
