@@ -9,8 +9,8 @@
 #include "progression/events/ModeData.h"
 
 // The least worth of a prize grows by a third with each difficulty, and a harder one never gives less money. The maps
-// of an alliance's battle groups are for different levels, so their prizes don't grow with the player's level. The
-// alliance plays several of them a day.
+// of an alliance's battle groups are for different levels, and the alliance plays several of them a day. So their least
+// worth is the same, and the prizes don't grow with the player's level.
 static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
     const EpisodeDifficulty* easier = nullptr;
     double growth = 1;
@@ -24,7 +24,7 @@ static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
         raise(&EpisodeDifficulty::m_difficultyReward, PrizeMinutes::OfSession, !isOfGroups);
         raise(&EpisodeDifficulty::m_completionReward, PrizeMinutes::Small, !isOfGroups);
         raise(&EpisodeDifficulty::m_percentageCompletionReward, PrizeMinutes::Small, false);
-        easier = &difficulty, growth += 1 / 3.0;
+        easier = &difficulty, growth += isOfGroups ? 0 : 1 / 3.0;
     }
 }
 
