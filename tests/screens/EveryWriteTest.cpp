@@ -447,7 +447,7 @@ TEST_F(EveryWrite, AFullOrFailingDiskLosesNoProgress) {
     for (Trouble trouble : {Trouble::Full, Trouble::Frozen, Trouble::Once}) {
         Prepare();
         AllowErrors("");
-        disk.isFrozen = trouble == Trouble::Frozen;
+        disk.isFrozen = trouble != Trouble::Full;
         const int turns = trouble == Trouble::Full ? 1 : 2;
         for (int from = trouble == Trouble::Full ? 0 : 1; IsLong() || from <= turns; ++from) {
             if (IsLong()) Serve("before");
