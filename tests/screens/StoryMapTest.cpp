@@ -912,7 +912,7 @@ TEST_F(StoryMap, AnOpponentThatManyPlayersFightTogetherShowsItsHealth) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), health + " / " + health);
 }
 
-// On a player's own maps, only giants keep all damage.
+// On a player's own maps, only giants keep all damage, and opponents of a robot that the fight lends the player.
 TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
     ASSERT_TRUE(StartTour());
     OpponentData& data = *Story().GetCurrentNode()->GetOpponent(0, 0);
@@ -923,6 +923,10 @@ TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
         return data.m_characterDetails->CurrentHealth();
     };
     EXPECT_GT(healthAfterDefeat(), 0.6f * data.m_characterDetails->m_Health);
+    eFightType& type = Story().GetCurrentNode()->m_nodeFightList[0]->m_fightType;
+    const eFightType usual = std::exchange(type, eFightType::FIGHT_SURPRISE);
+    EXPECT_EQ(healthAfterDefeat(), 10);
+    type = usual;
     data.m_overrideType = eOpponentOverride::HEALTH;
     data.m_overridenHealth = 3200;
     data.m_characterDetails.Reset();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/MatchTypes.h"
 #include "player/PlayerData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
@@ -23,10 +24,12 @@ void OpponentHealth::StoreFull(const MapPlace& place) {
     }
 }
 
-// Giants keep all damage. Opponents that are far too strong for the player are fully repaired, all others to at least
-// 70 percent.
+// Giants keep all damage. So do opponents of a robot that the fight lends the player, who can't upgrade it. Opponents
+// that are far too strong for the player are fully repaired, all others to at least 70 percent.
 float OpponentHealth::PatchedUp(const CharacterDetails& opponent) {
-    if (opponent.StatOverrideValid()) return 0;
+    const Ptr<FightBase>& fight = MapPosition::Current().m_currentFight;
+    const bool isRobotLent = fight && fight->m_fightType == eFightType::FIGHT_SURPRISE;
+    if (opponent.StatOverrideValid() || isRobotLent) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(1);
     return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
 }
