@@ -48,11 +48,12 @@ using enum eAllianceWarStates;
 class AllianceWarScreen : public OnService {
 protected:
     static AllianceWarManager& War() { return *AllianceWarManager::Instance; }
-    bool JoinAndOpen() {  // joins an alliance of the service, and opens its war
+    bool JoinAndOpen() {  // joins an alliance of the service, and opens the page of its wars
         if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_5") || !ShownWithin("PanelMenuAllianceClanObject", 10))
             return false;
         engine::RunFrames(60);
-        auto members = [](PanelMenuAllianceClanObject* row) {  // leaves room for another member, who joins later
+        // The number of members; the smallest alliance has room for one more, who joins later.
+        auto members = [](PanelMenuAllianceClanObject* row) {
             return ParseInt(Split(row->Object().FindChild("labelMembers")->Get<UILabel>()->Text(), '/').at(0));
         };
         std::ranges::min(engine::FindAll<PanelMenuAllianceClanObject>(), {}, members)->OnButton_Select();
@@ -379,7 +380,7 @@ TEST_F(AllianceWarScreen, MovedDefendersAreSavedWhenTheAttackBegins) {
 TEST_F(AllianceWarScreen, DefendersWithoutANodeWaitInReserve) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
-    ActiveMemberInfo strong{.UserName = "0ben"};  // the first in alphabetical order
+    ActiveMemberInfo strong{.UserName = "0ben"};  // a name that comes first in alphabetical order
     for (int node = 0; node < int(War().DefenseMap.Places.size()); ++node)
         strong.m_ListOfDefendingCharacters.emplace_back(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 9000, 0)
             .m_NodeID = node;
